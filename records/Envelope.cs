@@ -1,0 +1,24 @@
+namespace vosk;
+
+/// <summary>What every request tells about the device and its data, ahead of the request's own fields.</summary>
+public abstract class RequestBaseAnonymous : Record
+{
+    public int platformId;
+    public string osVersion, deviceName, appVersion;
+    public int resVersion, masterVersion;
+    public string locale;
+    public int requestId;
+    public string hashCode;
+}
+
+public abstract class RequestBase : RequestBaseAnonymous
+{
+    public string sessionId;
+}
+
+public class ResponseBase : Record
+{
+    public int statusCode;
+    public long time;
+    public string sessionId, errMessage, hashCode;
+}

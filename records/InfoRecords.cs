@@ -1,0 +1,252 @@
+using vosk;
+
+namespace net;
+
+public class ProfileInfo : Record
+{
+    public long userId;
+    public string name, comment;
+    public long leaderCardUid;
+    public int teamId;
+    public string titleId;
+    public int stepId;
+    public string userCode;
+    public int boxSize, birthYear, birthMonth, towerFloor;
+}
+
+public class ResourceInfo : Record
+{
+    public int rank, exp, payJewel, freeJewel, ageageCoin, stamina;
+    public long staminaRecoverAt;
+}
+
+public class OtherProfileInfo : Record
+{
+    public long userId;
+    public string name, comment;
+    public int friendState, rank, likePoint;
+    public string leaderCardId, titleId;
+    public int towerFloor;
+    public long loginAt;
+}
+
+public class SnsRecoverInfo : Record
+{
+    public int count;
+    public long recoverAt;
+}
+
+public class CardInfo : Record
+{
+    public long uid;
+    public string cardId;
+    public int level, exp, luckPoint, favorite, isNew;
+    public string attachedCardId;
+}
+
+public class TeamInfo : Record
+{
+    public int teamId;
+    public string name;
+    public List<long> memberUids;
+}
+
+public class ItemInfo : Record
+{
+    public string itemId;
+    public int count;
+}
+
+public class TitleInfo : Record
+{
+    public string titleId;
+    public int state;
+}
+
+public class StoryInfo : Record
+{
+    public string storyId;
+    public int state, clearRank, highLikePoint, highLikePointUserRank;
+    public string highLikePointCard1Id;
+    public int highLikePointCard1Level;
+    public string highLikePointCard2Id;
+    public int highLikePointCard2Level;
+    public string highLikePointCard3Id;
+    public int highLikePointCard3Level, highLikePointInitialLikePoint;
+    public long highLikePointUpdateTime;
+}
+
+public class ChapterInfo : Record
+{
+    public string chapterId;
+    public int state;
+}
+
+public class MissionInfo : Record
+{
+    public string missionId;
+    public int state, value;
+}
+
+public class GalleryInfo : Record
+{
+    public string galleryId;
+    public int galleryState;
+    public List<int> states, partsStates;
+}
+
+public class SoundCollectionInfo : Record
+{
+    public string soundCollectionId;
+    public int soundCollectionState;
+    public List<int> states, partsStates;
+}
+
+public class EventScoreInfo : Record
+{
+    public string eventId;
+    public int score, state;
+}
+
+public class BingoState : Record
+{
+    public int index;
+    public string characterId;
+    public int state;
+}
+
+public class PurchaseBonusInfo : Record
+{
+    public string purchaseBonusId;
+    public int payCount;
+}
+
+public class PurchaseSetItem : Record
+{
+    public string purchaseSetItemId;
+    public int payCount;
+}
+
+public class RewardInfo : Record
+{
+    public int itemType;
+    public string itemId;
+    public int count, rarity;
+}
+
+public class PresentInfo : Record
+{
+    public long presentId;
+    public int itemType;
+    public string itemId;
+    public int count;
+    public string title, message, conditionId;
+    public long receiveTime, expireTime;
+}
+
+public class LoginBonusInfo : Record
+{
+    public string loginBonusId;
+    public int loginCount, itemType;
+    public string itemId;
+    public int count;
+}
+
+public class NoticeInfo : Record
+{
+    public int noticeId;
+    public string bannerId, title;
+    public int displayOrder;
+    public long displayDate;
+    public int isRead;
+}
+
+public class ScoreAtackEventRankingInfo : Record
+{
+    public int userId;
+    public string name, eventId;
+    public int rank, lastRank, highLikePoint, highLikePointUserRank;
+    public string highLikePointCard1Id;
+    public int highLikePointCard1Level;
+    public string highLikePointCard2Id;
+    public int highLikePointCard2Level;
+    public string highLikePointCard3Id;
+    public int highLikePointCard3Level, highLikePointInitialLikePoint;
+}
+
+public class GatherRankingEventRankingInfo : Record
+{
+    public int userId;
+    public string name, eventId;
+    public int rank, lastRank, gatherPoint, UserRank;
+    public string card1Id;
+    public int card1Level;
+    public string card2Id;
+    public int card2Level;
+    public string card3Id;
+    public int card3Level;
+}
+
+public class UserGatherRankingEventInfo : Record
+{
+    public int userId;
+    public string eventId;
+    public int gatherPoint, item1Count, item2Count, item3Count, item4Count, item5Count;
+}
+
+public class TotalGatherPointInfo : Record
+{
+    public string eventId;
+    public int totalGatherPoint;
+}
+
+public class GatherRankingEventItemInfo : Record
+{
+    public string itemId;
+    public int count;
+}
+
+public class CollectionEventItemInfo : Record
+{
+    public string itemId;
+    public int count;
+}
+
+public class UserCollectionEventInfo : Record
+{
+    public int userId;
+    public string eventCollectionRewardId;
+    public int state;
+    public List<UserCollectionEventPartsInfo> userCollectionParts;
+}
+
+public class UserCollectionEventPartsInfo : Record
+{
+    public int userId;
+    public string eventCollectionRewardPartsId;
+    public int count, state;
+}
+
+public class TowerCharacterInfo : Record
+{
+    public string characterId;
+    public int totalLuckPoint, state;
+}
+
+public class TowerShopItemInfo : Record
+{
+    public string towerShopItemId;
+    public int dailyCount, weeklyCount, monthlyCount, totalCount;
+}
+
+public class VoteInfo : Record
+{
+    public string voteId, candidateId;
+    public int voteCount;
+}
+
+public class VoteCandidateInfo : Record
+{
+    public string voteId, candidateId;
+    public int totalCount;
+}

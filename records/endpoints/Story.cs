@@ -1,0 +1,53 @@
+using vosk;
+
+namespace net;
+
+public class RequestStoryPuzzleStart : RequestBase
+{
+    public int teamId;
+    public string storyId;
+    public List<string> skillItems;
+}
+
+public class ResponseStoryPuzzleStart : ResponseBase
+{
+    public ResourceInfo resource;
+    public string gameId;
+    public List<OtherProfileInfo> supporters;
+    public List<RewardInfo> friendRewards;
+    public RewardInfo doramaReward, perfectReward;
+    public List<string> gatherItems;
+    public List<ItemInfo> items;
+}
+
+public class RequestStoryPuzzleResult : RequestBase
+{
+    public string gameId;
+    public int likePoint, ageageCoin, initialLikePoint, endState, isPerfect, isDorama;
+    public List<RewardInfo> rewards;
+    public List<CollectionEventItemInfo> collectionEventItems;
+    public int gatherRankingEventBonusPoint, gatherRankingEventPanelCount;
+    public List<GatherRankingEventItemInfo> gatherRankingEventItem;
+    public int skillCount, doramaCount, penlightCount, goldPieceCount, reinbowPieceCount;
+}
+
+public class ResponseStoryPuzzleResult : ResponseBase
+{
+    public int likePoint, state, clearRank;
+    public ResourceInfo resource;
+    public List<RewardInfo> rewards, rankUpRewards;
+    public List<StoryInfo> stories;
+    public List<CardInfo> cards;
+    public List<ItemInfo> items;
+    public List<GalleryInfo> galleries;
+    public List<SoundCollectionInfo> soundCollections;
+    public List<PresentInfo> presents;
+    public List<OtherProfileInfo> recommendUsers;
+    public EventScoreInfo eventScore;
+    public UserCollectionEventInfo userCollection;
+    public UserGatherRankingEventInfo userGatherRanking;
+    public string bingoId;
+    public int bingoState;
+    public List<MissionInfo> missions;
+    public int totalScoreAttackPoint;
+}

@@ -1,0 +1,74 @@
+using vosk;
+
+namespace net;
+
+public class MasterBingo : Record
+{
+    public string id, name, image_path;
+    public int min_rank, max_rank, item_type;
+    public string item_id;
+    public int item_count;
+    public string open_at, close_at;
+    public int data_type;
+}
+
+public class MasterVote : Record
+{
+    public string id, name, banner_id, image_path, announce_at, open_at, hide_at, close_at, end_at;
+    public int cost_item_type;
+    public string cost_item_id;
+    public int cost_count, data_type;
+}
+
+public class MasterVoteCandidate : Record
+{
+    public string id, vote_id;
+    public int display_order;
+    public string name, description, icon_image_path, banner_image_path;
+    public int data_type;
+}
+
+public class MasterTower : Record
+{
+    public int floor, max_num;
+    public string image_path;
+    public int cost_item_type;
+    public string cost_item_id;
+    public int cost_count, data_type;
+}
+
+public class MasterTowerConfig : Record
+{
+    public int floor, max_floor, live_bonus, chara_entry_max, action1_weight, action2_weight, action3_weight,
+        action_gravity, item1_type;
+    public string item1_id;
+    public int item2_type;
+    public string item2_id, timezone1, timezone2, timezone3, open_at, close_at;
+    public int data_type;
+}
+
+public class MasterTowerSerif : Record
+{
+    public string character_id;
+    public int serif_type, time_zone_type, weight;
+    public string message, voice_id, open_at, close_at;
+    public int data_type;
+}
+
+public class MasterTowerShopItem : Record
+{
+    public string id, name, description;
+    public int display_order, floor_min, floor_max;
+    public string image_path;
+    public int category, item_type;
+    public string item_id;
+    public int item_count, cost_item_type;
+    public string cost_item_id;
+    public int cost_item_count, limit_count, daily_limit_count, weekly_limit_count, monthly_limit_count, data_type;
+}
+
+public class MasterTowerActionLottery : Record
+{
+    public string action_id;
+    public int action_type, weight, face_type, value1, value2, value3, value4, value5, data_type;
+}
