@@ -1,0 +1,28 @@
+using System.Collections.Concurrent;
+
+namespace Platform;
+
+/// <summary>Results that came in from outside the frame; their callbacks run at its beginning, in order of arrival.</summary>
+internal static class Answers
+{
+    private static readonly ConcurrentQueue<Action> Waiting = new();
+
+    internal static void Post(Action callback) => Waiting.Enqueue(callback);
+
+    internal static void Run()
+    {
+        for (int count = Waiting.Count; count > 0 && Waiting.TryDequeue(out var callback); count--)
+        {
+            try
+            {
+                callback();
+            }
+            catch (Exception e)
+            {
+                Log.Fault(null, e);
+            }
+        }
+    }
+
+    internal static void Clear() => Waiting.Clear();
+}

@@ -1,0 +1,7 @@
+namespace Platform;
+
+/// <summary>Something a routine can wait for.</summary>
+public interface IPending
+{
+    bool Done { get; }
+}

@@ -1,0 +1,30 @@
+namespace Platform;
+
+/// <summary>Lines for the developer. Faults are told apart so that tests can fail on them.</summary>
+public static class Log
+{
+    internal static Action<string>? Listener { get; set; }
+
+    internal static Action<string>? FaultListener { get; set; }
+
+    public static void Line(string text)
+    {
+        if (Listener != null)
+        {
+            Listener(text);
+        }
+        else
+        {
+            Console.WriteLine(text);
+        }
+    }
+
+    /// <summary>A mistake in the game's code or content; the frame goes on.</summary>
+    internal static void Error(string text)
+    {
+        Line(text);
+        FaultListener?.Invoke(text);
+    }
+
+    internal static void Fault(SceneObject? at, Exception e) => Error($"{at?.Path ?? "-"}: {e}");
+}

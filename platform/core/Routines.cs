@@ -1,0 +1,42 @@
+namespace Platform;
+
+/// <summary>All running routines, in the order in which they began.</summary>
+internal static class Routines
+{
+    private static readonly List<Routine> Running = [];
+
+    internal static void Begin(Routine routine)
+    {
+        Running.Add(routine);
+        routine.Advance();
+    }
+
+    internal static void Run()
+    {
+        int count = Running.Count;
+        for (int i = 0; i < count; i++)
+        {
+            var routine = Running[i];
+            if (!routine.Done && routine.Due)
+            {
+                routine.Advance();
+            }
+        }
+        Running.RemoveAll(static r => r.Done);
+    }
+
+    internal static void RunFrameEnd()
+    {
+        int count = Running.Count;
+        for (int i = 0; i < count; i++)
+        {
+            var routine = Running[i];
+            if (!routine.Done && routine.WaitsForFrameEnd)
+            {
+                routine.Advance();
+            }
+        }
+    }
+
+    internal static void Clear() => Running.Clear();
+}

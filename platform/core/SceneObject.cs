@@ -1,0 +1,470 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>A named place in the tree of a scene that carries components and further objects.</summary>
+public sealed class SceneObject : EngineObject
+{
+    private static readonly List<SceneObject> NoObjects = [];
+
+    private Vector3 position;
+    private Vector3 angles;
+    private Vector3 scale = Vector3.One;
+    private Matrix3x2 world = Matrix3x2.Identity;
+    private bool moved = true;
+    private string? layer;
+    private Scene? scene;
+    private List<SceneObject>? children;
+
+    /// <summary>An empty object at the root of the active scene.</summary>
+    public SceneObject(string name)
+        : this(name, Scenes.Current)
+    {
+        Shown = true;
+    }
+
+    private SceneObject(string name, Scene? scene)
+    {
+        Name = name;
+        this.scene = scene;
+        scene?.RootList.Add(this);
+    }
+
+    public string Name { get; set; }
+
+    public string Tag { get; set; } = "";
+
+    /// <summary>The camera layer; without an own one that of the parent.</summary>
+    public string Layer
+    {
+        get => layer ?? Parent?.Layer ?? "";
+        set
+        {
+            layer = value;
+            DrawList.Changed();
+        }
+    }
+
+    /// <summary>The object's own switch.</summary>
+    public bool Active { get; private set; } = true;
+
+    /// <summary>Whether its own switch and those of all its parents are on.</summary>
+    public bool Shown { get; private set; }
+
+    public Vector3 Position
+    {
+        get => position;
+        set
+        {
+            if (position != value)
+            {
+                position = value;
+                MarkMoved();
+            }
+        }
+    }
+
+    /// <summary>Turns in degrees, z counter-clockwise.</summary>
+    public Vector3 Angles
+    {
+        get => angles;
+        set
+        {
+            if (angles != value)
+            {
+                angles = value;
+                MarkMoved();
+            }
+        }
+    }
+
+    public Vector3 Scale
+    {
+        get => scale;
+        set
+        {
+            if (scale != value)
+            {
+                scale = value;
+                MarkMoved();
+            }
+        }
+    }
+
+    public Vector3 WorldPosition
+    {
+        get => new(World.Translation, position.Z + (Parent?.WorldPosition.Z ?? 0));
+        set
+        {
+            if (Parent is null)
+            {
+                Position = value;
+                return;
+            }
+            Matrix3x2.Invert(Parent.World, out var inverse);
+            Position = new Vector3(
+                Vector2.Transform(new Vector2(value.X, value.Y), inverse), value.Z - Parent.WorldPosition.Z);
+        }
+    }
+
+    public Vector3 WorldAngles
+    {
+        get => angles + (Parent?.WorldAngles ?? Vector3.Zero);
+        set => Angles = value - (Parent?.WorldAngles ?? Vector3.Zero);
+    }
+
+    public SceneObject Parent { get; private set; }
+
+    /// <summary>A copy of the list of children.</summary>
+    public SceneObject[] Children => ChildList.ToArray();
+
+    public int ChildCount => ChildList.Count;
+
+    /// <summary>The place among the siblings, hidden ones counted too.</summary>
+    public int Index => Parent is null ? scene?.RootList.IndexOf(this) ?? 0 : Parent.ChildList.IndexOf(this);
+
+    /// <summary>From the object's own units to those of the scene.</summary>
+    internal Matrix3x2 World
+    {
+        get
+        {
+            if (moved)
+            {
+                world = Parent is null ? LocalMatrix() : LocalMatrix() * Parent.World;
+                moved = false;
+            }
+            return world;
+        }
+    }
+
+    internal List<SceneObject> ChildList => children ?? NoObjects;
+
+    internal List<Component> Components { get; } = [];
+
+    /// <summary>Null for a stored template.</summary>
+    internal Scene? Scene => scene;
+
+    /// <summary>The names from the root to this object, for messages.</summary>
+    internal string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
+
+    public SceneObject Child(int index) => index >= 0 && index < ChildCount ? ChildList[index] : null!;
+
+    /// <summary>A child by name, or a deeper object by "A/B"; hidden ones too.</summary>
+    public SceneObject FindChild(string path)
+    {
+        foreach (var child in ChildList)
+        {
+            if (child.Name == path)
+            {
+                return child;
+            }
+        }
+        int slash = path.IndexOf('/');
+        return slash > 0 ? FindChild(path[..slash])?.FindChild(path[(slash + 1)..])! : null!;
+    }
+
+    /// <summary>A copy of the object, or a new object from a stored template, at the root of the active scene.</summary>
+    public SceneObject Clone()
+    {
+        var copy = ObjectCopy.Of(this);
+        copy.Place(Scenes.Current);
+        return copy;
+    }
+
+    public void SetActive(bool on)
+    {
+        if (Active == on)
+        {
+            return;
+        }
+        Active = on;
+        RefreshShown();
+    }
+
+    /// <summary>Makes the object the last child of another; null makes it a root of the active scene.</summary>
+    public void SetParent(SceneObject parent, bool keepWorld = false)
+    {
+        var (place, turn, size) = (WorldPosition, WorldAngles, WorldScale());
+        Detach();
+        if (parent == null)
+        {
+            Parent = null!;
+            SetScene(Scenes.Current);
+            Scenes.Current.RootList.Add(this);
+        }
+        else
+        {
+            Parent = parent;
+            (parent.children ??= []).Add(this);
+            SetScene(parent.scene);
+        }
+        MarkMoved();
+        if (keepWorld)
+        {
+            WorldAngles = turn;
+            var outer = Parent?.WorldScale() ?? Vector3.One;
+            Scale = new Vector3(Ratio(size.X, outer.X), Ratio(size.Y, outer.Y), Ratio(size.Z, outer.Z));
+            WorldPosition = place;
+        }
+        RefreshShown();
+        DrawList.Changed();
+    }
+
+    /// <summary>Lets the topmost parent and all below it survive scene loads.</summary>
+    public void Keep()
+    {
+        var top = this;
+        while (top.Parent is not null)
+        {
+            top = top.Parent;
+        }
+        if (top.scene == Scenes.Kept || top.scene == null)
+        {
+            return;
+        }
+        top.scene.RootList.Remove(top);
+        Scenes.Kept.RootList.Add(top);
+        top.SetScene(Scenes.Kept);
+        DrawList.Changed();
+    }
+
+    /// <summary>
+    /// Takes the object and all below it out of the world at once. The hooks run at the end of the frame and
+    /// still find everything alive; only then does it equal null.
+    /// </summary>
+    public void End()
+    {
+        if (Gone || scene == null)
+        {
+            return;
+        }
+        Detach();
+        SetScene(null);
+        HideAll();
+        Platform.World.TakeOut(this);
+        DrawList.Changed();
+    }
+
+    public T Get<T>()
+    {
+        foreach (var component in Components)
+        {
+            if (component is T found && !component.Gone)
+            {
+                return found;
+            }
+        }
+        return default!;
+    }
+
+    public T Add<T>()
+        where T : Component, new()
+    {
+        var component = new T();
+        Attach(component);
+        Platform.World.Apply([component]);
+        return component;
+    }
+
+    /// <summary>The first component of the class on the object or below it, depth first.</summary>
+    public T GetInChildren<T>(bool hidden = false)
+    {
+        if (!hidden && !Shown)
+        {
+            return default!;
+        }
+        var found = Get<T>();
+        for (int i = 0; found is null && i < ChildCount; i++)
+        {
+            found = ChildList[i].GetInChildren<T>(hidden);
+        }
+        return found;
+    }
+
+    /// <summary>All components of the class on the object and below it, depth first.</summary>
+    public T[] GetAll<T>(bool hidden = false)
+    {
+        var found = new List<T>();
+        Collect(found, hidden);
+        return found.ToArray();
+    }
+
+    /// <summary>The first object of that whole name: shown ones first, kept ones before those of the scenes.</summary>
+    public static SceneObject Find(string name) =>
+        Search(name, static (item, wanted) => item.Name == wanted ? item : null)!;
+
+    /// <summary>The first component of that class, in the same order.</summary>
+    public static T Find<T>() => Search<object?, T>(null, static (item, _) => item.Get<T>())!;
+
+    /// <summary>An object that belongs to no scene yet: it is shown and created with <see cref="Place"/>.</summary>
+    internal static SceneObject Build(string name) => new(name, null);
+
+    /// <summary>Puts a built object and all below it at the root of a scene without creating it yet.</summary>
+    internal void PlaceAsleep(Scene target)
+    {
+        target.RootList.Add(this);
+        SetScene(target);
+    }
+
+    internal void Place(Scene target)
+    {
+        PlaceAsleep(target);
+        Platform.World.Wake([this]);
+        DrawList.Changed();
+    }
+
+    /// <summary>Adds a child while building; nothing is created or shown.</summary>
+    internal void AppendBuilt(SceneObject child)
+    {
+        child.Parent = this;
+        (children ??= []).Add(child);
+    }
+
+    internal void SetBuiltActive(bool on) => Active = on;
+
+    internal void Attach(Component component)
+    {
+        component.Self = this;
+        Components.Add(component);
+    }
+
+    /// <summary>Works out anew who is shown and collects the components of all objects that changed.</summary>
+    internal void CollectShownChange(List<Component> changed)
+    {
+        bool now = Active && scene != null && (Parent is null || Parent.Shown);
+        if (now == Shown)
+        {
+            return;
+        }
+        Shown = now;
+        changed.AddRange(Components);
+        foreach (var child in ChildList)
+        {
+            child.CollectShownChange(changed);
+        }
+    }
+
+    internal Vector3 WorldScale() => Parent is null ? scale : scale * Parent.WorldScale();
+
+    private static float Ratio(float a, float b) => b == 0 ? a : a / b;
+
+    private static TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test)
+    {
+        foreach (bool shown in (ReadOnlySpan<bool>)[true, false])
+        {
+            foreach (var scene in Scenes.Loaded)
+            {
+                foreach (var root in scene.RootList)
+                {
+                    var found = root.Search(wanted, test, shown);
+                    if (found is not null)
+                    {
+                        return found;
+                    }
+                }
+            }
+        }
+        return default;
+    }
+
+    private TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, bool shown)
+    {
+        if (shown && !Shown)
+        {
+            return default;
+        }
+        var found = test(this, wanted);
+        for (int i = 0; found is null && i < ChildCount; i++)
+        {
+            found = ChildList[i].Search(wanted, test, shown);
+        }
+        return found;
+    }
+
+    private void Collect<T>(List<T> found, bool hidden)
+    {
+        if (!hidden && !Shown)
+        {
+            return;
+        }
+        foreach (var component in Components)
+        {
+            if (component is T match)
+            {
+                found.Add(match);
+            }
+        }
+        foreach (var child in ChildList)
+        {
+            child.Collect(found, hidden);
+        }
+    }
+
+    private void RefreshShown()
+    {
+        var changed = new List<Component>();
+        CollectShownChange(changed);
+        if (changed.Count > 0)
+        {
+            Platform.World.Apply(changed);
+        }
+        DrawList.Changed();
+    }
+
+    private void HideAll()
+    {
+        Shown = false;
+        foreach (var child in ChildList)
+        {
+            child.HideAll();
+        }
+    }
+
+    private void Detach()
+    {
+        if (Parent is not null)
+        {
+            Parent.ChildList.Remove(this);
+        }
+        else
+        {
+            scene?.RootList.Remove(this);
+        }
+    }
+
+    private void SetScene(Scene? target)
+    {
+        scene = target;
+        foreach (var child in ChildList)
+        {
+            child.SetScene(target);
+        }
+    }
+
+    private void MarkMoved()
+    {
+        if (moved)
+        {
+            return;
+        }
+        moved = true;
+        foreach (var child in ChildList)
+        {
+            child.MarkMoved();
+        }
+    }
+
+    /// <summary>Turns about x and y squeeze and flip the flat picture.</summary>
+    private Matrix3x2 LocalMatrix()
+    {
+        var matrix = Matrix3x2.CreateScale(scale.X, scale.Y);
+        if (angles != Vector3.Zero)
+        {
+            const float Degree = MathF.PI / 180;
+            matrix *= Matrix3x2.CreateRotation(angles.Z * Degree);
+            matrix *= Matrix3x2.CreateScale(MathF.Cos(angles.Y * Degree), MathF.Cos(angles.X * Degree));
+        }
+        matrix.Translation = new Vector2(position.X, position.Y);
+        return matrix;
+    }
+}

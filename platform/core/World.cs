@@ -1,0 +1,182 @@
+using System.Reflection;
+
+namespace Platform;
+
+/// <summary>
+/// The order of a frame: clock, answers, input, widget events, fixed steps, frame steps, routines,
+/// late steps, tweens, clips; then, after drawing, the end-of-frame waits, ends and scene loads.
+/// Components are started right before the passes that could reach them.
+/// </summary>
+internal static class World
+{
+    private static readonly Dictionary<Type, (Steps Steps, int Order)> Types = [];
+    private static readonly List<Component> Starting = [];
+    private static readonly List<(Component Component, bool WasLive)> Ending = [];
+    private static readonly List<SceneObject> EndingObjects = [];
+    private static readonly StepList FixedSteps = new(Steps.Fixed);
+    private static readonly StepList FrameSteps = new(Steps.Frame);
+    private static readonly StepList LateSteps = new(Steps.Late);
+    private static readonly StepList TweenSteps = new(Steps.Tween);
+    private static readonly StepList ClipSteps = new(Steps.Clip);
+    private static int serial;
+
+    /// <summary>Steps 1 to 9 of a frame.</summary>
+    internal static void RunFrame(float length = Clock.FrameLength, int fixedSteps = 1)
+    {
+        Clock.Next(length);
+        AudioDevice.BeginFrame();
+        Answers.Run();
+        Input.Read();
+        RunStarts();
+        WidgetEvents.Run();
+        RunStarts();
+        for (int i = 0; i < fixedSteps && Clock.Scale != 0; i++)
+        {
+            FixedSteps.Run();
+        }
+        RunStarts();
+        FrameSteps.Run();
+        Routines.Run();
+        RunStarts();
+        LateSteps.Run();
+        TweenSteps.Run();
+        ClipSteps.Run();
+    }
+
+    /// <summary>Steps 11 to 13 of a frame.</summary>
+    internal static void FinishFrame()
+    {
+        Routines.RunFrameEnd();
+        RunEnds();
+        Scenes.RunLoads();
+    }
+
+    internal static int NextSerial() => ++serial;
+
+    /// <summary>Creates, then enables, everything shown below the given objects.</summary>
+    internal static void Wake(ReadOnlySpan<SceneObject> tops)
+    {
+        var woken = new List<Component>();
+        foreach (var top in tops)
+        {
+            top.CollectShownChange(woken);
+        }
+        Apply(woken);
+    }
+
+    /// <summary>Tells components whose object was shown or hidden.</summary>
+    internal static void Apply(List<Component> changed)
+    {
+        foreach (var component in changed)
+        {
+            if (component.Self.Shown)
+            {
+                component.RunCreate();
+            }
+        }
+        foreach (var component in changed)
+        {
+            component.UpdateLive();
+            if (!component.Self.Shown)
+            {
+                component.StopRoutines();
+            }
+        }
+    }
+
+    internal static void QueueStart(Component component) => Starting.Add(component);
+
+    internal static void AddSteps(Component component)
+    {
+        var (steps, order) = Describe(component.GetType());
+        FixedSteps.Add(component, steps, order);
+        FrameSteps.Add(component, steps, order);
+        LateSteps.Add(component, steps, order);
+        TweenSteps.Add(component, steps, order);
+        ClipSteps.Add(component, steps, order);
+    }
+
+    /// <summary>Takes a subtree out of the world; its hooks run in <see cref="RunEnds"/>.</summary>
+    internal static void TakeOut(SceneObject top)
+    {
+        EndingObjects.Add(top);
+        foreach (var component in top.Components)
+        {
+            component.StopRoutines();
+            Ending.Add((component, component.TakeOut()));
+        }
+        foreach (var child in top.ChildList)
+        {
+            TakeOut(child);
+        }
+    }
+
+    internal static void RunEnds()
+    {
+        while (EndingObjects.Count > 0)
+        {
+            var components = Ending.ToArray();
+            var objects = EndingObjects.ToArray();
+            Ending.Clear();
+            EndingObjects.Clear();
+            foreach (var (component, wasLive) in components)
+            {
+                component.RunEnd(wasLive);
+            }
+            foreach (var (component, _) in components)
+            {
+                component.Gone = true;
+            }
+            foreach (var item in objects)
+            {
+                item.Gone = true;
+            }
+        }
+    }
+
+    /// <summary>A world without objects, as at the start of the program.</summary>
+    internal static void Reset()
+    {
+        Starting.Clear();
+        Ending.Clear();
+        EndingObjects.Clear();
+        FixedSteps.Clear();
+        FrameSteps.Clear();
+        LateSteps.Clear();
+        TweenSteps.Clear();
+        ClipSteps.Clear();
+        Routines.Clear();
+        Scenes.Reset();
+        Clock.Reset();
+        serial = 0;
+    }
+
+    private static void RunStarts()
+    {
+        for (int i = 0; i < Starting.Count; i++)
+        {
+            Starting[i].RunStart();
+        }
+        Starting.Clear();
+    }
+
+    private static (Steps Steps, int Order) Describe(Type type)
+    {
+        if (Types.TryGetValue(type, out var known))
+        {
+            return known;
+        }
+        var steps = Steps.None;
+        steps |= Overrides(type, "OnFixedStep") ? Steps.Fixed : 0;
+        steps |= Overrides(type, "OnFrame") ? Steps.Frame : 0;
+        steps |= Overrides(type, "OnLateFrame") ? Steps.Late : 0;
+        steps |= typeof(Tween).IsAssignableFrom(type) ? Steps.Tween : 0;
+        steps |= typeof(AnimPlayer).IsAssignableFrom(type) ? Steps.Clip : 0;
+        int order = type.GetCustomAttribute<StepOrderAttribute>()?.Order ?? 0;
+        Types[type] = (steps, order);
+        return (steps, order);
+    }
+
+    private static bool Overrides(Type type, string hook) =>
+        type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component);
+}

@@ -1,0 +1,8 @@
+namespace Platform;
+
+public static class Input
+{
+    internal static void Read()
+    {
+    }
+}

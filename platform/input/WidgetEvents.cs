@@ -1,0 +1,8 @@
+namespace Platform;
+
+internal static class WidgetEvents
+{
+    internal static void Run()
+    {
+    }
+}

@@ -1,0 +1,5 @@
+namespace Platform;
+
+public class AnimPlayer : Component
+{
+}

@@ -1,0 +1,5 @@
+namespace Platform;
+
+public abstract class Tween : Component
+{
+}

@@ -1,0 +1,8 @@
+namespace Platform;
+
+internal static class AudioDevice
+{
+    internal static void BeginFrame()
+    {
+    }
+}
