@@ -1,0 +1,8 @@
+namespace Velmira;
+
+public static class ClipBoard
+{
+    public static void CopyBuffer(string exportData)
+    {
+    }
+}
