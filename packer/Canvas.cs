@@ -1,0 +1,28 @@
+using SkiaSharp;
+
+namespace Velmira.Packer;
+
+/// <summary>Draws pictures and writes them as PNG.</summary>
+public static class Canvas
+{
+    public static SKBitmap Draw(int width, int height, float scale, Action<SKCanvas> draw)
+    {
+        var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Round(width * scale), (int)MathF.Round(height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Scale(scale);
+        draw(canvas);
+        return bitmap;
+    }
+
+    public static SKBitmap Draw(Drawing drawing, float scale) => Draw(drawing.Width, drawing.Height, scale, c => c.DrawPicture(drawing.Picture));
+
+    public static void Save(SKBitmap bitmap, string file) => File.WriteAllBytes(file, Png(bitmap));
+
+    public static byte[] Png(SKBitmap bitmap)
+    {
+        using SKPixmap pixels = bitmap.PeekPixels();
+        using SKData? data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.AllFilters, 7));
+        return data?.ToArray() ?? throw new IOException("A picture could not be written as PNG.");
+    }
+}

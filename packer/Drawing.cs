@@ -1,0 +1,53 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Text.RegularExpressions;
+using System.Xml;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Velmira.Packer;
+
+/// <summary>An SVG file, read once however many pictures it is part of.</summary>
+public sealed partial class Drawing
+{
+    static readonly ConcurrentDictionary<(string, bool), Lazy<Drawing>> read = new();
+
+    public SKPicture Picture { get; }
+    public int Width { get; }
+    public int Height { get; }
+
+    /// <summary>Nine-patch borders left, top, right, bottom; null when the sprite is not stretched.</summary>
+    public int[]? Border { get; }
+
+    /// <param name="rim">Idols: with the white rim that lets them stand out from a picture.</param>
+    public static Drawing Of(string file, bool rim = false) => read.GetOrAdd((file, rim), _ => new(() => new Drawing(file, rim))).Value;
+
+    Drawing(string file, bool rim)
+    {
+        string text = File.ReadAllText(file);
+        if (rim) text = HiddenRim().Replace(text, "", 1);
+        try
+        {
+            Picture = new SKSvg().FromSvg(text) ?? throw new ContentError(file, "is no SVG picture");
+        }
+        catch (XmlException e)
+        {
+            throw new ContentError(file, e.Message, e.LineNumber);
+        }
+        Match size = Size().Match(text);
+        if (!size.Success) throw new ContentError(file, "the first element needs width and height");
+        Width = (int)float.Parse(size.Groups[1].Value, CultureInfo.InvariantCulture);
+        Height = (int)float.Parse(size.Groups[2].Value, CultureInfo.InvariantCulture);
+        Match border = NinePatch().Match(text);
+        if (border.Success) Border = [.. border.Groups.Values.Skip(1).Select(g => int.Parse(g.Value))];
+    }
+
+    [GeneratedRegex("<svg[^>]*? width=\"([\\d.]+)\"[^>]*? height=\"([\\d.]+)\"")]
+    private static partial Regex Size();
+
+    [GeneratedRegex(@"nine-patch borders left (\d+) top (\d+) right (\d+) bottom (\d+)")]
+    private static partial Regex NinePatch();
+
+    [GeneratedRegex(" display=\"none\"")]
+    private static partial Regex HiddenRim();
+}

@@ -1,0 +1,10 @@
+namespace Velmira.Packer;
+
+/// <summary>Makes files out of others. It runs only when an input, or the way of making, has changed.</summary>
+/// <param name="Outputs">Paths below the output folder.</param>
+/// <param name="Recipe">Whatever else decides the result.</param>
+/// <param name="Make">Writes the outputs; gets their full paths.</param>
+public sealed record Job(string[] Outputs, IReadOnlyList<string> Inputs, string Recipe, Action<string[]> Make)
+{
+    public static Job Copy(string source, string output) => new([output], [source], "copy", to => File.Copy(source, to[0], overwrite: true));
+}

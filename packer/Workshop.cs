@@ -1,0 +1,80 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Velmira.Packer;
+
+/// <summary>Runs jobs in parallel, skips those whose result is still good, and clears away what no job makes any more.</summary>
+public sealed class Workshop(string output)
+{
+    // The compiler gives the same code the same id, so pictures are made again exactly when their making may have changed.
+    static readonly string Code = typeof(Workshop).Module.ModuleVersionId.ToString();
+
+    readonly string record = Path.Combine(output, ".made");
+    readonly ConcurrentDictionary<string, string> now = new();
+    readonly ConcurrentDictionary<string, byte[]> hashes = new();
+    readonly Dictionary<string, string> before = ReadRecord(Path.Combine(output, ".made"));
+
+    public int Made { get; private set; }
+
+    public void Run(IEnumerable<Job> jobs)
+    {
+        var due = new ConcurrentBag<(Job Job, string Key)>();
+        Parallel.ForEach(jobs, job =>
+        {
+            string key = KeyOf(job);
+            if (job.Outputs.All(o => before.GetValueOrDefault(o) == key && File.Exists(Path.Combine(output, o)))) Note(job, key);
+            else due.Add((job, key));
+        });
+        try
+        {
+            Parallel.ForEach(due, item =>
+            {
+                string[] files = [.. item.Job.Outputs.Select(o => Path.Combine(output, o))];
+                foreach (string file in files) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+                item.Job.Make(files);
+                Note(item.Job, item.Key);
+            });
+        }
+        catch (AggregateException e)
+        {
+            Save();
+            throw e.Flatten();
+        }
+        Made += due.Count;
+    }
+
+    public void Finish()
+    {
+        foreach (string old in before.Keys.Where(o => !now.ContainsKey(o))) File.Delete(Path.Combine(output, old));
+        if (Made > 0 || before.Count != now.Count) Save();
+    }
+
+    void Note(Job job, string key)
+    {
+        foreach (string o in job.Outputs)
+            if (!now.TryAdd(o, key)) throw new ContentError(job.Inputs[0], $"{o} is made twice");
+    }
+
+    string KeyOf(Job job)
+    {
+        using var sum = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        sum.AppendData(Encoding.UTF8.GetBytes(job.Recipe == "copy" ? job.Recipe : job.Recipe + Code));
+        foreach (string input in job.Inputs)
+        {
+            sum.AppendData(Encoding.UTF8.GetBytes(Path.GetFileName(input)));
+            sum.AppendData(hashes.GetOrAdd(input, i => SHA256.HashData(File.ReadAllBytes(i))));
+        }
+        return Convert.ToHexString(sum.GetHashAndReset());
+    }
+
+    void Save()
+    {
+        Directory.CreateDirectory(output);
+        File.WriteAllLines(record + ".new", now.OrderBy(p => p.Key, StringComparer.Ordinal).Select(p => $"{p.Value} {p.Key}"));
+        File.Move(record + ".new", record, overwrite: true);
+    }
+
+    static Dictionary<string, string> ReadRecord(string file) =>
+        File.Exists(file) ? File.ReadAllLines(file).ToDictionary(l => l[65..], l => l[..64]) : [];
+}
