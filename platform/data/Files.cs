@@ -1,0 +1,78 @@
+namespace Platform;
+
+/// <summary>The player's data folder, readable by this user only. A file is replaced whole or not at all.</summary>
+public static class Files
+{
+    private const UnixFileMode OwnFile = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+    private const UnixFileMode OwnFolder = OwnFile | UnixFileMode.UserExecute;
+
+    /// <summary>Set VELMIRA_DATA to play with another folder.</summary>
+    public static string Folder { get; private set; } = DefaultFolder();
+
+    /// <summary>The file's bytes, or null when there is none.</summary>
+    public static byte[] Read(string name)
+    {
+        string? path = PathOf(name);
+        return path != null && File.Exists(path) ? File.ReadAllBytes(path) : null!;
+    }
+
+    public static void Write(string name, byte[] data)
+    {
+        string path = PathOf(name) ?? throw new ArgumentException($"\"{name}\" lies outside the data folder.");
+        MakeFolder(Path.GetDirectoryName(path)!);
+        string half = $"{path}.{Path.GetRandomFileName()}";
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+        {
+            options.UnixCreateMode = OwnFile;
+        }
+        try
+        {
+            using (var file = new FileStream(half, options))
+            {
+                file.Write(data);
+                file.Flush(flushToDisk: true);
+            }
+            File.Move(half, path, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(half);
+            throw;
+        }
+    }
+
+    /// <summary>Another player's folder; what was read from the old one is forgotten.</summary>
+    internal static void Use(string folder)
+    {
+        Folder = Path.GetFullPath(folder);
+        Prefs.Forget();
+    }
+
+    /// <summary>Null for a name that leads out of the folder.</summary>
+    internal static string? PathOf(string name)
+    {
+        string path = Path.GetFullPath(Path.Combine(Folder, name));
+        return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
+    }
+
+    private static void MakeFolder(string path)
+    {
+        if (OperatingSystem.IsWindows())
+        {
+            Directory.CreateDirectory(path);
+        }
+        else
+        {
+            Directory.CreateDirectory(path, OwnFolder);
+        }
+    }
+
+    private static string DefaultFolder()
+    {
+        string? chosen = Environment.GetEnvironmentVariable("VELMIRA_DATA");
+        return string.IsNullOrEmpty(chosen)
+            ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Velmira")
+            : Path.GetFullPath(chosen);
+    }
+}

@@ -1,0 +1,51 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Platform;
+
+/// <summary>Small named values of the player. They count at once and reach the disk with <see cref="Save"/>.</summary>
+public static class Prefs
+{
+    private const string FileName = "preferences.json";
+
+    private static Dictionary<string, string>? values;
+
+    private static Dictionary<string, string> Values => values ??= Load();
+
+    public static bool Has(string key) => Values.ContainsKey(key);
+
+    public static string GetString(string key, string fallback = "") => Values.GetValueOrDefault(key, fallback);
+
+    public static int GetInt(string key, int fallback = 0) =>
+        int.TryParse(Values.GetValueOrDefault(key), CultureInfo.InvariantCulture, out int value) ? value : fallback;
+
+    public static void Set(string key, string value) => Values[key] = value;
+
+    public static void Set(string key, int value) => Values[key] = value.ToString(CultureInfo.InvariantCulture);
+
+    public static void Delete(string key) => Values.Remove(key);
+
+    public static void Save() => Files.Write(FileName, JsonSerializer.SerializeToUtf8Bytes(Values));
+
+    /// <summary>Reads the file anew at the next use; what was not saved is lost.</summary>
+    internal static void Forget() => values = null;
+
+    private static Dictionary<string, string> Load()
+    {
+        byte[] file = Files.Read(FileName);
+        if (file == null)
+        {
+            return [];
+        }
+        try
+        {
+            return JsonSerializer.Deserialize<Dictionary<string, string>>(file) ?? [];
+        }
+        catch (JsonException e)
+        {
+            Files.Write(FileName + ".damaged", file);
+            Log.Line($"{Path.Combine(Files.Folder, FileName)} is damaged, so all preferences start anew: {e.Message}");
+            return [];
+        }
+    }
+}

@@ -1,0 +1,102 @@
+using System.Text;
+
+namespace Platform;
+
+/// <summary>Something on its way: a request, or a bundle from the cache. It is done at the beginning of a frame.</summary>
+public sealed class Transfer : IPending, IDisposable
+{
+    private static int running;
+
+    private readonly CancellationTokenSource stop = new();
+    private List<Action<Transfer>>? callbacks = [];
+    private Bundle? bundle;
+    private string? text;
+
+    /// <summary>Runs the work outside the frame; it gives the bytes and, when it failed, the reason.</summary>
+    internal Transfer(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
+    {
+        Interlocked.Increment(ref running);
+        Task.Run(() => Run(work));
+    }
+
+    public bool Done { get; private set; }
+
+    /// <summary>
+    /// Null on success. It begins with the status when the server answered with one ("503 Service Unavailable"),
+    /// else with a letter.
+    /// </summary>
+    public string Error { get; private set; }
+
+    public float Progress { get; internal set; }
+
+    public byte[] Bytes { get; private set; } = [];
+
+    public string Text => text ??= Encoding.UTF8.GetString(Bytes);
+
+    /// <summary>The bytes opened as a bundle, or null when they are none.</summary>
+    public Bundle Bundle => bundle ??= Done && Error == null ? Bundle.Open(Bytes) : null!;
+
+    /// <summary>Calls back in the frame in which the transfer is done.</summary>
+    public void Then(Action<Transfer> callback)
+    {
+        if (Done)
+        {
+            Answers.Post(() => Call(callback));
+        }
+        else
+        {
+            callbacks?.Add(callback);
+        }
+    }
+
+    /// <summary>Gives the transfer up; nothing is called any more.</summary>
+    public void Dispose()
+    {
+        callbacks = null;
+        stop.Cancel();
+    }
+
+    /// <summary>Waits until no transfer is on its way, so that a test sees each answer in its next frame.</summary>
+    internal static bool WaitForAll(TimeSpan limit) =>
+        SpinWait.SpinUntil(static () => Volatile.Read(ref running) == 0, limit);
+
+    private async Task Run(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
+    {
+        (byte[] Bytes, string? Error) result;
+        try
+        {
+            result = await work(this, stop.Token);
+        }
+        catch (Exception e)
+        {
+            result = ([], $"Failed: {e.GetBaseException().Message}");
+        }
+        Answers.Post(() => Finish(result.Bytes, result.Error));
+        Interlocked.Decrement(ref running);
+    }
+
+    private void Finish(byte[] bytes, string? error)
+    {
+        (Bytes, Error, Progress, Done) = (bytes, error!, 1, true);
+        text = null;
+        foreach (var callback in callbacks?.ToArray() ?? [])
+        {
+            Call(callback);
+        }
+    }
+
+    private void Call(Action<Transfer> callback)
+    {
+        try
+        {
+            if (callbacks != null)
+            {
+                callback(this);
+            }
+        }
+        catch (Exception e)
+        {
+            Log.Fault(null, e);
+        }
+    }
+}

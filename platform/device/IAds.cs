@@ -1,0 +1,12 @@
+namespace Platform;
+
+/// <summary>Video ads.</summary>
+public interface IAds
+{
+    bool Ready { get; }
+
+    void SetUp(string id, bool test);
+
+    /// <summary>Calls back with 0 when it failed, 1 when it was skipped, 2 when it was seen to its end.</summary>
+    void Show(Action<int> done);
+}

@@ -1,0 +1,115 @@
+namespace Platform;
+
+/// <summary>Files that are loaded by path without extension, each only once. Behind resources and bundles.</summary>
+internal sealed class AssetSet
+{
+    private readonly Dictionary<string, List<string>> files = [];
+    private readonly Dictionary<(string Path, Type Kind), object> loaded = [];
+    private readonly Func<string, byte[]> read;
+
+    internal AssetSet(IEnumerable<string> names, Func<string, byte[]> read)
+    {
+        this.read = read;
+        foreach (string name in names.Order(StringComparer.Ordinal))
+        {
+            string path = PathOf(name);
+            if (!files.TryGetValue(path, out var sameName))
+            {
+                files[path] = sameName = [];
+            }
+            sameName.Add(name);
+        }
+        Paths = files.Keys.Order(StringComparer.Ordinal).ToArray();
+    }
+
+    internal string[] Paths { get; }
+
+    /// <summary>Null when there is no such file of that kind.</summary>
+    internal T Load<T>(string path)
+    {
+        if (path == null || !files.TryGetValue(path, out var candidates))
+        {
+            return default!;
+        }
+        if (!loaded.TryGetValue((path, typeof(T)), out var asset))
+        {
+            asset = candidates.Select(name => Open(name, typeof(T))).FirstOrDefault(static found => found != null);
+            if (asset == null)
+            {
+                return default!;
+            }
+            loaded[(path, typeof(T))] = asset;
+        }
+        return (T)asset;
+    }
+
+    /// <summary>Forgets what nothing else refers to.</summary>
+    internal void Collect()
+    {
+        var weak = loaded.Select(static entry => (entry.Key, Asset: new WeakReference(entry.Value))).ToArray();
+        loaded.Clear();
+        GC.Collect();
+        foreach (var (key, reference) in weak)
+        {
+            if (reference.Target is { } asset)
+            {
+                loaded[key] = asset;
+            }
+        }
+    }
+
+    /// <summary>Frees all that was loaded, whoever still refers to it.</summary>
+    internal void End()
+    {
+        foreach (object asset in loaded.Values)
+        {
+            (asset as Texture)?.Free();
+            (asset as Atlas)?.Texture.Free();
+            (asset as AudioClip)?.Free();
+        }
+        loaded.Clear();
+    }
+
+    private static string PathOf(string name)
+    {
+        int nameStart = name.LastIndexOf('/') + 1;
+        int dot = name.IndexOf('.', nameStart);
+        string path = dot < 0 ? name : name[..dot];
+        return path.EndsWith("@2x", StringComparison.Ordinal) ? path[..^3] : path;
+    }
+
+    private object? Open(string name, Type kind)
+    {
+        string extension = Path.GetExtension(name);
+        bool isAtlas = name.EndsWith(".atlas.xml", StringComparison.Ordinal);
+        try
+        {
+            if (kind == typeof(TextAsset))
+            {
+                return new TextAsset(read(name));
+            }
+            if (kind == typeof(Texture) && extension == ".png")
+            {
+                return Texture.Shared(name, read(name));
+            }
+            if (kind == typeof(AudioClip) && extension is ".ogg" or ".wav")
+            {
+                return AudioClip.Open(name, read(name));
+            }
+            if (kind == typeof(Atlas) && isAtlas)
+            {
+                string folder = name[..(name.LastIndexOf('/') + 1)];
+                return Atlas.Read(read(name), picture => Texture.Shared(folder + picture, read(folder + picture)));
+            }
+            if (kind == typeof(SceneObject) && extension == ".xml" && !isAtlas)
+            {
+                return SceneFile.Template(name, read(name));
+            }
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException or FormatException or System.Xml.XmlException)
+        {
+            Log.Line($"{name} is damaged: {e.Message}");
+        }
+        return null;
+    }
+}

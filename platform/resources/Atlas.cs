@@ -1,0 +1,52 @@
+using System.Globalization;
+using System.Xml.Linq;
+
+namespace Platform;
+
+/// <summary>Many sprites in one picture, in ordinal order of their names.</summary>
+public sealed class Atlas
+{
+    private readonly Dictionary<string, SpriteInfo> byName;
+
+    private Atlas(Texture texture, float scale, SpriteInfo[] sprites)
+    {
+        (Texture, Scale, Sprites) = (texture, scale, sprites);
+        byName = sprites.ToDictionary(static s => s.Name);
+    }
+
+    public SpriteInfo[] Sprites { get; }
+
+    internal Texture Texture { get; }
+
+    /// <summary>Pixels of the picture to a unit.</summary>
+    internal float Scale { get; }
+
+    internal SpriteInfo? Find(string? name) => name == null ? null : byName.GetValueOrDefault(name);
+
+    /// <summary>Reads the list of sprites; the picture lies beside it.</summary>
+    internal static Atlas Read(byte[] file, Func<string, Texture> picture)
+    {
+        using var stream = new MemoryStream(file);
+        var root = XDocument.Load(stream).Root!;
+        float scale = root.Attribute("Scale") is { } given ? float.Parse(given.Value, CultureInfo.InvariantCulture) : 1;
+        var sprites = root.Elements("Sprite").Select(sprite =>
+        {
+            var rect = Numbers(sprite, "Rect");
+            var border = Numbers(sprite, "Border");
+            return new SpriteInfo
+            {
+                Name = (string?)sprite.Attribute("Name") ?? "",
+                Width = (int)MathF.Round(rect[2] / scale),
+                Height = (int)MathF.Round(rect[3] / scale),
+                Pixels = (rect[0], rect[1], rect[2], rect[3]),
+                Border = (border[0], border[1], border[2], border[3]),
+            };
+        });
+        var texture = picture((string?)root.Attribute("Picture") ?? "");
+        return new Atlas(texture, scale, sprites.OrderBy(static s => s.Name, StringComparer.Ordinal).ToArray());
+    }
+
+    private static int[] Numbers(XElement sprite, string name) => sprite.Attribute(name) is { } given
+        ? given.Value.Split(' ').Select(static n => int.Parse(n, CultureInfo.InvariantCulture)).ToArray()
+        : [0, 0, 0, 0];
+}

@@ -1,0 +1,101 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Platform;
+
+/// <summary>Downloaded bundles, kept on the disk by address and version.</summary>
+public static class BundleCache
+{
+    private const string Folder = "bundles";
+
+    public static bool Ready => true;
+
+    /// <summary>Bytes on the disk; beyond it the bundles that were not used for the longest time go.</summary>
+    public static long Limit { get; set; } = 500L << 20;
+
+    /// <summary>
+    /// A bundle from the disk, or from the network when this version is not there yet. With a checksum
+    /// (CRC-32 of the whole file) both are checked; 0 checks nothing.
+    /// </summary>
+    public static Transfer Get(string url, int version, uint crc = 0)
+    {
+        string address = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(url)), 0, 16);
+        string name = $"{Folder}/{address}.{version}";
+        return new Transfer((transfer, stop) => Fetch(transfer, url, name, crc, stop));
+    }
+
+    /// <summary>Deletes all bundles; false when that failed.</summary>
+    public static bool Clear()
+    {
+        try
+        {
+            string folder = Files.PathOf(Folder)!;
+            if (Directory.Exists(folder))
+            {
+                Directory.Delete(folder, recursive: true);
+            }
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Line($"The bundle cache cannot be cleared: {e.Message}");
+            return false;
+        }
+    }
+
+    private static async Task<(byte[] Bytes, string? Error)> Fetch(
+        Transfer transfer, string url, string name, uint crc, CancellationToken stop)
+    {
+        byte[] kept = Files.Read(name);
+        if (kept != null && IsWhole(kept, crc))
+        {
+            File.SetLastWriteTimeUtc(Files.PathOf(name)!, DateTime.UtcNow);
+            return (kept, null);
+        }
+        var (bytes, error) = await Http.Fetch(transfer, url, null, null, stop);
+        if (error != null)
+        {
+            return (bytes, error);
+        }
+        if (!IsWhole(bytes, crc))
+        {
+            return ([], $"Damaged bundle: {url}");
+        }
+        Keep(name, bytes);
+        return (bytes, null);
+    }
+
+    private static bool IsWhole(byte[] bytes, uint crc) =>
+        (crc == 0 || Crc32.Of(bytes) == crc) && Bundle.Open(bytes) != null;
+
+    /// <summary>A full disk must not stop the game: the bundle is then fetched again next time.</summary>
+    private static void Keep(string name, byte[] bytes)
+    {
+        try
+        {
+            Files.Write(name, bytes);
+            string path = Files.PathOf(name)!;
+            var folder = new DirectoryInfo(Path.GetDirectoryName(path)!);
+            foreach (var older in folder.GetFiles(Path.GetFileNameWithoutExtension(path) + ".*"))
+            {
+                if (older.FullName != path)
+                {
+                    older.Delete();
+                }
+            }
+            long room = Limit;
+            foreach (var file in folder.GetFiles().OrderByDescending(static f => f.LastWriteTimeUtc))
+            {
+                room -= file.Length;
+                if (room < 0 && file.FullName != path)
+                {
+                    file.Delete();
+                }
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Line($"A bundle cannot be kept: {e.Message}");
+        }
+    }
+}

@@ -1,0 +1,47 @@
+namespace Platform;
+
+/// <summary>The built content: the folder "content" beside the program or above it.</summary>
+internal static class ContentFolder
+{
+    private static readonly List<string> Roots = FindAbove("content");
+
+    /// <summary>The full path of a content file such as "Scenes/Home.xml", or null.</summary>
+    internal static string? Find(string name) =>
+        Roots.Select(root => Path.Combine(root, name)).FirstOrDefault(File.Exists);
+
+    /// <summary>All files below a folder of the content, by their paths inside it.</summary>
+    internal static Dictionary<string, string> All(string folder)
+    {
+        var found = new Dictionary<string, string>();
+        foreach (string root in Roots)
+        {
+            string top = Path.Combine(root, folder);
+            foreach (string file in Directory.Exists(top) ? Directory.EnumerateFiles(top, "*", SearchOption.AllDirectories) : [])
+            {
+                found.TryAdd(Path.GetRelativePath(top, file).Replace('\\', '/'), file);
+            }
+        }
+        return found;
+    }
+
+    /// <summary>Adds the tests' own content to that of the game.</summary>
+    internal static void AddTests()
+    {
+        var tests = FindAbove("tests/content");
+        Roots.AddRange(tests.Except(Roots));
+        Resources.Forget();
+    }
+
+    private static List<string> FindAbove(string name)
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+        {
+            string path = Path.Combine(folder.FullName, name);
+            if (Directory.Exists(path))
+            {
+                return [path];
+            }
+        }
+        return [];
+    }
+}

@@ -1,0 +1,209 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
+
+namespace Platform;
+
+/// <summary>
+/// Reads PNG files with 8 bits to a channel, without interlacing, as our content build and most tools write them.
+/// It exists because a whole-body picture must be there within a frame.
+/// </summary>
+internal sealed class Png
+{
+    private const int HeaderEnd = 33;
+    private static readonly byte[] Signature = [0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10];
+
+    private readonly byte[] file;
+    private readonly int channels;
+    private byte[] palette = [];
+    private byte[] paletteAlpha = [];
+
+    private Png(byte[] file, int channels)
+    {
+        (this.file, this.channels) = (file, channels);
+        Width = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(16));
+        Height = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(20));
+    }
+
+    internal int Width { get; }
+
+    internal int Height { get; }
+
+    /// <summary>Looks at the header only; null when the bytes are no picture that can be read.</summary>
+    internal static Png? Open(byte[]? file)
+    {
+        if (file == null || file.Length < HeaderEnd || !file.AsSpan().StartsWith(Signature))
+        {
+            return null;
+        }
+        int channels = file[25] switch { 0 or 3 => 1, 4 => 2, 2 => 3, 6 => 4, _ => 0 };
+        var png = new Png(file, channels);
+        bool plain = file[24] == 8 && file[28] == 0 && channels > 0;
+        return plain && png.Width is > 0 and <= 8192 && png.Height is > 0 and <= 8192 ? png : null;
+    }
+
+    /// <summary>The pixels from the top left: red, green, blue, alpha, the colours multiplied by alpha.</summary>
+    internal byte[] Decode()
+    {
+        using var packed = new MemoryStream(file.Length);
+        CollectChunks(packed);
+        packed.Position = 0;
+        using var unpacked = new ZLibStream(packed, CompressionMode.Decompress);
+        int length = Width * channels;
+        byte[] pixels = GC.AllocateUninitializedArray<byte>(Width * Height * 4);
+        byte[] row = new byte[length + 1];
+        byte[] above = new byte[length + 1];
+        for (int y = 0; y < Height; y++)
+        {
+            unpacked.ReadExactly(row);
+            Unfilter(row[0], row.AsSpan(1), above.AsSpan(1));
+            Convert(row.AsSpan(1), pixels.AsSpan(y * Width * 4, Width * 4));
+            (row, above) = (above, row);
+        }
+        return pixels;
+    }
+
+    private void CollectChunks(MemoryStream packed)
+    {
+        for (int at = 8; at + 12 <= file.Length;)
+        {
+            int length = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(at));
+            if (length < 0 || length > file.Length - at - 12)
+            {
+                throw new InvalidDataException("The file is cut off.");
+            }
+            var data = file.AsSpan(at + 8, length);
+            var kind = file.AsSpan(at + 4, 4);
+            if (kind.SequenceEqual("IDAT"u8))
+            {
+                packed.Write(data);
+            }
+            else if (kind.SequenceEqual("PLTE"u8))
+            {
+                palette = data.ToArray();
+            }
+            else if (kind.SequenceEqual("tRNS"u8))
+            {
+                paletteAlpha = data.ToArray();
+            }
+            at += length + 12;
+        }
+    }
+
+    private void Unfilter(int filter, Span<byte> row, Span<byte> above)
+    {
+        switch (filter)
+        {
+            case 0:
+                break;
+            case 1:
+                for (int i = channels; i < row.Length; i++)
+                {
+                    row[i] += row[i - channels];
+                }
+                break;
+            case 2:
+                for (int i = 0; i < row.Length; i++)
+                {
+                    row[i] += above[i];
+                }
+                break;
+            case 3:
+                for (int i = 0; i < row.Length; i++)
+                {
+                    row[i] += (byte)(((i < channels ? 0 : row[i - channels]) + above[i]) >> 1);
+                }
+                break;
+            case 4 when channels == 4 && Vector128.IsHardwareAccelerated:
+                PaethPixels(MemoryMarshal.Cast<byte, uint>(row), MemoryMarshal.Cast<byte, uint>(above));
+                break;
+            case 4:
+                for (int i = 0; i < row.Length; i++)
+                {
+                    row[i] += i < channels ? above[i] : Paeth(row[i - channels], above[i], above[i - channels]);
+                }
+                break;
+            default:
+                throw new InvalidDataException($"There is no filter {filter}.");
+        }
+    }
+
+    private static byte Paeth(int left, int up, int corner)
+    {
+        int toLeft = Math.Abs(up - corner);
+        int toUp = Math.Abs(left - corner);
+        int toCorner = Math.Abs(left + up - corner - corner);
+        return (byte)(toLeft <= toUp && toLeft <= toCorner ? left : toUp <= toCorner ? up : corner);
+    }
+
+    /// <summary>The same filter for the four channels of a pixel at once.</summary>
+    private static void PaethPixels(Span<uint> row, Span<uint> above)
+    {
+        var left = Vector128<short>.Zero;
+        var corner = Vector128<short>.Zero;
+        var low = Vector128.Create((short)0xFF);
+        for (int i = 0; i < row.Length; i++)
+        {
+            var up = Wide(above[i]);
+            var upStep = up - corner;
+            var leftStep = left - corner;
+            var toLeft = Vector128.Abs(upStep);
+            var toUp = Vector128.Abs(leftStep);
+            var toCorner = Vector128.Abs(upStep + leftStep);
+            var nearest = Vector128.Min(Vector128.Min(toLeft, toUp), toCorner);
+            var guess = Vector128.ConditionalSelect(
+                Vector128.Equals(nearest, toLeft),
+                left,
+                Vector128.ConditionalSelect(Vector128.Equals(nearest, toUp), up, corner));
+            left = (Wide(row[i]) + guess) & low;
+            corner = up;
+            row[i] = Vector128.Narrow(left.AsUInt16(), left.AsUInt16()).AsUInt32().ToScalar();
+        }
+    }
+
+    private static Vector128<short> Wide(uint pixel) =>
+        Vector128.WidenLower(Vector128.CreateScalar(pixel).AsByte()).AsInt16();
+
+    private void Convert(ReadOnlySpan<byte> row, Span<byte> pixels)
+    {
+        bool indexed = file[25] == 3;
+        for (int x = 0, at = 0; x < Width; x++, at += channels)
+        {
+            var pixel = pixels.Slice(x * 4, 4);
+            switch (channels)
+            {
+                case 4:
+                    Put(pixel, row[at], row[at + 1], row[at + 2], row[at + 3]);
+                    break;
+                case 3:
+                    Put(pixel, row[at], row[at + 1], row[at + 2], 255);
+                    break;
+                case 2:
+                    Put(pixel, row[at], row[at], row[at], row[at + 1]);
+                    break;
+                case 1 when indexed:
+                    int entry = row[at];
+                    var color = palette.AsSpan(entry * 3, 3);
+                    Put(pixel, color[0], color[1], color[2], entry < paletteAlpha.Length ? paletteAlpha[entry] : 255);
+                    break;
+                default:
+                    Put(pixel, row[at], row[at], row[at], 255);
+                    break;
+            }
+        }
+    }
+
+    private static void Put(Span<byte> pixel, int red, int green, int blue, int alpha)
+    {
+        if (alpha == 255)
+        {
+            (pixel[0], pixel[1], pixel[2], pixel[3]) = ((byte)red, (byte)green, (byte)blue, 255);
+            return;
+        }
+        pixel[0] = (byte)((red * alpha + 127) / 255);
+        pixel[1] = (byte)((green * alpha + 127) / 255);
+        pixel[2] = (byte)((blue * alpha + 127) / 255);
+        pixel[3] = (byte)alpha;
+    }
+}

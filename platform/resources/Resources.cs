@@ -1,0 +1,23 @@
+namespace Platform;
+
+/// <summary>The pictures, sounds, texts, atlases and templates that come with the game.</summary>
+public static class Resources
+{
+    private static AssetSet? assets;
+
+    private static AssetSet Assets => assets ??= Open();
+
+    /// <summary>The asset at a path without extension, or null. The same path gives the same object.</summary>
+    public static T Load<T>(string path) => path == null ? default! : Assets.Load<T>(path.TrimStart('/'));
+
+    /// <summary>Frees everything that nothing refers to any more.</summary>
+    public static void Collect() => assets?.Collect();
+
+    internal static void Forget() => assets = null;
+
+    private static AssetSet Open()
+    {
+        var files = ContentFolder.All("Resources");
+        return new AssetSet(files.Keys, name => File.ReadAllBytes(files[name]));
+    }
+}

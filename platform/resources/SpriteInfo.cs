@@ -1,0 +1,17 @@
+namespace Platform;
+
+/// <summary>A picture in an atlas, measured in units.</summary>
+public sealed class SpriteInfo
+{
+    public string Name { get; internal init; }
+
+    public int Width { get; internal init; }
+
+    public int Height { get; internal init; }
+
+    /// <summary>The place in the atlas texture, in pixels from the top left.</summary>
+    internal (int X, int Y, int Width, int Height) Pixels { get; init; }
+
+    /// <summary>The parts that keep their size when the sprite is stretched, in units.</summary>
+    internal (int Left, int Right, int Bottom, int Top) Border { get; init; }
+}

@@ -1,0 +1,94 @@
+namespace Platform;
+
+/// <summary>A picture. Its size is known at once; its pixels are decoded on another thread.</summary>
+public sealed class Texture : EngineObject
+{
+    private readonly string name;
+    private readonly Png? file;
+    private Task<byte[]>? decoding;
+
+    private Texture(string name, byte[] bytes, bool owned)
+    {
+        (this.name, Owned) = (name, owned);
+        file = Png.Open(bytes);
+        if (file == null)
+        {
+            Log.Line($"{name} is no PNG picture.");
+        }
+        else if (DecodeAhead)
+        {
+            decoding = Task.Run(file.Decode);
+        }
+        PixelWidth = file?.Width ?? 1;
+        PixelHeight = file?.Height ?? 1;
+        int scale = name.EndsWith("@2x.png", StringComparison.Ordinal) ? 2 : 1;
+        Width = Math.Max(PixelWidth / scale, 1);
+        Height = Math.Max(PixelHeight / scale, 1);
+    }
+
+    /// <summary>The file's width, or half of it when its name marks it as twice as sharp.</summary>
+    public int Width { get; }
+
+    public int Height { get; }
+
+    /// <summary>Made by code and freed by it; pictures of the content are shared and free themselves.</summary>
+    public bool Owned { get; }
+
+    /// <summary>Switched on by the window: without one nobody needs the pixels.</summary>
+    internal static bool DecodeAhead { get; set; }
+
+    internal int PixelWidth { get; }
+
+    internal int PixelHeight { get; }
+
+    /// <summary>What the drawing keeps of the texture on the graphics device; freed with the texture.</summary>
+    internal IDisposable? Uploaded { get; set; }
+
+    /// <summary>A new picture from the bytes of an image file; 1 x 1 when they are none.</summary>
+    public static Texture FromImage(byte[] file) => new("A picture made by code", file, owned: true);
+
+    /// <summary>Frees an owned picture.</summary>
+    public void End()
+    {
+        if (Owned)
+        {
+            Free();
+        }
+    }
+
+    /// <summary>Frees the texture whoever owns it.</summary>
+    internal void Free()
+    {
+        Gone = true;
+        decoding = null;
+        Uploaded?.Dispose();
+        Uploaded = null;
+    }
+
+    internal static Texture Shared(string name, byte[] file) => new(name, file, owned: false);
+
+    /// <summary>
+    /// The pixels for the graphics device, from the top left, with the colours multiplied by alpha.
+    /// They are not kept: upload them once. A damaged file gives a clear picture and a line in the log.
+    /// </summary>
+    internal byte[] TakePixels()
+    {
+        try
+        {
+            byte[]? pixels = decoding?.GetAwaiter().GetResult() ?? file?.Decode();
+            if (pixels != null)
+            {
+                return pixels;
+            }
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
+        {
+            Log.Line($"{name} is damaged: {e.Message}");
+        }
+        finally
+        {
+            decoding = null;
+        }
+        return new byte[PixelWidth * PixelHeight * 4];
+    }
+}
