@@ -1,9 +1,24 @@
 namespace Velmira.Bench;
 
+/// <summary>Measures by name; each prints lines of the form <c>name value unit</c>.</summary>
 public static class Program
 {
-    public static int Main()
+    private static readonly Dictionary<string, Action> Benches = new()
     {
+        ["frame"] = FrameBench.Run,
+    };
+
+    public static int Main(string[] args)
+    {
+        if (args.Length != 1 || !Benches.TryGetValue(args[0], out var run))
+        {
+            Console.Error.WriteLine($"Name one of: {string.Join(", ", Benches.Keys)}");
+            return 2;
+        }
+        run();
         return 0;
     }
+
+    internal static void Print(string name, double value, string unit) =>
+        Console.WriteLine(FormattableString.Invariant($"{name} {value:0.###} {unit}"));
 }

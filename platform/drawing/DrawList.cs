@@ -7,4 +7,9 @@ internal static class DrawList
     internal static void Changed()
     {
     }
+
+    /// <summary>An alpha changed, which dims everything below it.</summary>
+    internal static void AlphaChanged()
+    {
+    }
 }

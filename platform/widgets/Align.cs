@@ -1,0 +1,8 @@
+namespace Platform;
+
+public enum Align
+{
+    Center,
+    Left,
+    Right,
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>The area of an object that can be touched. Without a size it is that of its widget.</summary>
+public sealed class Collider : Component
+{
+    private int depth;
+    private Vector2 size;
+    private Vector2 center;
+
+    public Vector2 Size
+    {
+        get => size != Vector2.Zero || Widget == null ? size : new Vector2(Widget.Width, Widget.Height);
+        set => size = value;
+    }
+
+    public Vector2 Center
+    {
+        get => size != Vector2.Zero || Widget == null ? center : Widget.Middle + center;
+        set => center = value;
+    }
+
+    /// <summary>Counts only when there is no widget on the object.</summary>
+    public int Depth
+    {
+        get => Widget?.Depth ?? depth;
+        set
+        {
+            depth = value;
+            DrawList.Changed();
+        }
+    }
+
+    private Widget Widget => Get<Widget>();
+
+    private protected override void OnEnabledChanged() => DrawList.Changed();
+}

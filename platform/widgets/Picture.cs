@@ -1,0 +1,10 @@
+namespace Platform;
+
+/// <summary>A texture, or a part of it.</summary>
+public sealed class Picture : Widget
+{
+    public Texture Texture { get; set; }
+
+    /// <summary>The part that is shown, in fractions from the lower left.</summary>
+    public Rect Uv { get; set; } = new(0, 0, 1, 1);
+}

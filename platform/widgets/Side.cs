@@ -1,0 +1,9 @@
+namespace Platform;
+
+public enum Side
+{
+    Left,
+    Right,
+    Bottom,
+    Top,
+}

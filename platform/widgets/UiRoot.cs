@@ -1,0 +1,11 @@
+namespace Platform;
+
+/// <summary>The size that a screen was designed for. The window always shows 640 × 1136 units.</summary>
+public sealed class UiRoot : Component
+{
+    public int ManualWidth { get; set; } = Screen.Width;
+
+    public int ManualHeight { get; set; } = Screen.Height;
+
+    public bool FitHeight { get; set; } = true;
+}
