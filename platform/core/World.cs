@@ -20,10 +20,14 @@ internal static class World
     private static readonly StepList ClipSteps = new(Steps.Clip);
     private static int serial;
 
+    /// <summary>Tweens and clips of this frame have moved: what starts from now on must show itself.</summary>
+    internal static bool PosesShown { get; private set; }
+
     /// <summary>Steps 1 to 9 of a frame.</summary>
     internal static void RunFrame(float length = Clock.FrameLength, int fixedSteps = 1)
     {
         Clock.Next(length);
+        PosesShown = false;
         AudioDevice.BeginFrame();
         Answers.Run();
         Input.Read();
@@ -39,6 +43,7 @@ internal static class World
         Routines.Run();
         RunStarts();
         LateSteps.Run();
+        PosesShown = true;
         TweenSteps.Run();
         ClipSteps.Run();
     }

@@ -1,8 +1,9 @@
 namespace Platform;
 
+/// <summary>Builds the objects of a scene or of a stored template from their file.</summary>
 internal static class SceneFile
 {
-    internal static bool Exists(string name) => false;
+    internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
 
     internal static void Build(Scene scene)
     {

@@ -1,5 +1,118 @@
 namespace Platform;
 
+/// <summary>Moves one value of its object over time. It runs while it is enabled and its object is shown.</summary>
 public abstract class Tween : Component
 {
+    private double time;
+    private bool backward;
+    private int exactFrame = -1;
+
+    public float Duration { get; set; } = 1;
+
+    /// <summary>Seconds to wait at the first value.</summary>
+    public float Delay { get; set; }
+
+    public Curve Curve { get; set; }
+
+    public Style Style { get; set; }
+
+    /// <summary>Moves also while the time scale is 0.</summary>
+    public bool RealTime { get; set; }
+
+    /// <summary>Runs at the end, after the tween has switched itself off.</summary>
+    public Event Finished { get; } = new();
+
+    public void ResetToBeginning()
+    {
+        time = 0;
+        backward = false;
+        exactFrame = Clock.Frame;
+        Show(0);
+    }
+
+    public void PlayForward() => Play(false);
+
+    public void PlayReverse() => Play(true);
+
+    /// <summary>Shows the value at a place between 0 (from) and 1 (to).</summary>
+    private protected abstract void Show(float place);
+
+    /// <summary>The tween of that kind on the object, at time 0 and with plain settings.</summary>
+    private protected static T Prepare<T>(SceneObject target, float seconds)
+        where T : Tween, new()
+    {
+        var tween = target.Get<T>();
+        if (tween == null)
+        {
+            tween = target.Add<T>();
+        }
+        tween.Duration = seconds;
+        tween.Delay = 0;
+        tween.Curve = Curve.Linear;
+        tween.Style = Style.Once;
+        return tween;
+    }
+
+    private protected void Restart()
+    {
+        ResetToBeginning();
+        PlayForward();
+    }
+
+    protected override void OnStart() => exactFrame = Clock.Frame;
+
+    protected override void OnEnable()
+    {
+        exactFrame = Clock.Frame;
+        if (Started && World.PosesShown)
+        {
+            ShowTime();
+        }
+    }
+
+    private protected override void OnMotion()
+    {
+        if (exactFrame != Clock.Frame)
+        {
+            float delta = RealTime ? Clock.RealDelta : Clock.Delta;
+            time += backward ? -delta : delta;
+        }
+        bool over = Style == Style.Once && (backward
+            ? time <= Delay + Clock.Tolerance
+            : time >= Delay + Duration - Clock.Tolerance);
+        if (!over)
+        {
+            ShowTime();
+            return;
+        }
+        time = backward ? 0 : Delay + Duration;
+        Show(backward ? 0 : 1);
+        Enabled = false;
+        Finished.Run(Self);
+    }
+
+    private void Play(bool reverse)
+    {
+        backward = reverse;
+        Enabled = true;
+    }
+
+    private void ShowTime()
+    {
+        double place = Duration > 0 ? Math.Max(0, time - Delay) / Duration : 1;
+        place = Style switch
+        {
+            Style.Loop => place % 1,
+            Style.PingPong => 1 - Math.Abs((place % 2) - 1),
+            _ => Math.Min(place, 1),
+        };
+        float at = (float)place;
+        Show(Curve switch
+        {
+            Curve.In => at * at,
+            Curve.Out => at * (2 - at),
+            Curve.InOut => at * at * (3 - (2 * at)),
+            _ => at,
+        });
+    }
 }

@@ -1,0 +1,23 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>Turns its object; degrees.</summary>
+public sealed class TweenAngles : Tween
+{
+    public Vector3 From { get; set; }
+
+    public Vector3 To { get; set; }
+
+    /// <summary>Starts a tween from the present value.</summary>
+    public static TweenAngles Begin(SceneObject target, float seconds, Vector3 to)
+    {
+        var tween = Prepare<TweenAngles>(target, seconds);
+        tween.From = target.Angles;
+        tween.To = to;
+        tween.Restart();
+        return tween;
+    }
+
+    private protected override void Show(float place) => Self.Angles = Vector3.Lerp(From, To, place);
+}

@@ -1,0 +1,23 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>Grows or shrinks its object.</summary>
+public sealed class TweenScale : Tween
+{
+    public Vector3 From { get; set; }
+
+    public Vector3 To { get; set; }
+
+    /// <summary>Starts a tween from the present value.</summary>
+    public static TweenScale Begin(SceneObject target, float seconds, Vector3 to)
+    {
+        var tween = Prepare<TweenScale>(target, seconds);
+        tween.From = target.Scale;
+        tween.To = to;
+        tween.Restart();
+        return tween;
+    }
+
+    private protected override void Show(float place) => Self.Scale = Vector3.Lerp(From, To, place);
+}
