@@ -1,24 +1,37 @@
 namespace Platform;
 
-/// <summary>What happens on a click, a change or an end: handlers bound in scene files or added by code.</summary>
+/// <summary>What happens on a click, a change or an end: methods bound in scene files and handlers added by code.</summary>
 public sealed class Event
 {
-    private readonly List<Action<SceneObject>> handlers = [];
+    private readonly List<Action> handlers = [];
 
-    internal bool Any => handlers.Count > 0;
+    internal bool Any => Calls.Length > 0 || handlers.Count > 0;
 
-    public void Add(Action handler) => handlers.Add(_ => handler());
+    /// <summary>The calls that a file binds; they run before the handlers.</summary>
+    internal EventCall[] Calls { get; set; } = [];
 
-    internal void Bind(Action<SceneObject> handler) => handlers.Add(handler);
+    public void Add(Action handler) => handlers.Add(handler);
 
-    /// <summary>Runs all handlers; a fault in one is logged and does not stop the others.</summary>
+    /// <summary>Runs everything bound; a fault in one is logged and does not stop the others.</summary>
     internal void Run(SceneObject sender)
     {
-        for (int i = 0; i < handlers.Count; i++)
+        foreach (var call in Calls)
         {
             try
             {
-                handlers[i](sender);
+                call.Run(sender);
+            }
+            catch (Exception e)
+            {
+                Log.Fault(sender, e);
+            }
+        }
+        int count = handlers.Count;
+        for (int i = 0; i < count; i++)
+        {
+            try
+            {
+                handlers[i]();
             }
             catch (Exception e)
             {

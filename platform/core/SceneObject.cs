@@ -245,6 +245,18 @@ public sealed class SceneObject : EngineObject
         DrawList.Changed();
     }
 
+    internal Component? Get(Type type)
+    {
+        foreach (var component in Components)
+        {
+            if (type.IsInstanceOfType(component))
+            {
+                return component;
+            }
+        }
+        return null;
+    }
+
     public T Get<T>()
     {
         foreach (var component in Components)
@@ -296,8 +308,23 @@ public sealed class SceneObject : EngineObject
     /// <summary>The first component of that class, in the same order.</summary>
     public static T Find<T>() => Search<object?, T>(null, static (item, _) => item.Get<T>())!;
 
+    /// <summary>The same by type; of one scene only when it is given.</summary>
+    internal static Component? Find(Type type, Scene? scene) =>
+        Search(type, static (item, wanted) => item.Get(wanted), scene);
+
     /// <summary>An object that belongs to no scene yet: it is shown and created with <see cref="Place"/>.</summary>
     internal static SceneObject Build(string name) => new(name, null);
+
+    /// <summary>The same without components and children.</summary>
+    internal static SceneObject BuildLike(SceneObject source) => new(source.Name, null)
+    {
+        Tag = source.Tag,
+        layer = source.layer,
+        Active = source.Active,
+        position = source.position,
+        angles = source.angles,
+        scale = source.scale,
+    };
 
     /// <summary>Puts a built object and all below it at the root of a scene without creating it yet.</summary>
     internal void PlaceAsleep(Scene target)
@@ -348,12 +375,16 @@ public sealed class SceneObject : EngineObject
 
     private static float Ratio(float a, float b) => b == 0 ? a : a / b;
 
-    private static TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test)
+    private static TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, Scene? only = null)
     {
         foreach (bool shown in (ReadOnlySpan<bool>)[true, false])
         {
             foreach (var scene in Scenes.Loaded)
             {
+                if (only != null && scene != only)
+                {
+                    continue;
+                }
                 foreach (var root in scene.RootList)
                 {
                     var found = root.Search(wanted, test, shown);

@@ -117,13 +117,12 @@ public static class Scenes
     {
         try
         {
-            SceneFile.Build(scene);
+            World.Wake(SceneFile.Build(scene));
         }
         catch (Exception e)
         {
             Log.Error($"{scene.Name}: {e}");
         }
-        World.Wake(scene.Roots);
         scene.Done = true;
     }
 

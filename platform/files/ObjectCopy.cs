@@ -1,6 +1,126 @@
+using System.Collections;
+
 namespace Platform;
 
-internal static class ObjectCopy
+/// <summary>
+/// Copies a scene object with all that a file can set. References into the copied subtree point into the copy;
+/// code-made handlers and private fields are not copied.
+/// </summary>
+internal sealed class ObjectCopy
 {
-    internal static SceneObject Of(SceneObject source) => SceneObject.Build(source.Name);
+    /// <summary>From each copied object, component, list and record to its copy.</summary>
+    private readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
+    private readonly List<(Component From, Component To)> toFill = [];
+
+    internal static SceneObject Of(SceneObject source)
+    {
+        var copy = new ObjectCopy();
+        var top = copy.CopyTree(source);
+        foreach (var (from, to) in copy.toFill)
+        {
+            copy.CopyMembers(from, to);
+        }
+        return top;
+    }
+
+    private SceneObject CopyTree(SceneObject source)
+    {
+        var copy = SceneObject.BuildLike(source);
+        copies[source] = copy;
+        foreach (var component in source.Components)
+        {
+            var added = (Component)Activator.CreateInstance(component.GetType())!;
+            copy.Attach(added);
+            copies[component] = added;
+            toFill.Add((component, added));
+        }
+        foreach (var child in source.ChildList)
+        {
+            copy.AppendBuilt(CopyTree(child));
+        }
+        return copy;
+    }
+
+    private void CopyMembers(object from, object to)
+    {
+        foreach (var member in Member.Of(from.GetType()))
+        {
+            if (member.Kind == ValueKind.Other)
+            {
+                continue;
+            }
+            object? value = member.Get(from);
+            object? present = member.Get(to);
+            if (member.Kind == ValueKind.Event)
+            {
+                CopyEvent(member, (Event?)value, (Event?)present, to);
+                continue;
+            }
+            object? copy = CopyValue(value, member.Kind);
+            // A width that follows from the picture must stay unset in the copy.
+            if (!Equals(copy, present))
+            {
+                member.Set(to, copy);
+            }
+        }
+    }
+
+    private void CopyEvent(Member member, Event? from, Event? to, object owner)
+    {
+        if (from == null)
+        {
+            return;
+        }
+        if (to == null)
+        {
+            to = new Event();
+            member.Set(owner, to);
+        }
+        to.Calls = Array.ConvertAll(from.Calls, call => call with { Argument = Inner(call.Argument) });
+    }
+
+    private object? CopyValue(object? value, ValueKind kind) => value == null ? null : kind switch
+    {
+        ValueKind.Object => Inner(value),
+        ValueKind.List => CopyList((IList)value),
+        ValueKind.Record => CopyRecord(value),
+        _ => value,
+    };
+
+    private object? Inner(object? value) => value != null && copies.TryGetValue(value, out object? copy) ? copy : value;
+
+    private object CopyList(IList source)
+    {
+        if (copies.TryGetValue(source, out object? known))
+        {
+            return known;
+        }
+        var type = source.GetType();
+        var item = ValueKinds.ItemOf(type)!;
+        var kind = ValueKinds.Of(item);
+        var array = Array.CreateInstance(item, source.Count);
+        if (kind is ValueKind.Plain or ValueKind.Asset)
+        {
+            source.CopyTo(array, 0);
+        }
+        var copy = type.IsArray ? array : (IList)Activator.CreateInstance(type, array)!;
+        copies[source] = copy;
+        for (int i = 0; i < source.Count && kind is not (ValueKind.Plain or ValueKind.Asset); i++)
+        {
+            copy[i] = CopyValue(source[i], kind);
+        }
+        return copy;
+    }
+
+    private object CopyRecord(object source)
+    {
+        if (copies.TryGetValue(source, out object? known))
+        {
+            return known;
+        }
+        object copy = Activator.CreateInstance(source.GetType())!;
+        copies[source] = copy;
+        CopyMembers(source, copy);
+        return copy;
+    }
 }

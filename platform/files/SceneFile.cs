@@ -1,14 +1,70 @@
 namespace Platform;
 
-/// <summary>Builds the objects of a scene or of a stored template from their file.</summary>
+/// <summary>Builds the objects of scenes and of stored templates from their files.</summary>
 internal static class SceneFile
 {
+    private static readonly Dictionary<string, (DateTime Written, FilePlan Plan)> Plans = [];
+    private static readonly HashSet<string> Building = [];
+
     internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
 
-    internal static void Build(Scene scene)
+    /// <summary>The new roots of a scene, not yet created; those to keep lie with the kept objects.</summary>
+    internal static SceneObject[] Build(Scene scene)
     {
+        var plan = FindPlan(scene.Name);
+        var builder = new SceneBuilder(plan);
+        var roots = builder.Build();
+        for (int i = 0; i < roots.Length; i++)
+        {
+            roots[i].PlaceAsleep(plan.Roots[i].Keep ? Scenes.Kept : scene);
+        }
+        Report(plan, builder);
+        return roots;
     }
 
     /// <summary>A stored template, whose objects belong to no scene.</summary>
-    internal static SceneObject? Template(string name, byte[] file) => null;
+    internal static SceneObject? Template(string name, byte[] file)
+    {
+        if (!Building.Add(name))
+        {
+            Log.Error($"{name} uses itself.");
+            return null;
+        }
+        try
+        {
+            var plan = FilePlan.Read(name, file);
+            var builder = new SceneBuilder(plan);
+            var root = builder.Build().FirstOrDefault();
+            Report(plan, builder);
+            return root;
+        }
+        finally
+        {
+            Building.Remove(name);
+        }
+    }
+
+    /// <summary>Read once; again when the file was changed, so that a scene can be edited while the game runs.</summary>
+    private static FilePlan FindPlan(string name)
+    {
+        string path = ContentFolder.Find($"Scenes/{name}.xml")!;
+        var written = File.GetLastWriteTimeUtc(path);
+        if (!Plans.TryGetValue(path, out var known) || known.Written != written)
+        {
+            Plans[path] = known = (written, FilePlan.Read($"{name}.xml", File.ReadAllBytes(path)));
+        }
+        return known.Plan;
+    }
+
+    private static void Report(FilePlan plan, SceneBuilder builder)
+    {
+        foreach (string text in plan.Problems.Concat(builder.Problems))
+        {
+            Log.Error(text);
+        }
+        foreach (string text in builder.Missing)
+        {
+            Log.Line(text);
+        }
+    }
 }

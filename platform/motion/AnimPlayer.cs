@@ -1,8 +1,18 @@
 namespace Platform;
 
-/// <summary>Plays the clips of an object.</summary>
+/// <summary>Plays the clips of an object. A clip moves after all code, so it wins over what code wrote.</summary>
 public sealed class AnimPlayer : Component
 {
+    private const double BeforeStart = -1;
+
+    private readonly List<Motion> motions = [];
+    private Motion? motion;
+    private double time;
+    private double called;
+    private int exactFrame;
+    private bool stopped;
+    private bool moved;
+
     /// <summary>The name of the set of clips, by which code tells one motion from another.</summary>
     public string SetName { get; set; } = "";
 
@@ -14,20 +24,101 @@ public sealed class AnimPlayer : Component
 
     public List<ClipT> Clips { get; set; } = [];
 
-    public bool Playing { get; private set; }
+    public bool Playing => motion != null && Enabled && !stopped && !AtEnd;
 
     /// <summary>The name of the current clip, or null.</summary>
-    public string Current { get; private set; }
+    public string Current => motion?.Clip.Name!;
 
-    public float Time { get; set; }
+    /// <summary>Seconds since the start of the clip. The frame in which it is set shows exactly that time.</summary>
+    public float Time
+    {
+        get => (float)time;
+        set
+        {
+            if (motion != null)
+            {
+                time = called = value;
+                ShowExactly();
+            }
+        }
+    }
 
-    /// <summary>1 at the end of the clip; a looping one counts on.</summary>
-    public float NormalizedTime => 1;
+    /// <summary>1 at the end of the clip and without a clip; a looping one counts on.</summary>
+    public float NormalizedTime => motion == null || motion.Clip.Length <= 0 ? 1 : (float)(time / motion.Clip.Length);
+
+    private bool AtEnd => !motion!.Clip.Loop && time >= motion.Clip.Length;
 
     /// <summary>Starts a clip from its beginning, the first one without a name. False when there is none.</summary>
-    public bool Play(string? clip = null) => false;
-
-    public void Stop()
+    public bool Play(string? clip = null)
     {
+        var found = clip == null ? Clips.FirstOrDefault() : Clips.Find(c => c.Name == clip);
+        if (found == null)
+        {
+            return false;
+        }
+        Enabled = true;
+        Start(found);
+        return true;
+    }
+
+    /// <summary>Stands still where it is.</summary>
+    public void Stop() => stopped = true;
+
+    internal bool Plays(Motion asked) => motion == asked && Live && !stopped;
+
+    protected override void OnEnable()
+    {
+        if (AutoPlay && Clips.Count > 0)
+        {
+            Start(Clips[0]);
+        }
+    }
+
+    protected override void OnStart() => exactFrame = Clock.Frame;
+
+    private protected override void OnMotion()
+    {
+        if (motion == null || (!moved && !Playing))
+        {
+            return;
+        }
+        if (exactFrame != Clock.Frame && Playing)
+        {
+            time += RealTime ? Clock.RealDelta : Clock.Delta;
+            if (!motion.Clip.Loop && time > motion.Clip.Length - Clock.Tolerance)
+            {
+                time = motion.Clip.Length;
+            }
+        }
+        moved = false;
+        motion.Show(time);
+        double from = called;
+        called = time;
+        motion.RunCalls(from, time, this);
+    }
+
+    private void Start(ClipT clip)
+    {
+        motion = motions.Find(m => m.Clip == clip);
+        if (motion == null)
+        {
+            motion = new Motion(Self, clip);
+            motions.Add(motion);
+        }
+        motion.Forget();
+        time = 0;
+        called = BeforeStart;
+        stopped = false;
+        ShowExactly();
+    }
+
+    private void ShowExactly()
+    {
+        exactFrame = Clock.Frame;
+        moved = true;
+        if (World.PosesShown)
+        {
+            motion!.Show(time);
+        }
     }
 }

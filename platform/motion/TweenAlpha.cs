@@ -8,7 +8,21 @@ public sealed class TweenAlpha : Tween
     public float To { get; set; } = 1;
 
     /// <summary>The alpha that it drives.</summary>
-    public float Value { get; set; } = 1;
+    public float Value
+    {
+        get => Get<Widget>() is { } widget ? widget.Alpha : Get<Panel>()?.Alpha ?? 1;
+        set
+        {
+            if (Get<Widget>() is { } widget)
+            {
+                widget.Alpha = value;
+            }
+            else if (Get<Panel>() is { } panel)
+            {
+                panel.Alpha = value;
+            }
+        }
+    }
 
     /// <summary>Starts a tween from the present value.</summary>
     public static TweenAlpha Begin(SceneObject target, float seconds, float to)

@@ -1,0 +1,34 @@
+using System.Reflection;
+
+namespace Platform;
+
+/// <summary>
+/// A method that a scene file binds to an event. The call goes to the nearest component of that class, so copies
+/// and templates bind to their own surroundings.
+/// </summary>
+internal sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
+{
+    internal void Run(SceneObject sender)
+    {
+        var target = Find(sender);
+        if (target == null)
+        {
+            Log.Error($"{sender.Path}: there is no {Type.Name} to call {Method.Name} on.");
+            return;
+        }
+        object?[] arguments = Method.GetParameters().Length == 0 ? [] : [Argument];
+        Method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+    }
+
+    private Component? Find(SceneObject sender)
+    {
+        for (var at = sender; at is not null; at = at.Parent)
+        {
+            if (at.Get(Type) is { } near)
+            {
+                return near;
+            }
+        }
+        return SceneObject.Find(Type, sender.Scene) ?? SceneObject.Find(Type, null);
+    }
+}

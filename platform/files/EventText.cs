@@ -1,0 +1,75 @@
+using System.Reflection;
+
+namespace Platform;
+
+/// <summary>One "Class.Method(argument)" of a file.</summary>
+internal sealed class EventText
+{
+    private readonly Type type;
+    private readonly MethodInfo method;
+    private readonly string? argument;
+    private readonly Type? argumentType;
+
+    private EventText(string text)
+    {
+        int open = text.IndexOf('(');
+        string name = open < 0 ? text : text[..open];
+        int dot = name.IndexOf('.');
+        if (dot < 0 || (open >= 0 && !text.EndsWith(')')))
+        {
+            throw new FormatException($"\"{text}\" should read Class.Method or Class.Method(argument).");
+        }
+        type = ComponentClasses.Find(name[..dot]) ?? throw new FormatException($"There is no component {name[..dot]}.");
+        argument = open < 0 ? null : text[(open + 1)..^1].Trim();
+        argument = argument == "" ? null : argument;
+        int count = argument == null ? 0 : 1;
+        method = type.GetMethods().FirstOrDefault(m => m.Name == name[(dot + 1)..] && m.GetParameters().Length == count)
+            ?? throw new FormatException($"{type.Name} has no method {name[(dot + 1)..]} with {count} arguments.");
+        if (argument == null)
+        {
+            return;
+        }
+        argumentType = method.GetParameters()[0].ParameterType;
+        if (argument.Length > 1 && argument[0] == '\'' && argument[^1] == '\'')
+        {
+            argument = argument[1..^1];
+        }
+        if (ValueKinds.Of(argumentType) == ValueKind.Plain)
+        {
+            PlainText.Parse(argument, argumentType);
+        }
+    }
+
+    internal static EventText[] Read(string text) => Split(text).Select(static call => new EventText(call)).ToArray();
+
+    internal EventCall Bind(SceneBuilder builder, SceneObject own)
+    {
+        object? value = argument == null ? null
+            : ValueKinds.Of(argumentType!) == ValueKind.Object ? builder.FindObject(argumentType!, argument, own)
+            : PlainText.Parse(argument, argumentType!);
+        return new EventCall(type, method, value);
+    }
+
+    /// <summary>At the semicolons that are not part of a quoted text.</summary>
+    private static IEnumerable<string> Split(string text)
+    {
+        int start = 0;
+        bool quoted = false;
+        for (int i = 0; i <= text.Length; i++)
+        {
+            if (i == text.Length || (text[i] == ';' && !quoted))
+            {
+                string call = text[start..i].Trim();
+                if (call.Length > 0)
+                {
+                    yield return call;
+                }
+                start = i + 1;
+            }
+            else if (text[i] == '\'')
+            {
+                quoted = !quoted;
+            }
+        }
+    }
+}

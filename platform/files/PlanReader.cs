@@ -1,0 +1,199 @@
+using System.Globalization;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Platform;
+
+/// <summary>Turns the elements of a file into plans. A mistake is noted in the plan and the rest is read on.</summary>
+internal sealed class PlanReader(FilePlan file)
+{
+    internal void Read(XElement root)
+    {
+        if (root.Name == "Scene")
+        {
+            file.Roots.AddRange(root.Elements().Select(ReadObject));
+        }
+        else
+        {
+            file.Roots.Add(ReadObject(root));
+        }
+    }
+
+    private static int LineOf(XObject at) => ((IXmlLineInfo)at).LineNumber;
+
+    private ObjectPlan ReadObject(XElement element)
+    {
+        var plan = new ObjectPlan(LineOf(element));
+        string kind = element.Name.LocalName;
+        if (kind is not ("Object" or "Use" or "At"))
+        {
+            file.AddProblem(plan.Line, $"Here should be an Object, not {kind}.");
+        }
+        foreach (var attribute in element.Attributes())
+        {
+            Try(attribute, () => Place(plan, kind, attribute.Name.LocalName, attribute.Value));
+        }
+        if (kind == "Use" && plan.Template == null)
+        {
+            file.AddProblem(plan.Line, "Use needs a Template.");
+        }
+        if (kind == "At" && plan.At == null)
+        {
+            file.AddProblem(plan.Line, "At needs a Path.");
+        }
+        foreach (var inner in element.Elements())
+        {
+            if (inner.Name.LocalName is "Object" or "Use" or "At")
+            {
+                plan.Children.Add(ReadObject(inner));
+            }
+            else
+            {
+                Try(inner, () => plan.Components.Add(ReadComponent(inner)));
+            }
+        }
+        return plan;
+    }
+
+    private static void Place(ObjectPlan plan, string kind, string name, string value)
+    {
+        switch (name)
+        {
+            case "Name" when kind != "At":
+                plan.Name = value;
+                break;
+            case "Template" when kind == "Use":
+                plan.Template = value;
+                break;
+            case "Path" when kind == "At":
+                plan.At = value;
+                break;
+            case "Pos":
+                plan.Position = PlainText.ParseVector3(value);
+                break;
+            case "Angles":
+                plan.Angles = value.Contains(' ')
+                    ? PlainText.ParseVector3(value)
+                    : new Vector3(0, 0, (float)PlainText.Parse(value, typeof(float)));
+                break;
+            case "Scale":
+                plan.Scale = PlainText.ParseVector3(value, 1);
+                break;
+            case "Active":
+                plan.Active = (bool)PlainText.Parse(value, typeof(bool));
+                break;
+            case "Keep":
+                plan.Keep = (bool)PlainText.Parse(value, typeof(bool));
+                break;
+            case "Tag":
+                plan.Tag = value;
+                break;
+            case "Layer":
+                plan.Layer = value;
+                break;
+            default:
+                throw new FormatException($"{kind} has no {name}.");
+        }
+    }
+
+    private ComponentPlan ReadComponent(XElement element)
+    {
+        string name = element.Name.LocalName;
+        var type = ComponentClasses.Find(name);
+        if (type == null || type.IsAbstract)
+        {
+            throw new FormatException($"There is no component {name}.");
+        }
+        return new ComponentPlan(type, ReadSettings(element, type));
+    }
+
+    /// <summary>The attributes and child elements of a component or record.</summary>
+    private List<Setting> ReadSettings(XElement element, Type type)
+    {
+        var settings = new List<Setting>();
+        foreach (var attribute in element.Attributes())
+        {
+            Try(attribute, () =>
+            {
+                var member = Find(type, attribute.Name.LocalName);
+                settings.Add(new Setting(member, ReadValue(member.Type, attribute.Value, attribute), LineOf(attribute)));
+            });
+        }
+        foreach (var inner in element.Elements())
+        {
+            Try(inner, () =>
+            {
+                var member = Find(type, inner.Name.LocalName);
+                settings.Add(new Setting(member, ReadElement(member.Type, inner), LineOf(inner)));
+            });
+        }
+        return settings;
+    }
+
+    private static Member Find(Type type, string name) =>
+        Member.Find(type, name) ?? throw new FormatException($"{type.Name} has no {name}.");
+
+    /// <summary>A value written as an element: a list of items, a record, or a text with a semicolon.</summary>
+    private Func<SceneBuilder, SceneObject, object?> ReadElement(Type type, XElement element)
+    {
+        switch (ValueKinds.Of(type))
+        {
+            case ValueKind.Record:
+                var settings = ReadSettings(element, type);
+                return (builder, own) => builder.MakeRecord(type, settings, own);
+            case ValueKind.List when element.HasElements:
+                var item = ValueKinds.ItemOf(type)!;
+                return MakeList(type, element.Elements().Select(e => ReadElement(item, e)).ToArray());
+            default:
+                return ReadValue(type, element.Value, element);
+        }
+    }
+
+    private Func<SceneBuilder, SceneObject, object?> ReadValue(Type type, string text, XObject at)
+    {
+        int line = LineOf(at);
+        switch (ValueKinds.Of(type))
+        {
+            case ValueKind.Plain:
+                object value = PlainText.Parse(text, type);
+                return (_, _) => value;
+            case ValueKind.Asset:
+                return (builder, _) => builder.FindAsset(type, text, line);
+            case ValueKind.Object:
+                return (builder, own) => builder.FindObject(type, text, own);
+            case ValueKind.Event:
+                var calls = EventText.Read(text);
+                return (builder, own) => calls.Select(call => call.Bind(builder, own)).ToArray();
+            case ValueKind.List:
+                var item = ValueKinds.ItemOf(type)!;
+                string[] parts = text.Split(';', StringSplitOptions.TrimEntries);
+                return MakeList(type, text.Length == 0 ? [] : parts.Select(part => ReadValue(item, part, at)).ToArray());
+            default:
+                throw new FormatException($"A {type.Name} can't be written here.");
+        }
+    }
+
+    private static Func<SceneBuilder, SceneObject, object?> MakeList(
+        Type type, Func<SceneBuilder, SceneObject, object?>[] items) => (builder, own) =>
+    {
+        var array = Array.CreateInstance(ValueKinds.ItemOf(type)!, items.Length);
+        for (int i = 0; i < items.Length; i++)
+        {
+            array.SetValue(items[i](builder, own), i);
+        }
+        return type.IsArray ? array : Activator.CreateInstance(type, array);
+    };
+
+    private void Try(XObject at, Action read)
+    {
+        try
+        {
+            read();
+        }
+        catch (FormatException e)
+        {
+            file.AddProblem(LineOf(at), e.Message);
+        }
+    }
+}

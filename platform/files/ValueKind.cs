@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>What a field holds, which decides how a file writes it and how a copy takes it over.</summary>
+internal enum ValueKind
+{
+    /// <summary>Nothing that a file can write; a copy leaves it alone.</summary>
+    Other,
+
+    /// <summary>A number, text, vector, colour or name of an enum.</summary>
+    Plain,
+
+    /// <summary>A shared picture, sound, text or atlas of the content.</summary>
+    Asset,
+
+    /// <summary>A scene object or a component.</summary>
+    Object,
+
+    Event,
+    List,
+    Record,
+}
+
+internal static class ValueKinds
+{
+    internal static ValueKind Of(Type type)
+    {
+        if (type == typeof(string) || type.IsPrimitive || type.IsEnum || type == typeof(decimal)
+            || type == typeof(Color) || type == typeof(Rect))
+        {
+            return ValueKind.Plain;
+        }
+        if (type == typeof(Texture) || type == typeof(Atlas) || type == typeof(AudioClip) || type == typeof(TextAsset))
+        {
+            return ValueKind.Asset;
+        }
+        if (type.IsAssignableTo(typeof(EngineObject)))
+        {
+            return ValueKind.Object;
+        }
+        if (type == typeof(Event))
+        {
+            return ValueKind.Event;
+        }
+        if (ItemOf(type) is { } item)
+        {
+            return Of(item) == ValueKind.Other ? ValueKind.Other : ValueKind.List;
+        }
+        if (type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
+        {
+            return type.IsValueType ? ValueKind.Plain : ValueKind.Other;
+        }
+        bool canCreate = type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null;
+        return canCreate && !type.IsAbstract && !type.IsGenericType ? ValueKind.Record : ValueKind.Other;
+    }
+
+    /// <summary>The type of the items of an array or list, or null.</summary>
+    internal static Type? ItemOf(Type type)
+    {
+        if (type.IsSZArray)
+        {
+            return type.GetElementType();
+        }
+        bool isList = type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
+        return isList ? type.GetGenericArguments()[0] : null;
+    }
+}

@@ -1,0 +1,74 @@
+namespace Platform;
+
+/// <summary>A clip bound to the objects of one player.</summary>
+internal sealed class Motion
+{
+    private readonly Track[] tracks;
+    private readonly CallT[] calls;
+
+    internal Motion(SceneObject player, ClipT clip)
+    {
+        Clip = clip;
+        tracks = clip.Keys.Select(keys => Bind(player, clip, keys)).OfType<Track>().ToArray();
+        calls = clip.Calls.OrderBy(static c => c.T).ToArray();
+    }
+
+    internal ClipT Clip { get; }
+
+    internal void Show(double time)
+    {
+        float at = (float)(Clip.Loop && Clip.Length > 0 ? time % Clip.Length : Math.Min(time, Clip.Length));
+        foreach (var track in tracks)
+        {
+            track.Show(at);
+        }
+    }
+
+    internal void Forget()
+    {
+        foreach (var track in tracks)
+        {
+            track.Forget();
+        }
+    }
+
+    /// <summary>Runs the calls between two times until one of them changes what the player plays.</summary>
+    internal void RunCalls(double after, double upTo, AnimPlayer player)
+    {
+        foreach (var call in calls)
+        {
+            for (int times = Count(call, upTo) - Count(call, after); times > 0; times--)
+            {
+                if (!player.Plays(this))
+                {
+                    return;
+                }
+                call.Do.Run(player.Self);
+            }
+        }
+    }
+
+    /// <summary>How often a call was due from the start to a time.</summary>
+    private int Count(CallT call, double time)
+    {
+        double since = time + Clock.Tolerance - call.T;
+        if (since < 0)
+        {
+            return 0;
+        }
+        return Clip.Loop && Clip.Length > 0 ? 1 + (int)(since / Clip.Length) : 1;
+    }
+
+    private static Track? Bind(SceneObject player, ClipT clip, KeysT keys)
+    {
+        try
+        {
+            return new Track(player, keys);
+        }
+        catch (FormatException e)
+        {
+            Log.Error($"{player.Path}, clip {clip.Name}: {e.Message}");
+            return null;
+        }
+    }
+}

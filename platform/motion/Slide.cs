@@ -1,0 +1,46 @@
+using System.Linq.Expressions;
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>Writes numbers, vectors and colours to a member without boxing them.</summary>
+internal static class Slide
+{
+    private static readonly Dictionary<Member, Action<object, Vector4>> Writers = [];
+
+    /// <summary>Whether values of the type slide from one key to the next.</summary>
+    internal static bool Fits(Type type) => Reader(type) != null;
+
+    internal static Vector4 Read(string text, Type type) => PlainText.Parse(text, type) switch
+    {
+        float number => new Vector4(number),
+        int number => new Vector4(number),
+        Vector2 vector => new Vector4(vector, 0, 0),
+        Vector3 vector => new Vector4(vector, 0),
+        Color color => new Vector4(color.R, color.G, color.B, color.A),
+        _ => default,
+    };
+
+    internal static Action<object, Vector4> Writer(Member member)
+    {
+        if (!Writers.TryGetValue(member, out var writer))
+        {
+            var owner = Expression.Parameter(typeof(object));
+            var value = Expression.Parameter(typeof(Vector4));
+            var target = Expression.MakeMemberAccess(
+                Expression.Convert(owner, member.Info.DeclaringType!), member.Info);
+            var read = Expression.Invoke(Reader(member.Type)!, value);
+            Writers[member] = writer = Expression
+                .Lambda<Action<object, Vector4>>(Expression.Assign(target, read), owner, value).Compile();
+        }
+        return writer;
+    }
+
+    private static LambdaExpression? Reader(Type type) =>
+        type == typeof(float) ? (Expression<Func<Vector4, float>>)(v => v.X)
+        : type == typeof(int) ? (Expression<Func<Vector4, int>>)(v => (int)MathF.Round(v.X))
+        : type == typeof(Vector2) ? (Expression<Func<Vector4, Vector2>>)(v => new Vector2(v.X, v.Y))
+        : type == typeof(Vector3) ? (Expression<Func<Vector4, Vector3>>)(v => new Vector3(v.X, v.Y, v.Z))
+        : type == typeof(Color) ? (Expression<Func<Vector4, Color>>)(v => new Color(v.X, v.Y, v.Z, v.W))
+        : null;
+}

@@ -1,0 +1,92 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>The keys of one field, ready to be written to the object that a player moves.</summary>
+internal sealed class Track
+{
+    private readonly object target;
+    private readonly float[] times;
+    private readonly Action<object, Vector4>? slide;
+    private readonly Vector4[] slides = [];
+    private readonly Action<object, object?>? jump;
+    private readonly object?[] jumps = [];
+    private int shown = -1;
+
+    /// <summary>Throws <see cref="FormatException"/> when the keys do not fit the object.</summary>
+    internal Track(SceneObject player, KeysT keys)
+    {
+        var item = keys.Path == "." ? player : player.FindChild(keys.Path);
+        if (item is null)
+        {
+            throw new FormatException($"There is no \"{keys.Path}\".");
+        }
+        if (keys.T == null || keys.V == null || keys.T.Length == 0 || keys.T.Length != keys.V.Length)
+        {
+            throw new FormatException($"{keys.Path} {keys.Field} needs as many values as times.");
+        }
+        times = keys.T;
+        target = item;
+        if (keys.Field == nameof(SceneObject.Active))
+        {
+            jumps = Array.ConvertAll(keys.V, static v => PlainText.Parse(v, typeof(bool)));
+            jump = static (to, on) => ((SceneObject)to).SetActive((bool)on!);
+            return;
+        }
+        int dot = keys.Field?.IndexOf('.') ?? -1;
+        if (dot >= 0)
+        {
+            target = item.Components.Find(c => IsNamed(c.GetType(), keys.Field![..dot]))
+                ?? throw new FormatException($"\"{keys.Path}\" has no {keys.Field![..dot]}.");
+        }
+        string name = keys.Field?[(dot + 1)..] ?? "";
+        var member = Member.Find(target.GetType(), name) ?? throw new FormatException($"There is no field {keys.Field}.");
+        if (Slide.Fits(member.Type))
+        {
+            slides = Array.ConvertAll(keys.V, v => Slide.Read(v, member.Type));
+            slide = Slide.Writer(member);
+        }
+        else
+        {
+            jumps = Array.ConvertAll(keys.V, v => Read(v, member));
+            jump = member.Set;
+        }
+    }
+
+    internal void Show(float time)
+    {
+        int next = 0;
+        while (next < times.Length && times[next] <= time + Clock.Tolerance)
+        {
+            next++;
+        }
+        int last = Math.Max(next - 1, 0);
+        if (jump != null)
+        {
+            // Only at a key: a name or a switch costs more than a number.
+            if (last != shown)
+            {
+                shown = last;
+                jump(target, jumps[last]);
+            }
+            return;
+        }
+        bool between = next > 0 && next < times.Length;
+        slide!(target, between
+            ? Vector4.Lerp(slides[last], slides[next], Math.Max(0, time - times[last]) / (times[next] - times[last]))
+            : slides[last]);
+    }
+
+    /// <summary>The next <see cref="Show"/> writes its value even if it is the one that was shown last.</summary>
+    internal void Forget() => shown = -1;
+
+    private static bool IsNamed(Type? type, string name) =>
+        type != null && (type.Name == name || IsNamed(type.BaseType, name));
+
+    private static object? Read(string text, Member member) => member.Kind switch
+    {
+        ValueKind.Plain => PlainText.Parse(text, member.Type),
+        ValueKind.Asset => SceneBuilder.Load(member.Type, text),
+        _ => throw new FormatException($"A clip can't move {member.Name}."),
+    };
+}
