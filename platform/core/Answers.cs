@@ -7,10 +7,17 @@ internal static class Answers
 {
     private static readonly ConcurrentQueue<Action> Waiting = new();
 
+    /// <summary>Keeps everything waiting, for tests of what happens meanwhile.</summary>
+    internal static bool Held { get; set; }
+
     internal static void Post(Action callback) => Waiting.Enqueue(callback);
 
     internal static void Run()
     {
+        if (Held)
+        {
+            return;
+        }
         for (int count = Waiting.Count; count > 0 && Waiting.TryDequeue(out var callback); count--)
         {
             try
@@ -24,5 +31,9 @@ internal static class Answers
         }
     }
 
-    internal static void Clear() => Waiting.Clear();
+    internal static void Reset()
+    {
+        Held = false;
+        Waiting.Clear();
+    }
 }

@@ -147,6 +147,17 @@ public sealed class SceneObject : EngineObject
     /// <summary>The names from the root to this object, for messages.</summary>
     internal string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
 
+    /// <summary>Whether the object's path is, or ends with, the given one.</summary>
+    internal bool IsAt(string path)
+    {
+        if (!path.EndsWith(Name, StringComparison.Ordinal))
+        {
+            return false;
+        }
+        int rest = path.Length - Name.Length;
+        return rest == 0 || (rest > 1 && path[rest - 1] == '/' && Parent is not null && Parent.IsAt(path[..(rest - 1)]));
+    }
+
     public SceneObject Child(int index) => index >= 0 && index < ChildCount ? ChildList[index] : null!;
 
     /// <summary>A child by name, or a deeper object by "A/B"; hidden ones too.</summary>
@@ -304,6 +315,10 @@ public sealed class SceneObject : EngineObject
     /// <summary>The first object of that whole name: shown ones first, kept ones before those of the scenes.</summary>
     public static SceneObject Find(string name) =>
         Search(name, static (item, wanted) => item.Name == wanted ? item : null)!;
+
+    /// <summary>The first object whose path is, or ends with, the given one.</summary>
+    internal static SceneObject? FindAt(string path) =>
+        Search(path, static (item, wanted) => item.IsAt(wanted) ? item : null);
 
     /// <summary>The first component of that class, in the same order.</summary>
     public static T Find<T>() => Search<object?, T>(null, static (item, _) => item.Get<T>())!;

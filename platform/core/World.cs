@@ -150,6 +150,8 @@ internal static class World
         LateSteps.Clear();
         TweenSteps.Clear();
         ClipSteps.Clear();
+        PosesShown = false;
+        Answers.Reset();
         Routines.Clear();
         Scenes.Reset();
         Clock.Reset();

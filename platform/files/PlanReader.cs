@@ -105,7 +105,7 @@ internal sealed class PlanReader(FilePlan file)
         {
             throw new FormatException($"There is no component {name}.");
         }
-        return new ComponentPlan(type, ReadSettings(element, type));
+        return new ComponentPlan(type, ReadSettings(element, type), LineOf(element));
     }
 
     /// <summary>The attributes and child elements of a component or record.</summary>

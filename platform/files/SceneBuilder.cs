@@ -23,6 +23,26 @@ internal sealed class SceneBuilder(FilePlan file)
         return roots;
     }
 
+    /// <summary>Looks closer than a load does: at the keys of clips and the names of sprites.</summary>
+    internal void Check()
+    {
+        foreach (var (component, plan) in toFill)
+        {
+            int line = plan.Line;
+            if (component is AnimPlayer player)
+            {
+                foreach (string problem in player.Check())
+                {
+                    AddProblem(line, problem);
+                }
+            }
+            else if (component is Sprite { Atlas: { } atlas, SpriteName: { Length: > 0 } name } && atlas.Find(name) == null)
+            {
+                AddProblem(line, $"The atlas has no sprite \"{name}\".");
+            }
+        }
+    }
+
     internal object MakeRecord(Type type, List<Setting> settings, SceneObject own)
     {
         object record = Activator.CreateInstance(type)!;
@@ -83,7 +103,7 @@ internal sealed class SceneBuilder(FilePlan file)
         string name = path[(path.LastIndexOf('/') + 1)..];
         foreach (var names in (ReadOnlySpan<Dictionary<string, List<SceneObject>>>)[written, copied])
         {
-            var fits = names.GetValueOrDefault(name)?.FindAll(o => EndsWith(o, path)) ?? [];
+            var fits = names.GetValueOrDefault(name)?.FindAll(o => o.IsAt(path)) ?? [];
             if (fits.Count > 0)
             {
                 return fits.Count == 1 ? fits[0] : throw new FormatException($"There are {fits.Count} objects \"{path}\".");
@@ -91,9 +111,6 @@ internal sealed class SceneBuilder(FilePlan file)
         }
         return null;
     }
-
-    private static bool EndsWith(SceneObject item, string path) =>
-        item.Path == path || item.Path.EndsWith("/" + path, StringComparison.Ordinal);
 
     private static void Remember(Dictionary<string, List<SceneObject>> names, SceneObject item)
     {

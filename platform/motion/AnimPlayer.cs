@@ -64,6 +64,14 @@ public sealed class AnimPlayer : Component
     /// <summary>Stands still where it is.</summary>
     public void Stop() => stopped = true;
 
+    /// <summary>What the clips name but the objects lack.</summary>
+    internal List<string> Check()
+    {
+        var problems = new List<string>();
+        Clips.ForEach(clip => _ = new Motion(Self, clip, problems));
+        return problems;
+    }
+
     internal bool Plays(Motion asked) => motion == asked && Live && !stopped;
 
     protected override void OnEnable()
@@ -102,8 +110,10 @@ public sealed class AnimPlayer : Component
         motion = motions.Find(m => m.Clip == clip);
         if (motion == null)
         {
-            motion = new Motion(Self, clip);
+            var problems = new List<string>();
+            motion = new Motion(Self, clip, problems);
             motions.Add(motion);
+            problems.ForEach(problem => Log.Error($"{Self.Path}: {problem}"));
         }
         motion.Forget();
         time = 0;

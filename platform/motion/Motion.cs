@@ -6,10 +6,23 @@ internal sealed class Motion
     private readonly Track[] tracks;
     private readonly CallT[] calls;
 
-    internal Motion(SceneObject player, ClipT clip)
+    /// <summary>Keys that don't fit the objects are left out and told in the list.</summary>
+    internal Motion(SceneObject player, ClipT clip, List<string> problems)
     {
         Clip = clip;
-        tracks = clip.Keys.Select(keys => Bind(player, clip, keys)).OfType<Track>().ToArray();
+        var fitting = new List<Track>();
+        foreach (var keys in clip.Keys)
+        {
+            try
+            {
+                fitting.Add(new Track(player, keys));
+            }
+            catch (FormatException e)
+            {
+                problems.Add($"Clip {clip.Name}: {e.Message}");
+            }
+        }
+        tracks = fitting.ToArray();
         calls = clip.Calls.OrderBy(static c => c.T).ToArray();
     }
 
@@ -57,18 +70,5 @@ internal sealed class Motion
             return 0;
         }
         return Clip.Loop && Clip.Length > 0 ? 1 + (int)(since / Clip.Length) : 1;
-    }
-
-    private static Track? Bind(SceneObject player, ClipT clip, KeysT keys)
-    {
-        try
-        {
-            return new Track(player, keys);
-        }
-        catch (FormatException e)
-        {
-            Log.Error($"{player.Path}, clip {clip.Name}: {e.Message}");
-            return null;
-        }
     }
 }

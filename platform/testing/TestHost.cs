@@ -5,16 +5,47 @@ namespace Platform;
 /// <summary>Runs the game without a window, frame by frame, and plays it as a finger would.</summary>
 public sealed class TestHost : IDisposable
 {
+    /// <summary>How long a frame waits for requests in flight.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    private readonly List<string> faults = [];
+    private readonly string folder = Directory.CreateTempSubdirectory("velmira-test-").FullName;
+    private DateTime startTime = DateTime.UtcNow;
+
     /// <summary>A fresh world; the scenes are loaded one after the other, with a frame of each.</summary>
     public TestHost(params string[] scenes)
     {
+        Log.Listener = Logged.Add;
+        Log.FaultListener = faults.Add;
+        Files.Use(folder);
+        ContentFolder.AddTests();
+        World.Reset();
+        FirstValues.Restore();
+        Clock.Reset(() => UtcNow);
+        foreach (string scene in scenes)
+        {
+            if (Scenes.Load(scene) == null)
+            {
+                throw new ArgumentException($"There is no scene \"{scene}\".");
+            }
+            World.FinishFrame();
+            Frames();
+        }
     }
 
     /// <summary>What <see cref="Clock.UtcNow"/> tells; it moves on with the frames.</summary>
-    public DateTime UtcNow { get; set; }
+    public DateTime UtcNow
+    {
+        get => startTime.AddSeconds(Clock.Real);
+        set => startTime = value.AddSeconds(-Clock.Real);
+    }
 
     /// <summary>Lets frames go on while requests are in flight, and keeps their answers back.</summary>
-    public bool HoldAnswers { get; set; }
+    public bool HoldAnswers
+    {
+        get => Answers.Held;
+        set => Answers.Held = value;
+    }
 
     /// <summary>The names of all clips that were played.</summary>
     public List<string> Played { get; } = [];
@@ -25,17 +56,39 @@ public sealed class TestHost : IDisposable
     public bool AllowErrors { get; set; }
 
     /// <summary>Every unresolved class, field, name, path or method of all scene files and templates.</summary>
-    public static List<string> CheckFiles() => [];
+    public static List<string> CheckFiles()
+    {
+        using var host = new TestHost { AllowErrors = true };
+        return SceneFile.CheckAll();
+    }
 
-    public void Frames(int n = 1) => throw new NotImplementedException();
+    public void Frames(int n = 1)
+    {
+        for (int i = 0; i < n; i++)
+        {
+            Run(Clock.FrameLength, 1);
+        }
+    }
 
     /// <summary>One frame of another length, with as many fixed steps as fit.</summary>
-    public void Step(float seconds) => throw new NotImplementedException();
+    public void Step(float seconds) => Run(seconds, (int)((seconds + Clock.Tolerance) / Clock.FixedDelta));
 
-    public void Until(Func<bool> condition, int max = 600) => throw new NotImplementedException();
+    /// <summary>Runs frames until the condition holds; throws when it never does.</summary>
+    public void Until(Func<bool> condition, int max = 600)
+    {
+        for (int i = 0; !condition(); i++)
+        {
+            if (i == max)
+            {
+                throw new TimeoutException($"The condition did not hold within {max} frames.");
+            }
+            Frames();
+        }
+    }
 
     /// <summary>By name or "Parent/Name", hidden ones too; throws when there is none.</summary>
-    public SceneObject Get(string path) => throw new NotImplementedException();
+    public SceneObject Get(string path) =>
+        SceneObject.Find(path) ?? SceneObject.FindAt(path) ?? throw new ArgumentException($"There is no object \"{path}\".");
 
     public void Tap(string path) => Tap(Get(path));
 
@@ -48,9 +101,40 @@ public sealed class TestHost : IDisposable
     public void Type(string path, string text) => throw new NotImplementedException();
 
     /// <summary>The text of the first label on the object or below it.</summary>
-    public string Text(string path) => throw new NotImplementedException();
+    public string Text(string path)
+    {
+        var label = Get(path).GetInChildren<Label>(hidden: true);
+        return label != null ? label.Text : throw new ArgumentException($"\"{path}\" has no label.");
+    }
 
+    /// <summary>Ends the world as quitting does.</summary>
     public void Dispose()
     {
+        Scenes.EndAll(keptToo: true);
+        Log.Listener = Log.FaultListener = null;
+        World.Reset();
+        Directory.Delete(folder, recursive: true);
+        FailOnFaults();
+    }
+
+    private void Run(float length, int fixedSteps)
+    {
+        if (!HoldAnswers && !Transfer.WaitForAll(Patience))
+        {
+            throw new TimeoutException($"A request was not answered within {Patience.TotalSeconds} seconds.");
+        }
+        World.RunFrame(length, fixedSteps);
+        World.FinishFrame();
+        FailOnFaults();
+    }
+
+    private void FailOnFaults()
+    {
+        if (faults.Count > 0 && !AllowErrors)
+        {
+            string text = string.Join('\n', faults);
+            faults.Clear();
+            throw new InvalidOperationException(text);
+        }
     }
 }
