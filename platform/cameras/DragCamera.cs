@@ -5,13 +5,104 @@ namespace Platform;
 /// <summary>Lets the player scroll the camera on its object, as far as the content reaches.</summary>
 public sealed class DragCamera : Component
 {
+    private const float Friction = 0.95f;
+    private const float SlowestThrow = 0.5f;
+
+    private Vector2 speed;
+    private bool dragged;
+    private (Vector2 Low, Vector2 High) limits;
+
     /// <summary>1 for each axis that scrolls, else 0.</summary>
     public Vector2 Scale { get; set; } = Vector2.One;
 
     public SceneObject Content { get; set; }
 
     /// <summary>Stops a throw.</summary>
-    public void Press()
+    public void Press() => speed = Vector2.Zero;
+
+    internal void Begin()
     {
+        speed = Vector2.Zero;
+        dragged = true;
+        limits = FindLimits();
+    }
+
+    /// <summary>The content follows the finger.</summary>
+    internal void Drag(Vector2 delta)
+    {
+        speed = Vector2.Lerp(speed, delta, 0.4f);
+        Move(delta);
+    }
+
+    /// <summary>The finger has left: the view glides on.</summary>
+    internal void Release() => dragged = false;
+
+    protected override void OnFrame()
+    {
+        if (dragged || speed == Vector2.Zero)
+        {
+            return;
+        }
+        speed = speed.Length() < SlowestThrow || !Move(speed) ? Vector2.Zero : speed * Friction;
+    }
+
+    protected override void OnDisable() => (speed, dragged) = (Vector2.Zero, false);
+
+    /// <summary>Never further than the limits; a place beyond them, set by code, is only left inwards.</summary>
+    private bool Move(Vector2 delta)
+    {
+        var place = Self.WorldPosition;
+        var next = new Vector3(
+            Slide(place.X, -delta.X * Scale.X, limits.Low.X, limits.High.X),
+            Slide(place.Y, -delta.Y * Scale.Y, limits.Low.Y, limits.High.Y),
+            place.Z);
+        if (next == place)
+        {
+            return false;
+        }
+        Self.WorldPosition = next;
+        return true;
+    }
+
+    private static float Slide(float place, float delta, float low, float high) => delta > 0
+        ? Math.Max(place, Math.Min(place + delta, high))
+        : Math.Min(place, Math.Max(place + delta, low));
+
+    /// <summary>Where the camera can stand while its view stays on the content.</summary>
+    private (Vector2 Low, Vector2 High) FindLimits()
+    {
+        var low = new Vector2(float.MaxValue);
+        var high = new Vector2(float.MinValue);
+        if (Content != null)
+        {
+            Measure(Content, ref low, ref high);
+        }
+        var area = Get<UiCamera>().Area;
+        var half = new Vector2(area.Width, area.Height) / 2;
+        return (low + half, high - half);
+    }
+
+    private static void Measure(SceneObject item, ref Vector2 low, ref Vector2 high)
+    {
+        foreach (var component in item.Components)
+        {
+            var (size, middle) = component switch
+            {
+                Widget widget => (new Vector2(widget.Width, widget.Height), widget.Middle),
+                Collider collider => (collider.Size, collider.Center),
+                _ => default,
+            };
+            if (size != Vector2.Zero)
+            {
+                var a = Vector2.Transform(middle - size / 2, item.World);
+                var b = Vector2.Transform(middle + size / 2, item.World);
+                low = Vector2.Min(low, Vector2.Min(a, b));
+                high = Vector2.Max(high, Vector2.Max(a, b));
+            }
+        }
+        foreach (var child in item.ChildList)
+        {
+            Measure(child, ref low, ref high);
+        }
     }
 }

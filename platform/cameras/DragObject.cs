@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Platform;
 
 /// <summary>Lets the player move its object with the finger.</summary>
@@ -6,4 +8,13 @@ public sealed class DragObject : Component
     public Event DragStart = new();
 
     public Event DragEnd = new();
+
+    internal void Move(Vector2 delta)
+    {
+        var outer = Self.Parent == null ? Matrix3x2.Identity : Self.Parent.World;
+        if (Matrix3x2.Invert(outer, out var inverse))
+        {
+            Self.Position += new Vector3(Vector2.TransformNormal(delta, inverse), 0);
+        }
+    }
 }

@@ -32,8 +32,31 @@ public sealed class UiCamera : Component
     /// <summary>The colour behind its widgets; with alpha 0 it draws over the cameras below.</summary>
     public Color Clear { get; set; }
 
+    /// <summary>Its place among all cameras, the lowest first.</summary>
+    internal int Rank { get; set; }
+
+    /// <summary>The pixels that it fills.</summary>
+    internal Rect Area
+    {
+        get
+        {
+            var port = Get<Viewport>();
+            return port != null && port.Enabled ? port.Area : new Rect(0, 0, Screen.Width, Screen.Height);
+        }
+    }
+
+    /// <summary>Added to a place in the scene it gives the pixel that shows it.</summary>
+    internal Vector2 Shift
+    {
+        get
+        {
+            var (area, own) = (Area, Self.World.Translation);
+            return new Vector2(area.X + area.Width / 2, area.Y + area.Height / 2) - own;
+        }
+    }
+
     /// <summary>The place in the scene that a pixel shows.</summary>
-    public Vector3 ToWorld(Vector2 pixel) => default;
+    public Vector3 ToWorld(Vector2 pixel) => new(pixel - Shift, 0);
 
     private protected override void OnEnabledChanged() => DrawList.Changed();
 }

@@ -153,7 +153,11 @@ internal static class World
         PosesShown = false;
         Answers.Reset();
         Routines.Clear();
+        Input.Reset();
+        WidgetEvents.Reset();
+        TextInput.Reset();
         Scenes.Reset();
+        DrawList.Changed();
         Clock.Reset();
         serial = 0;
     }

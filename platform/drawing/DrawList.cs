@@ -1,15 +1,184 @@
+using System.Runtime.InteropServices;
+
 namespace Platform;
 
-/// <summary>What is drawn, in drawing order.</summary>
+/// <summary>
+/// All shown widgets and colliders in the order of drawing: camera, panel, widget depth, place in the tree.
+/// The order is kept until something of it changes.
+/// </summary>
 internal static class DrawList
 {
+    private static readonly List<Node> Nodes = [];
+    private static readonly List<Layered<Widget>> WidgetList = [];
+    private static readonly List<Layered<Collider>> ColliderList = [];
+    private static readonly List<UiCamera> CameraList = [];
+    private static readonly List<UiCamera> SceneCameras = [];
+    private static readonly List<Found> FoundList = [];
+    private static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
+        a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Rank.CompareTo(b.Rank);
+
+    private static bool changed = true;
+    private static bool shadesChanged = true;
+
+    internal static ReadOnlySpan<Layered<Widget>> Widgets => CollectionsMarshal.AsSpan(WidgetList);
+
+    internal static ReadOnlySpan<Layered<Collider>> Colliders => CollectionsMarshal.AsSpan(ColliderList);
+
+    /// <summary>In the order of drawing.</summary>
+    internal static List<UiCamera> Cameras => CameraList;
+
     /// <summary>The tree, a switch, a layer or a depth changed: the order is worked out anew.</summary>
-    internal static void Changed()
+    internal static void Changed() => changed = true;
+
+    /// <summary>An alpha changed, or a button was pressed, which also shows in everything below it.</summary>
+    internal static void ShadesChanged() => shadesChanged = true;
+
+    /// <summary>What the objects above leave of the alpha of this object's widgets.</summary>
+    internal static float AlphaOf(int node) => Nodes[node].Alpha;
+
+    /// <summary>How far the object is drawn below its place, because a button above it is pressed.</summary>
+    internal static float SinkOf(int node) => Nodes[node].Sink;
+
+    internal static void Refresh()
     {
+        if (changed)
+        {
+            changed = false;
+            shadesChanged = true;
+            Build();
+        }
+        if (shadesChanged)
+        {
+            shadesChanged = false;
+            Shade();
+        }
     }
 
-    /// <summary>An alpha changed, which dims everything below it.</summary>
-    internal static void AlphaChanged()
+    private static void Build()
     {
+        Nodes.Clear();
+        WidgetList.Clear();
+        ColliderList.Clear();
+        CameraList.Clear();
+        foreach (var scene in Scenes.Loaded)
+        {
+            SceneCameras.Clear();
+            FoundList.Clear();
+            foreach (var root in scene.RootList)
+            {
+                Visit(root, -1, null);
+            }
+            foreach (var camera in SceneCameras)
+            {
+                camera.Rank = CameraList.Count;
+                CameraList.Add(camera);
+            }
+            foreach (var found in FoundList)
+            {
+                Assign(found);
+            }
+        }
+        CameraList.Sort(CameraOrder);
+        for (int i = 0; i < CameraList.Count; i++)
+        {
+            CameraList[i].Rank = i;
+        }
+        WidgetList.Sort(Layered<Widget>.Order);
+        ColliderList.Sort(Layered<Collider>.Order);
     }
+
+    private static void Visit(SceneObject item, int parent, Panel? panel)
+    {
+        if (!item.Shown)
+        {
+            return;
+        }
+        int node = Nodes.Count;
+        Widget? first = null;
+        Panel? own = null;
+        foreach (var component in item.Components)
+        {
+            if (!component.Enabled)
+            {
+                first ??= component as Widget;
+            }
+            else if (component is Panel found)
+            {
+                found.Outer = panel;
+                own = found;
+            }
+            else if (component is UiCamera camera)
+            {
+                SceneCameras.Add(camera);
+            }
+            else if (component is Widget or Collider)
+            {
+                first ??= component as Widget;
+                FoundList.Add(new Found(component, node, null));
+            }
+        }
+        if (own is not null)
+        {
+            panel = own;
+        }
+        for (int i = FoundList.Count - 1; i >= 0 && FoundList[i].Node == node; i--)
+        {
+            FoundList[i] = FoundList[i] with { Panel = panel };
+        }
+        Nodes.Add(new Node { Parent = parent, Panel = own, Widget = first });
+        foreach (var child in item.ChildList)
+        {
+            Visit(child, node, panel);
+        }
+    }
+
+    private static void Assign(Found found)
+    {
+        string layer = found.Component.Self.Layer;
+        foreach (var camera in SceneCameras)
+        {
+            if (camera.Sees != layer)
+            {
+                continue;
+            }
+            if (found.Component is Widget widget)
+            {
+                WidgetList.Add(new Layered<Widget>(widget, camera, found.Panel, found.Node, widget.Depth));
+            }
+            else if (found.Component is Collider collider)
+            {
+                ColliderList.Add(new Layered<Collider>(collider, camera, found.Panel, found.Node, collider.Depth));
+            }
+        }
+    }
+
+    /// <summary>Alphas multiply down the tree; what lies on a pressed button sinks with it.</summary>
+    private static void Shade()
+    {
+        var nodes = CollectionsMarshal.AsSpan(Nodes);
+        foreach (ref var node in nodes)
+        {
+            float alpha = 1;
+            float sink = 0;
+            if (node.Parent >= 0)
+            {
+                ref var parent = ref nodes[node.Parent];
+                alpha = parent.Alpha * (parent.Widget is null ? 1 : parent.Widget.Alpha);
+                sink = parent.Sink + (parent.Widget is Sprite { Pressed: true } ? Button.Sink : 0);
+            }
+            node.Alpha = alpha * (node.Panel is null ? 1 : node.Panel.Alpha);
+            node.Sink = sink;
+        }
+    }
+
+    private struct Node
+    {
+        internal int Parent;
+        internal Panel? Panel;
+        internal Widget? Widget;
+        internal float Alpha;
+        internal float Sink;
+    }
+
+    private readonly record struct Found(Component Component, int Node, Panel? Panel);
 }

@@ -5,23 +5,173 @@ namespace Platform;
 /// <summary>What the player does with fingers, mouse and keys in this frame.</summary>
 public static class Input
 {
-    public static Touch[] Touches => [];
+    private const int Keys = (int)Key.F12 + 1;
+
+    private static readonly Queue<InputEvent> Waiting = new();
+    private static readonly List<Touch> Current = [];
+    private static readonly int[] WentDown = new int[Keys];
+    private static readonly int[] WentUp = new int[Keys];
+    private static readonly bool[] IsHeld = new bool[Keys];
+
+    /// <summary>All touches, in the order in which they began. An ended one is listed for one more frame.</summary>
+    public static Touch[] Touches { get; private set; } = [];
 
     /// <summary>The pointer, in pixels from the lower left.</summary>
-    public static Vector2 Mouse => default;
+    public static Vector2 Mouse { get; private set; }
 
-    public static bool Held(Key key) => false;
+    /// <summary>What was typed in this frame.</summary>
+    internal static List<TextEdit> Typed { get; } = [];
+
+    /// <summary>Text that the system's input method has not finished yet.</summary>
+    internal static string Composing { get; private set; } = "";
+
+    public static bool Held(Key key) => IsHeld[(int)key];
 
     /// <summary>Pressed in this frame.</summary>
-    public static bool Down(Key key) => false;
+    public static bool Down(Key key) => WentDown[(int)key] == Clock.Frame;
 
     /// <summary>Released in this frame.</summary>
-    public static bool Up(Key key) => false;
+    public static bool Up(Key key) => WentUp[(int)key] == Clock.Frame;
 
     /// <summary>The object of the topmost collider at a pixel, or null.</summary>
-    public static SceneObject Pick(Vector2 pixel) => null!;
+    public static SceneObject Pick(Vector2 pixel) => TouchMap.At(pixel).Item?.Self!;
+
+    /// <summary>Takes in what happened; it counts from the next frame on.</summary>
+    internal static void Feed(InputEvent happened) => Waiting.Enqueue(happened);
 
     internal static void Read()
     {
+        Typed.Clear();
+        Current.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
+        for (int i = 0; i < Current.Count; i++)
+        {
+            Current[i] = Current[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
+        }
+        // What would undo a change of this same frame waits for the next: nobody must miss a quick tap.
+        while (Waiting.TryPeek(out var happened) && Apply(happened))
+        {
+            Waiting.Dequeue();
+        }
+        if (Touches.Length != Current.Count)
+        {
+            Touches = new Touch[Current.Count];
+        }
+        Current.CopyTo(Touches);
+    }
+
+    internal static void Reset()
+    {
+        Waiting.Clear();
+        Current.Clear();
+        Touches = [];
+        Array.Clear(IsHeld);
+        Array.Clear(WentDown);
+        Array.Clear(WentUp);
+        Typed.Clear();
+        Composing = "";
+        Mouse = default;
+    }
+
+    private static bool Apply(InputEvent happened)
+    {
+        switch (happened.Kind)
+        {
+            case InputKind.KeyDown:
+                if (!Press(happened.Key))
+                {
+                    return false;
+                }
+                Typed.Add(new TextEdit("", happened.Key));
+                return true;
+            case InputKind.KeyRepeat:
+                Typed.Add(new TextEdit("", happened.Key));
+                return true;
+            case InputKind.KeyUp:
+                return Release(happened.Key);
+            case InputKind.Text:
+                Composing = "";
+                Typed.Add(new TextEdit(happened.Text, Key.None));
+                return true;
+            case InputKind.Compose:
+                Composing = happened.Text;
+                return true;
+            default:
+                return ApplyTouch(happened);
+        }
+    }
+
+    private static bool ApplyTouch(InputEvent happened)
+    {
+        int at = Current.FindIndex(t => t.Id == happened.Touch);
+        if (happened.Kind != InputKind.Cancel && happened.Touch == 0)
+        {
+            Mouse = happened.Position;
+        }
+        if (happened.Kind == InputKind.Press)
+        {
+            if (at >= 0)
+            {
+                return Current[at].Phase is not (TouchPhase.Ended or TouchPhase.Cancelled);
+            }
+            Current.Add(new Touch(happened.Touch, TouchPhase.Began, happened.Position, Vector2.Zero));
+            return happened.Touch != 0 || Press(Key.MouseLeft);
+        }
+        if (at < 0)
+        {
+            return true;
+        }
+        var touch = Current[at];
+        if (happened.Kind == InputKind.Move)
+        {
+            Current[at] = touch with
+            {
+                Phase = touch.Phase == TouchPhase.Stationary ? TouchPhase.Moved : touch.Phase,
+                Position = happened.Position,
+                Delta = touch.Phase == TouchPhase.Began
+                    ? Vector2.Zero : touch.Delta + happened.Position - touch.Position,
+            };
+            return true;
+        }
+        if (touch.Phase == TouchPhase.Began)
+        {
+            return false;
+        }
+        bool cancelled = happened.Kind == InputKind.Cancel;
+        var end = cancelled ? touch.Position : happened.Position;
+        Current[at] = touch with
+        {
+            Phase = cancelled ? TouchPhase.Cancelled : TouchPhase.Ended,
+            Position = end,
+            Delta = touch.Delta + end - touch.Position,
+        };
+        return happened.Touch != 0 || Release(Key.MouseLeft);
+    }
+
+    private static bool Press(Key key)
+    {
+        if (Up(key))
+        {
+            return false;
+        }
+        if (!IsHeld[(int)key])
+        {
+            IsHeld[(int)key] = true;
+            WentDown[(int)key] = Clock.Frame;
+        }
+        return true;
+    }
+
+    private static bool Release(Key key)
+    {
+        if (Down(key))
+        {
+            return false;
+        }
+        if (IsHeld[(int)key])
+        {
+            IsHeld[(int)key] = false;
+            WentUp[(int)key] = Clock.Frame;
+        }
+        return true;
     }
 }

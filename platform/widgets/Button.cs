@@ -3,17 +3,27 @@ namespace Platform;
 /// <summary>Something to click, with colours for its states on the sprite of the same object.</summary>
 public sealed class Button : Component
 {
+    /// <summary>How far a pressed button's caption and icon move down, in units.</summary>
+    internal const float Sink = 5;
+
     public Event Click = new();
 
     private string normalSprite = "";
+    private Color? own;
+    private bool pressed;
 
     /// <summary>Setting it also sets the name of the object's sprite.</summary>
     public string NormalSprite
     {
         get => normalSprite;
-        set => normalSprite = value;
+        set
+        {
+            normalSprite = value ?? "";
+            ShowNormalSprite();
+        }
     }
 
+    /// <summary>A colour with alpha 0 is not set: the sprite keeps its own.</summary>
     public Color Normal { get; set; }
 
     public Color Hover { get; set; }
@@ -23,5 +33,50 @@ public sealed class Button : Component
     /// <summary>Writes the colour of the present state to the sprite.</summary>
     public void Apply()
     {
+        var sprite = Get<Sprite>();
+        if (sprite == null)
+        {
+            return;
+        }
+        var wanted = pressed ? Pressed : Normal;
+        if (wanted.A != 0)
+        {
+            own ??= sprite.Color;
+            sprite.Color = wanted;
+        }
+        else if (own is { } color)
+        {
+            sprite.Color = color;
+            own = null;
+        }
+    }
+
+    internal void Press(bool on)
+    {
+        on &= Live;
+        if (pressed == on)
+        {
+            return;
+        }
+        pressed = on;
+        var sprite = Get<Sprite>();
+        if (sprite != null)
+        {
+            sprite.Pressed = on;
+        }
+        Apply();
+    }
+
+    protected override void OnCreate() => ShowNormalSprite();
+
+    protected override void OnDisable() => Press(false);
+
+    private void ShowNormalSprite()
+    {
+        var sprite = normalSprite.Length > 0 && Self != null ? Get<Sprite>() : null;
+        if (sprite != null)
+        {
+            sprite.SpriteName = normalSprite;
+        }
     }
 }

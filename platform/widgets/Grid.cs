@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Platform;
 
 /// <summary>Lays its children out in rows from its own place downward, columns centred; once, and when told to.</summary>
@@ -7,9 +9,33 @@ public sealed class Grid : Component
 
     public float CellHeight { get; set; } = 100;
 
+    /// <summary>0 puts all into one row.</summary>
     public int PerRow { get; set; } = 1;
 
+    /// <summary>Hidden children leave no gap. Does nothing while the grid is disabled.</summary>
     public void Reposition()
     {
+        if (!Enabled)
+        {
+            return;
+        }
+        int count = 0;
+        foreach (var child in Self.ChildList)
+        {
+            count += child.Active ? 1 : 0;
+        }
+        int columns = PerRow > 0 ? Math.Min(PerRow, count) : count;
+        int cell = 0;
+        foreach (var child in Self.ChildList)
+        {
+            if (child.Active)
+            {
+                float x = (cell % columns - (columns - 1) / 2f) * CellWidth;
+                child.Position = new Vector3(x, -(cell / columns) * CellHeight, child.Position.Z);
+                cell++;
+            }
+        }
     }
+
+    protected override void OnStart() => Reposition();
 }

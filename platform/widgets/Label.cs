@@ -52,6 +52,9 @@ public sealed class Label : Widget
         set => Set(ref markup, value);
     }
 
+    /// <summary>The field whose text this is, or null.</summary>
+    internal TextInput? Field { get; set; }
+
     private void Set<T>(ref T field, T value)
     {
         field = value;

@@ -4,4 +4,7 @@ namespace Platform;
 public sealed class Mesh : Widget
 {
     public Material Material { get; set; } = new();
+
+    private protected override (int Width, int Height) NaturalSize =>
+        Material?.Texture == null ? (0, 0) : (Material.Texture.Width, Material.Texture.Height);
 }

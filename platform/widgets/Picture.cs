@@ -7,4 +7,7 @@ public sealed class Picture : Widget
 
     /// <summary>The part that is shown, in fractions from the lower left.</summary>
     public Rect Uv { get; set; } = new(0, 0, 1, 1);
+
+    private protected override (int Width, int Height) NaturalSize =>
+        Texture == null ? (0, 0) : (Texture.Width, Texture.Height);
 }

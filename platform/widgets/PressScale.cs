@@ -3,5 +3,37 @@ namespace Platform;
 /// <summary>Shrinks its object while it is pressed.</summary>
 public sealed class PressScale : Component
 {
+    private const float PressTime = 0.05f;
+    private const float ReleaseTime = 0.12f;
+
+    private bool pressed;
+    private float part;
+
     public float Scale { get; set; } = 0.96f;
+
+    internal void Press(bool on) => pressed = on && Live;
+
+    protected override void OnLateFrame()
+    {
+        float step = Clock.RealDelta / (pressed ? PressTime : -ReleaseTime);
+        Apply(Math.Clamp(part + step, 0, 1));
+    }
+
+    protected override void OnDisable()
+    {
+        pressed = false;
+        Apply(0);
+    }
+
+    /// <summary>Scales relative to the last step: others may scale the object too.</summary>
+    private void Apply(float next)
+    {
+        if (next != part && Scale != 0)
+        {
+            Self.Scale *= Factor(next) / Factor(part);
+            part = next;
+        }
+    }
+
+    private float Factor(float at) => 1 + (Scale - 1) * at;
 }

@@ -4,16 +4,46 @@ namespace Platform;
 public sealed class Slider : Component
 {
     private float value;
+    private Widget fill;
+    private Side from;
 
-    public Widget Fill { get; set; }
+    public Widget Fill
+    {
+        get => fill;
+        set
+        {
+            fill = value;
+            Show();
+        }
+    }
 
     /// <summary>The side at which the fill begins.</summary>
-    public Side From { get; set; }
+    public Side From
+    {
+        get => from;
+        set
+        {
+            from = value;
+            Show();
+        }
+    }
 
     /// <summary>From 0 to 1.</summary>
     public float Value
     {
         get => value;
-        set => this.value = Math.Clamp(value, 0, 1);
+        set
+        {
+            this.value = Math.Clamp(value, 0, 1);
+            Show();
+        }
+    }
+
+    private void Show()
+    {
+        if (fill != null)
+        {
+            fill.Part = (value, from);
+        }
     }
 }

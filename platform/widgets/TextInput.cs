@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Platform;
 
 /// <summary>A field to type in. Its text is that of its label.</summary>
@@ -9,12 +11,50 @@ public sealed class TextInput : Component
     /// <summary>The player pressed Enter, or left the field after a change.</summary>
     public Event Submit = new();
 
+    private Label label;
+    private string early = "";
+    private int caret;
+    private bool edited;
+
     /// <summary>The field that the player types in, or null.</summary>
-    public static TextInput Current { get; internal set; }
+    public static TextInput Current { get; private set; }
 
-    public Label Label { get; set; }
+    /// <summary>Without one of its own, the first on the object or below it.</summary>
+    public Label Label
+    {
+        get => label;
+        set
+        {
+            if (label != null)
+            {
+                label.Field = null;
+            }
+            label = value;
+            if (label != null)
+            {
+                label.Field = this;
+                label.Text = early.Length > 0 ? early : label.Text;
+                early = "";
+            }
+        }
+    }
 
-    public string Text { get; set; } = "";
+    public string Text
+    {
+        get => label == null ? early : label.Text;
+        set
+        {
+            if (label == null)
+            {
+                early = value ?? "";
+            }
+            else
+            {
+                label.Text = value;
+            }
+            caret = Text.Length;
+        }
+    }
 
     /// <summary>Shown while there is no text.</summary>
     public string Placeholder { get; set; } = "";
@@ -24,5 +64,139 @@ public sealed class TextInput : Component
 
     public bool Password { get; set; }
 
+    /// <summary>Takes nothing but the digits 0 to 9.</summary>
     public bool Digits { get; set; }
+
+    /// <summary>Where the next character goes.</summary>
+    internal int Caret => Math.Min(caret, Text.Length);
+
+    /// <summary>The player begins to type here.</summary>
+    internal void Enter()
+    {
+        if (Current == this || !Live)
+        {
+            return;
+        }
+        Leave();
+        Current = this;
+        caret = Text.Length;
+        edited = false;
+    }
+
+    /// <summary>The player is done with the field, if there is one.</summary>
+    internal static void Leave()
+    {
+        var field = Current;
+        Current = null!;
+        if (field != null && field.edited)
+        {
+            field.Submit.Run(field.Self);
+        }
+    }
+
+    internal static void Reset() => Current = null!;
+
+    /// <summary>Gives what was typed in this frame to the field that the player is in.</summary>
+    internal static void RunEdits()
+    {
+        foreach (var edit in Input.Typed)
+        {
+            if (Current != null)
+            {
+                Current.Apply(edit);
+            }
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        if (label == null)
+        {
+            Label = GetLabelBelow();
+        }
+    }
+
+    protected override void OnDisable()
+    {
+        if (Current == this)
+        {
+            Current = null!;
+        }
+    }
+
+    private Label GetLabelBelow() => Self.GetInChildren<Label>(hidden: true);
+
+    private void Apply(TextEdit edit)
+    {
+        int at = Caret;
+        string text = Text;
+        switch (edit.Key)
+        {
+            case Key.None:
+                Insert(edit.Text);
+                break;
+            case Key.Enter or Key.KeypadEnter:
+                edited = true;
+                Leave();
+                break;
+            case Key.Backspace when at > 0:
+                int before = at - Step(text, at, back: true);
+                Write(text.Remove(before, at - before), before);
+                break;
+            case Key.Delete when at < text.Length:
+                Write(text.Remove(at, Step(text, at, back: false)), at);
+                break;
+            case Key.Left when at > 0:
+                caret = at - Step(text, at, back: true);
+                break;
+            case Key.Right when at < text.Length:
+                caret = at + Step(text, at, back: false);
+                break;
+            case Key.Home:
+                caret = 0;
+                break;
+            case Key.End:
+                caret = text.Length;
+                break;
+            case Key.V when Input.Held(Key.LeftControl) || Input.Held(Key.RightControl):
+                Insert(Device.Clipboard);
+                break;
+            default:
+                break;
+        }
+    }
+
+    private void Insert(string typed)
+    {
+        var taken = new StringBuilder();
+        int room = Limit > 0 ? Limit - Text.EnumerateRunes().Count() : int.MaxValue;
+        foreach (var rune in (typed ?? "").EnumerateRunes())
+        {
+            // Input methods give full-width digits.
+            var one = Digits && rune.Value is >= '０' and <= '９' ? new Rune(rune.Value - '０' + '0') : rune;
+            if (room > 0 && !Rune.IsControl(one) && (!Digits || one.Value is >= '0' and <= '9'))
+            {
+                taken.Append(one);
+                room--;
+            }
+        }
+        if (taken.Length > 0)
+        {
+            Write(Text.Insert(Caret, taken.ToString()), Caret + taken.Length);
+        }
+    }
+
+    private void Write(string text, int newCaret)
+    {
+        Text = text;
+        caret = newCaret;
+        edited = true;
+        Change.Run(Self);
+    }
+
+    private static int Step(string text, int at, bool back)
+    {
+        int first = back ? at - 2 : at;
+        return first >= 0 && first + 1 < text.Length && char.IsSurrogatePair(text[first], text[first + 1]) ? 2 : 1;
+    }
 }

@@ -20,7 +20,7 @@ public abstract class Widget : Component
         {
             if (color.A != value.A)
             {
-                DrawList.AlphaChanged();
+                DrawList.ShadesChanged();
             }
             color = value;
         }
@@ -85,6 +85,9 @@ public abstract class Widget : Component
 
     /// <summary>The size of the picture that is shown, in units.</summary>
     private protected virtual (int Width, int Height) NaturalSize => (0, 0);
+
+    /// <summary>How much is shown, and from which side: a gauge's fill.</summary>
+    internal (float Length, Side From) Part { get; set; } = (1, Side.Left);
 
     /// <summary>The middle of the picture, counted from the object.</summary>
     internal Vector2 Middle => Offset(pivot);

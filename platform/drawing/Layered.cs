@@ -1,0 +1,19 @@
+namespace Platform;
+
+/// <summary>A widget or collider with its place in the order of drawing.</summary>
+/// <param name="Camera">The camera that shows it.</param>
+/// <param name="Panel">The nearest panel above it.</param>
+/// <param name="Node">Its object's entry in the <see cref="DrawList"/>.</param>
+internal readonly record struct Layered<T>(T Item, UiCamera Camera, Panel? Panel, int Node, int Depth)
+    where T : Component
+{
+    internal static readonly Comparison<Layered<T>> Order = static (a, b) =>
+    {
+        int order = a.Camera.Rank.CompareTo(b.Camera.Rank);
+        order = order != 0 ? order : PanelDepth(a).CompareTo(PanelDepth(b));
+        order = order != 0 ? order : a.Depth.CompareTo(b.Depth);
+        return order != 0 ? order : a.Node.CompareTo(b.Node);
+    };
+
+    private static int PanelDepth(Layered<T> item) => item.Panel is null ? 0 : item.Panel.Depth;
+}

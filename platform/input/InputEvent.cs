@@ -1,0 +1,20 @@
+using System.Numerics;
+
+namespace Platform;
+
+internal enum InputKind
+{
+    Press,
+    Move,
+    Release,
+    Cancel,
+    KeyDown,
+    KeyRepeat,
+    KeyUp,
+    Text,
+    Compose,
+}
+
+/// <summary>Something that the player did, as the window or a test reports it.</summary>
+internal readonly record struct InputEvent(
+    InputKind Kind, int Touch = 0, Vector2 Position = default, Key Key = Key.None, string Text = "");
