@@ -1,0 +1,103 @@
+using System.Net;
+using System.Text;
+
+namespace Velmira.Tests;
+
+public sealed class DataTests : IDisposable
+{
+    private readonly string before = Files.Folder;
+    private readonly string folder = Directory.CreateTempSubdirectory("velmira-data").FullName;
+
+    public DataTests() => Files.Use(folder);
+
+    public void Dispose()
+    {
+        Files.Use(before);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void PreferencesReachTheDiskOnlyWhenSavedAndOnlyTheUserReadsThem()
+    {
+        Prefs.Set("name", "ルナ");
+        Prefs.Set("volume", 3);
+        Prefs.Save();
+        Prefs.Set("volume", 5);
+        Assert.Equal(5, Prefs.GetInt("volume"));
+        Files.Use(folder);
+        Assert.Equal(("ルナ", 3, 7), (Prefs.GetString("name"), Prefs.GetInt("volume"), Prefs.GetInt("none", 7)));
+        if (!OperatingSystem.IsWindows())
+        {
+            var mode = File.GetUnixFileMode(Assert.Single(Directory.GetFiles(folder)));
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, mode);
+        }
+    }
+
+    [Fact]
+    public void ADamagedPreferenceFileIsSetAside()
+    {
+        Prefs.Set("volume", 3);
+        Prefs.Save();
+        string file = Directory.GetFiles(folder).Single();
+        File.WriteAllText(file, File.ReadAllText(file)[..^4]);
+        Files.Use(folder);
+        Assert.False(Prefs.Has("volume"));
+        Assert.Contains(Directory.GetFiles(folder), static f => f.EndsWith(".damaged"));
+    }
+
+    [Theory]
+    [InlineData("../outside")]
+    [InlineData("/tmp/outside")]
+    public void FilesStayInTheDataFolder(string name)
+    {
+        Assert.Null(Files.Read(name));
+        Assert.Throws<ArgumentException>(() => Files.Write(name, [1]));
+    }
+
+    [Fact]
+    public void JsonHoldsFieldsOfTheBaseFirstAndIgnoresWhatItDoesNotKnow()
+    {
+        string text = Json.Write(new Answer { status = 2, name = "桜<1>", ids = [4, 5] });
+        Assert.Equal("""{"status":2,"name":"桜<1>","ids":[4,5],"inner":null}""", text);
+        var read = Json.Read<Answer>("""{"other":{},"ids":[1],"inner":{"status":9}}""" + "\0\0");
+        Assert.Equal((0, null, 9), (read.status, read.name, read.inner!.status));
+    }
+
+    [Fact]
+    public void ATransferIsDoneAtTheBeginningOfAFrameWithItsStatus()
+    {
+        using var server = new SmallServer(request => request.Url!.AbsolutePath == "/echo" ? (200, Body(request)) : (503, "later"));
+        var order = new List<string?>();
+        using var good = Http.Post(server.Address + "echo", "こんにちは"u8.ToArray(), "text/plain");
+        good.Then(t => order.Add(t.Text));
+        using var bad = Http.Get(server.Address + "none");
+        using var wrong = Http.Get("file:///etc/passwd");
+        var dropped = Http.Get(server.Address + "echo");
+        dropped.Then(_ => order.Add("dropped"));
+        dropped.Dispose();
+        Assert.True(Transfer.WaitForAll(TimeSpan.FromSeconds(10)));
+        Assert.False(good.Done);
+        World.RunFrame();
+        Assert.Equal(["こんにちは"], order);
+        Assert.Null(good.Error);
+        Assert.Equal("503 Service Unavailable", bad.Error);
+        Assert.True(char.IsLetter(wrong.Error[0]));
+    }
+
+    private static string Body(HttpListenerRequest request) =>
+        new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();
+
+    private class Head
+    {
+        public int status;
+    }
+
+    private sealed class Answer : Head
+    {
+        public string? name;
+        public int[]? ids;
+        public Head? inner = null;
+
+        public int Computed => status + 1;
+    }
+}
