@@ -109,6 +109,11 @@ public abstract class Component : EngineObject
     {
     }
 
+    /// <summary>For the engine's own components: hidden or ended, and all hooks about it have run.</summary>
+    private protected virtual void OnGone()
+    {
+    }
+
     internal void RunCreate()
     {
         if (Created)
@@ -200,6 +205,8 @@ public abstract class Component : EngineObject
             Log.Fault(Self, e);
         }
     }
+
+    internal void RunGone() => OnGone();
 
     /// <summary>Takes the component out of every pass at once; its hooks follow with <see cref="RunEnd"/>.</summary>
     internal bool TakeOut()

@@ -87,6 +87,13 @@ internal static class World
                 component.StopRoutines();
             }
         }
+        foreach (var component in changed)
+        {
+            if (!component.Self.Shown)
+            {
+                component.RunGone();
+            }
+        }
     }
 
     internal static void QueueStart(Component component) => Starting.Add(component);
@@ -130,6 +137,7 @@ internal static class World
             }
             foreach (var (component, _) in components)
             {
+                component.RunGone();
                 component.Gone = true;
             }
             foreach (var item in objects)
@@ -156,6 +164,7 @@ internal static class World
         Input.Reset();
         WidgetEvents.Reset();
         TextInput.Reset();
+        AudioDevice.StopAll();
         Scenes.Reset();
         DrawList.Changed();
         Clock.Reset();

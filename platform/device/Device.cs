@@ -6,6 +6,9 @@ namespace Platform;
 /// <summary>The machine that the game runs on, and what it can do for the player.</summary>
 public static class Device
 {
+    /// <summary>Set by the window before anything loads: without one nobody sees pictures or hears sounds.</summary>
+    internal static bool HasWindow { get; set; }
+
     public static string Os => RuntimeInformation.OSDescription;
 
     public static string Model => RuntimeInformation.OSArchitecture.ToString();

@@ -15,7 +15,7 @@ public sealed class Texture : EngineObject
         {
             Log.Line($"{name} is no PNG picture.");
         }
-        else if (DecodeAhead)
+        else if (Device.HasWindow)
         {
             decoding = Task.Run(file.Decode);
         }
@@ -33,9 +33,6 @@ public sealed class Texture : EngineObject
 
     /// <summary>Made by code and freed by it; pictures of the content are shared and free themselves.</summary>
     public bool Owned { get; }
-
-    /// <summary>Switched on by the window: without one nobody needs the pixels.</summary>
-    internal static bool DecodeAhead { get; set; }
 
     internal int PixelWidth { get; }
 

@@ -1,16 +1,54 @@
 namespace Platform;
 
-/// <summary>A sound or a piece of music.</summary>
+/// <summary>A sound or a piece of music. It takes memory only from when it is first played.</summary>
 public sealed class AudioClip : EngineObject
 {
-    private AudioClip(string name) => Name = name;
+    private const float ShortLength = 10;
+
+    private readonly SoundFile file;
+    private Sound? sound;
+    private int users;
+
+    private AudioClip(SoundFile file)
+    {
+        this.file = file;
+        string name = Path.GetFileName(file.Name);
+        Name = name[..name.IndexOf('.')];
+    }
 
     public string Name { get; }
 
     /// <summary>Seconds.</summary>
-    public float Length { get; private set; }
+    public float Length => (float)file.Samples / file.Rate;
 
-    internal static AudioClip Open(string name, byte[] file) => new(Path.GetFileNameWithoutExtension(name));
+    internal int Rate => file.Rate;
 
-    internal void Free() => Gone = true;
+    internal int Samples => file.Samples;
+
+    internal static AudioClip Open(string name, byte[] bytes) => new(SoundFile.Read(name, bytes));
+
+    internal Sound Use()
+    {
+        users++;
+        return sound ??= new Sound(file);
+    }
+
+    /// <summary>Effects stay in memory; music goes when nobody plays it.</summary>
+    internal void Drop()
+    {
+        users--;
+        if (users == 0 && (Gone || Length > ShortLength))
+        {
+            sound?.Free();
+            sound = null;
+        }
+    }
+
+    internal void Free()
+    {
+        AudioDevice.StopAll(this);
+        Gone = true;
+        sound?.Free();
+        sound = null;
+    }
 }

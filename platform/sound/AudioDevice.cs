@@ -1,8 +1,171 @@
+using System.Runtime.InteropServices;
+using Silk.NET.Core.Contexts;
+using Silk.NET.OpenAL;
+using AlDevice = Silk.NET.OpenAL.Device;
+
 namespace Platform;
 
-internal static class AudioDevice
+/// <summary>
+/// The sound output. With a window it is the system's device; without one, or when the machine has none, the sound
+/// is mixed by the clock of the frames and thrown away, so positions are the same and nothing waits for hardware.
+/// </summary>
+internal static unsafe class AudioDevice
 {
+    internal const int Rate = 44100;
+
+    private const int Channels = 0x1990;
+    private const int Stereo = 0x1501;
+    private const int SampleType = 0x1991;
+    private const int Short = 0x1402;
+    private const int Frequency = 0x1007;
+    private const int DirectChannels = 0x1033;
+
+    private static readonly List<AudioSource> Sources = [];
+    private static readonly short[] Mixed = new short[Rate / 5 * 2];
+
+    private static AL? al;
+    private static AlDevice* device;
+    private static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
+    private static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
+    private static double owed;
+    private static int mixedLength;
+
+    /// <summary>Lets the tests hear what is mixed without a device.</summary>
+    internal static bool Listened { get; set; }
+
+    /// <summary>Told the name of every clip that begins.</summary>
+    internal static Action<string>? Started { get; set; }
+
+    /// <summary>Whether anybody hears the sound, so that files have to be decoded at all.</summary>
+    internal static bool Audible => Listened || (Library != null && !ByFrames);
+
+    /// <summary>Whether positions follow the frames exactly.</summary>
+    internal static bool ByFrames => mix != null;
+
+    /// <summary>What was mixed for this frame, left and right in turn.</summary>
+    internal static ReadOnlySpan<short> Heard => Mixed.AsSpan(0, mixedLength * 2);
+
+    private static AL Library => al ??= Open();
+
+    /// <summary>Mixes what belongs to the frame, then reads every position once.</summary>
     internal static void BeginFrame()
     {
+        if (Sources.Count == 0)
+        {
+            return;
+        }
+        if (ByFrames)
+        {
+            Mix(Clock.RealDelta);
+        }
+        for (int i = Sources.Count - 1; i >= 0; i--)
+        {
+            Sources[i].ReadPosition();
+        }
+    }
+
+    internal static void StopAll(AudioClip? clip = null)
+    {
+        foreach (var source in Sources.ToArray())
+        {
+            if (clip is null || ReferenceEquals(source.Clip, clip))
+            {
+                source.Stop();
+            }
+        }
+    }
+
+    /// <summary>A voice that plays the memory of a sound; 0 when the device has no more.</summary>
+    internal static uint Begin(AudioSource source, uint buffer)
+    {
+        uint voice = Library.GenSource();
+        if (Library.GetError() != AudioError.NoError)
+        {
+            Log.Line("More sounds at once than the sound device can play.");
+            return 0;
+        }
+        Library.SetSourceProperty(voice, SourceInteger.Buffer, (int)buffer);
+        Library.SetSourceProperty(voice, (SourceInteger)DirectChannels, 1);
+        Sources.Add(source);
+        return voice;
+    }
+
+    internal static void End(AudioSource source, uint voice)
+    {
+        Library.SourceStop(voice);
+        Library.SetSourceProperty(voice, SourceInteger.Buffer, 0);
+        Library.DeleteSource(voice);
+        Sources.Remove(source);
+    }
+
+    internal static void Play(uint voice) => Library.SourcePlay(voice);
+
+    internal static void Pause(uint voice) => Library.SourcePause(voice);
+
+    internal static void SetVolume(uint voice, float volume) =>
+        Library.SetSourceProperty(voice, SourceFloat.Gain, volume);
+
+    internal static void SetPitch(uint voice, float pitch) =>
+        Library.SetSourceProperty(voice, SourceFloat.Pitch, Math.Max(pitch, 0.01f));
+
+    internal static void SetLoop(uint voice, bool loop) =>
+        Library.SetSourceProperty(voice, SourceBoolean.Looping, loop);
+
+    internal static void SetPosition(uint voice, int sample) =>
+        Library.SetSourceProperty(voice, SourceInteger.SampleOffset, sample);
+
+    /// <summary>The sample that is played now, or -1 when the sound has ended.</summary>
+    internal static int Position(uint voice)
+    {
+        Library.GetSourceProperty(voice, GetSourceInteger.SampleOffset, out int sample);
+        Library.GetSourceProperty(voice, GetSourceInteger.SourceState, out int state);
+        return state == (int)SourceState.Stopped ? -1 : sample;
+    }
+
+    /// <summary>A buffer that plays the given memory itself, which may still be filled meanwhile.</summary>
+    internal static uint CreateBuffer(void* memory, int bytes, int rate)
+    {
+        uint buffer = Library.GenBuffer();
+        setMemory(buffer, (int)BufferFormat.Stereo16, memory, bytes, rate);
+        return buffer;
+    }
+
+    internal static void DeleteBuffer(uint buffer) => Library.DeleteBuffer(buffer);
+
+    private static void Mix(double seconds)
+    {
+        owed += seconds * Rate;
+        fixed (short* samples = Mixed)
+        {
+            for (int length; (length = Math.Min((int)Math.Round(owed), Mixed.Length / 2)) > 0; owed -= length)
+            {
+                mix(device, samples, length);
+                mixedLength = length;
+            }
+        }
+    }
+
+    private static AL Open()
+    {
+        nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
+        var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint at) ? at : 0);
+        var context = new ALContext(names);
+        device = Platform.Device.HasWindow ? context.OpenDevice("") : null;
+        int[] settings = [0];
+        if (device == null)
+        {
+            var open = (delegate* unmanaged[Cdecl]<byte*, AlDevice*>)names.GetProcAddress("alcLoopbackOpenDeviceSOFT");
+            mix = (delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void>)names.GetProcAddress("alcRenderSamplesSOFT");
+            device = open(null);
+            settings = [Channels, Stereo, SampleType, Short, Frequency, Rate, 0];
+        }
+        fixed (int* list = settings)
+        {
+            context.MakeContextCurrent(context.CreateContext(device, list));
+        }
+        var functions = new AL(names);
+        setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)functions
+            .GetProcAddress("alBufferDataStatic");
+        return functions;
     }
 }

@@ -17,6 +17,7 @@ public sealed class TestHost : IDisposable
     {
         Log.Listener = Logged.Add;
         Log.FaultListener = faults.Add;
+        AudioDevice.Started = Played.Add;
         Files.Use(folder);
         ContentFolder.AddTests();
         World.Reset();
@@ -112,6 +113,7 @@ public sealed class TestHost : IDisposable
     {
         Scenes.EndAll(keptToo: true);
         Log.Listener = Log.FaultListener = null;
+        AudioDevice.Started = null;
         World.Reset();
         Directory.Delete(folder, recursive: true);
         FailOnFaults();

@@ -1,0 +1,136 @@
+using System.Buffers.Binary;
+
+namespace Velmira.Tests;
+
+public sealed class SoundTests : IDisposable
+{
+    private const int Frame = 735;
+
+    private readonly SceneObject player;
+    private readonly AudioSource source;
+
+    public SoundTests()
+    {
+        World.Reset();
+        AudioDevice.Listened = true;
+        player = new SceneObject("player");
+        source = player.Add<AudioSource>();
+        source.Clip = AudioClip.Open("Sound/ramp.wav", Ramp(Frame * 4));
+    }
+
+    public void Dispose()
+    {
+        AudioDevice.Listened = false;
+        World.Reset();
+    }
+
+    [Fact]
+    public void PositionsAreExactAndTheEndLastsOneFrame()
+    {
+        source.Play();
+        Assert.Equal((0, true), (source.Time, source.IsPlaying));
+        Frames(3);
+        Assert.Equal(3 * Frame / 44100f, source.Time, 1e-6);
+        Frames(1);
+        Assert.Equal((source.Clip.Length, true), (source.Time, source.IsPlaying));
+        Frames(1);
+        Assert.Equal((source.Clip.Length, false), (source.Time, source.IsPlaying));
+    }
+
+    [Fact]
+    public void PausedSoundGoesOnWhereTimeWasSet()
+    {
+        source.Play();
+        Frames(1);
+        source.Pause();
+        Frames(5);
+        Assert.Equal((Frame / 44100f, false), (source.Time, source.IsPlaying));
+        source.Time = 2 * Frame / 44100f;
+        Assert.Equal(2 * Frame / 44100f, source.Time);
+        source.Resume();
+        Frames(1);
+        Assert.Equal(3 * Frame / 44100f, source.Time, 1e-6);
+        Assert.InRange(AudioDevice.Heard[^1], 2.9 * Frame, 3 * Frame);
+        source.Stop();
+        Assert.Equal((0, false), (source.Time, source.IsPlaying));
+    }
+
+    [Fact]
+    public void ALoopedSoundBeginsAnew()
+    {
+        source.Loop = true;
+        source.Play();
+        Frames(6);
+        Assert.True(source.IsPlaying);
+        Assert.Equal(2 * Frame / 44100f, source.Time, 1e-6);
+    }
+
+    [Fact]
+    public void HidingStopsAfterEveryOnDisable()
+    {
+        bool heard = false;
+        player.Add<WhenHidden>().Do = () => heard = source.IsPlaying;
+        source.Play();
+        player.SetActive(false);
+        Assert.Equal((true, false), (heard, source.IsPlaying));
+        source.Play();
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
+    public void AnOggFileIsDecodedWhileItPlaysAndFromAnyPlace()
+    {
+        string file = Path.Combine(AppContext.BaseDirectory, "../../../../tests/content/Resources/Sound/chime.ogg");
+        source.Clip = AudioClip.Open("Sound/chime.ogg", File.ReadAllBytes(file));
+        source.Time = source.Clip.Length / 2;
+        source.Resume();
+        for (int i = 0; i < 1000 && source.Time == source.Clip.Length / 2; i++)
+        {
+            Frames(1);
+            Thread.Sleep(5);
+        }
+        Assert.Contains(AudioDevice.Heard.ToArray(), static sample => Math.Abs((int)sample) > 100);
+    }
+
+    [Fact]
+    public void DamagedFilesAreNoSounds()
+    {
+        Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.ogg", "OggS and nothing more"u8.ToArray()));
+        Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", Ramp(100)[..30]));
+    }
+
+    private static void Frames(int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            World.RunFrame();
+            World.FinishFrame();
+        }
+    }
+
+    /// <summary>A WAV file in which each sample is its own number.</summary>
+    private static byte[] Ramp(int samples)
+    {
+        byte[] file = new byte[44 + (samples * 2)];
+        "RIFF"u8.CopyTo(file);
+        "WAVEfmt "u8.CopyTo(file.AsSpan(8));
+        "data"u8.CopyTo(file.AsSpan(36));
+        (int At, int Value)[] head = [(4, file.Length - 8), (16, 16), (20, 0x10001), (24, 44100), (28, 88200), (32, 0x100002), (40, samples * 2)];
+        foreach (var (at, value) in head)
+        {
+            BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
+        }
+        for (int i = 0; i < samples; i++)
+        {
+            BinaryPrimitives.WriteInt16LittleEndian(file.AsSpan(44 + (i * 2)), (short)i);
+        }
+        return file;
+    }
+
+    private sealed class WhenHidden : Component
+    {
+        public Action Do = static () => { };
+
+        protected override void OnDisable() => Do();
+    }
+}
