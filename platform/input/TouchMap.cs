@@ -62,6 +62,21 @@ internal static class TouchMap
         return null;
     }
 
+    /// <summary>Where the middle of a widget is shown.</summary>
+    internal static Vector2 PixelOf(Widget widget)
+    {
+        DrawList.Refresh();
+        var place = Vector2.Transform(widget.Middle, widget.Self.World);
+        foreach (var layered in DrawList.Widgets)
+        {
+            if (layered.Item == widget)
+            {
+                return place + layered.Camera.Shift;
+            }
+        }
+        return place;
+    }
+
     internal static bool Inside(Rect area, Vector2 point) =>
         point.X >= area.X && point.X <= area.X + area.Width && point.Y >= area.Y && point.Y <= area.Y + area.Height;
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Platform;
 
 /// <summary>A text. It breaks at the width of its box and is drawn smaller when it would leave the box.</summary>
@@ -9,6 +11,8 @@ public sealed class Label : Widget
     private int weight = 800;
     private Align align;
     private bool markup = true;
+    private TextPicture? drawn;
+    private Vector2 lastPlace;
 
     public string Text
     {
@@ -22,7 +26,7 @@ public sealed class Label : Widget
         set => Set(ref fontSize, value);
     }
 
-    /// <summary>The distance of two lines; 0 is that of the font.</summary>
+    /// <summary>Added to the distance of two lines.</summary>
     public int Spacing
     {
         get => spacing;
@@ -55,8 +59,28 @@ public sealed class Label : Widget
     /// <summary>The field whose text this is, or null.</summary>
     internal TextInput? Field { get; set; }
 
+    /// <summary>The text as it was drawn last.</summary>
+    internal TextPicture Drawn => drawn ??= new TextPicture();
+
+    /// <summary>The drawn text is out of date.</summary>
+    internal bool TextChanged { get; set; } = true;
+
+    /// <summary>Whether it was drawn at the same place before.</summary>
+    internal bool RestsAt(Vector2 place)
+    {
+        bool rests = place == lastPlace;
+        lastPlace = place;
+        return rests;
+    }
+
+    private protected override void OnSizeChanged() => TextChanged = true;
+
     private void Set<T>(ref T field, T value)
     {
-        field = value;
+        if (!EqualityComparer<T>.Default.Equals(field, value))
+        {
+            field = value;
+            TextChanged = true;
+        }
     }
 }

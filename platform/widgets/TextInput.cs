@@ -67,8 +67,25 @@ public sealed class TextInput : Component
     /// <summary>Takes nothing but the digits 0 to 9.</summary>
     public bool Digits { get; set; }
 
-    /// <summary>Where the next character goes.</summary>
-    internal int Caret => Math.Min(caret, Text.Length);
+    /// <summary>What is drawn: dots for a password, with what the input method has not finished yet.</summary>
+    internal string Shown
+    {
+        get
+        {
+            if (ShowsPlaceholder)
+            {
+                return Placeholder;
+            }
+            string text = Password ? new string('●', Text.Length) : Text;
+            return Current == this ? text.Insert(Caret, Input.Composing) : text;
+        }
+    }
+
+    internal bool ShowsPlaceholder => Current != this && Text.Length == 0;
+
+    internal int ShownCaret => Caret + Input.Composing.Length;
+
+    private int Caret => Math.Min(caret, Text.Length);
 
     /// <summary>The player begins to type here.</summary>
     internal void Enter()

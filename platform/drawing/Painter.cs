@@ -1,0 +1,198 @@
+using System.Numerics;
+using Microsoft.Xna.Framework.Graphics;
+using Rectangle = Microsoft.Xna.Framework.Rectangle;
+
+namespace Platform;
+
+/// <summary>Draws all cameras with their widgets.</summary>
+internal sealed class Painter(GraphicsDevice device) : IDisposable
+{
+    private const int CaretBlink = 30;
+    private const float PlaceholderAlpha = 0.5f;
+
+    private readonly Canvas canvas = new(device);
+    private readonly GlyphStore glyphs = new(device);
+    private float scale;
+
+    /// <summary>Draws the world into a part of the target that has the screen's proportions.</summary>
+    internal void Draw(Rectangle picture)
+    {
+        scale = (float)picture.Width / Screen.Width;
+        glyphs.Trim();
+        DrawList.Refresh();
+        var widgets = DrawList.Widgets;
+        int next = 0;
+        foreach (var camera in DrawList.Cameras)
+        {
+            var (area, shift) = (camera.Area, camera.Shift);
+            canvas.Clip = area;
+            if (camera.Clear.A > 0)
+            {
+                Fill(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), Pack(camera.Clear, 1));
+            }
+            Panel? panel = null;
+            for (; next < widgets.Length && ReferenceEquals(widgets[next].Camera, camera); next++)
+            {
+                ref readonly var layered = ref widgets[next];
+                if (!ReferenceEquals(panel, layered.Panel))
+                {
+                    panel = layered.Panel;
+                    canvas.Clip = ClipOf(panel, area, shift);
+                }
+                if (layered.Item.Started && layered.Item.Live)
+                {
+                    Draw(layered, area, shift);
+                }
+            }
+        }
+        canvas.Flush(picture);
+    }
+
+    /// <summary>What is drawn now, as a JPEG file in the screen's own size.</summary>
+    internal byte[] Capture()
+    {
+        using var target = new RenderTarget2D(device, Screen.Width, Screen.Height);
+        device.SetRenderTarget(target);
+        device.Clear(Microsoft.Xna.Framework.Color.Black);
+        Draw(new Rectangle(0, 0, Screen.Width, Screen.Height));
+        device.SetRenderTarget(null);
+        using var file = new MemoryStream();
+        target.SaveAsJpeg(file, Screen.Width, Screen.Height);
+        return file.ToArray();
+    }
+
+    public void Dispose()
+    {
+        canvas.Dispose();
+        glyphs.Dispose();
+    }
+
+    private static Rect ClipOf(Panel? panel, Rect area, Vector2 shift)
+    {
+        var low = new Vector2(area.X, area.Y);
+        var high = low + new Vector2(area.Width, area.Height);
+        for (; panel is not null; panel = panel.Outer)
+        {
+            if (panel.Clips)
+            {
+                var clip = panel.Clip;
+                var corner = new Vector2(clip.X, clip.Y) + shift;
+                low = Vector2.Max(low, corner);
+                high = Vector2.Min(high, corner + new Vector2(clip.Width, clip.Height));
+            }
+        }
+        return new Rect(low.X, low.Y, Math.Max(high.X - low.X, 0), Math.Max(high.Y - low.Y, 0));
+    }
+
+    private void Draw(in Layered<Widget> layered, in Rect area, Vector2 shift)
+    {
+        var widget = layered.Item;
+        float alpha = DrawList.AlphaOf(layered.Node);
+        if (alpha * widget.Color.A <= 0)
+        {
+            return;
+        }
+        var world = widget.Self.World;
+        var right = new Vector2(world.M11, world.M12);
+        var up = new Vector2(world.M21, world.M22);
+        var middle = widget.Middle;
+        var place = new Vector2(world.M31, world.M32) + shift + right * middle.X + up * middle.Y;
+        place.Y -= DrawList.SinkOf(layered.Node);
+        if (widget is Label label)
+        {
+            Draw(label, place, right, up, alpha, area);
+            return;
+        }
+        // Far outside: most of a long list.
+        var (width, height) = (widget.Width, widget.Height);
+        var reach = (Vector2.Abs(right) * width + Vector2.Abs(up) * height) / 2;
+        if (place.X + reach.X < area.X || place.X - reach.X > area.X + area.Width
+            || place.Y + reach.Y < area.Y || place.Y - reach.Y > area.Y + area.Height)
+        {
+            return;
+        }
+        uint color = Pack(widget.Color, alpha);
+        switch (widget)
+        {
+            case Sprite { Info: { } info } sprite:
+                new Patch(canvas, place, right, up, color).Draw(sprite, info, Uploads.Get(sprite.Atlas.Texture, device));
+                break;
+            case Picture picture when picture.Texture != null:
+                var part = picture.Uv;
+                var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
+                new Patch(canvas, place, right, up, color).Draw(picture, uv, Uploads.Get(picture.Texture, device));
+                break;
+            case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
+                var tint = mesh.Material.Color;
+                var mixed = new Color(
+                    widget.Color.R * tint.R, widget.Color.G * tint.G, widget.Color.B * tint.B, widget.Color.A * tint.A);
+                new Patch(canvas, place, right, up, Pack(mixed, alpha))
+                    .Draw(mesh, new Vector4(0, 0, 1, 1), Uploads.Get(mesh.Material.Texture, device));
+                break;
+            default:
+                break;
+        }
+    }
+
+    private void Draw(Label label, Vector2 place, Vector2 right, Vector2 up, float alpha, in Rect area)
+    {
+        // A text may stand out of its box, but not by more than this.
+        float reach = (label.Width + label.Height) / 2f + label.FontSize * 2;
+        if (label.Width > 0 && (place.Y + reach < area.Y || place.Y - reach > area.Y + area.Height))
+        {
+            return;
+        }
+        if (label.Field is not null && label.Field.ShowsPlaceholder)
+        {
+            alpha *= PlaceholderAlpha;
+        }
+        bool outlined = label.Outline.A > 0;
+        var text = label.Drawn;
+        if (label.TextChanged || !text.Fits(scale, glyphs, outlined))
+        {
+            text.Make(label, scale, glyphs, outlined);
+            label.TextChanged = false;
+        }
+        // At rest an upright text stands on whole pixels; in motion that would make it tremble.
+        if (right == Vector2.UnitX && up == Vector2.UnitY && label.RestsAt(place))
+        {
+            place = new Vector2(MathF.Round(place.X * scale), MathF.Round(place.Y * scale)) / scale;
+        }
+        uint around = Pack(label.Outline, alpha * label.Color.A);
+        foreach (ref readonly var quad in text.Outline)
+        {
+            canvas.Add(quad.Texture, place + right * quad.Corner.X + up * quad.Corner.Y,
+                right * quad.Size.X, up * quad.Size.Y, quad.Uv, around);
+        }
+        uint color = Pack(label.Color, alpha);
+        foreach (ref readonly var quad in text.Fill)
+        {
+            canvas.Add(quad.Texture, place + right * quad.Corner.X + up * quad.Corner.Y,
+                right * quad.Size.X, up * quad.Size.Y, quad.Uv,
+                quad.Tint.A == 0 ? color : Pack(quad.Tint, alpha * label.Color.A));
+        }
+        if (label.Field is not null && label.Field == TextInput.Current)
+        {
+            // What is typed shows at once, and the caret moves with it.
+            label.TextChanged = true;
+            if (Clock.Frame / CaretBlink % 2 == 0)
+            {
+                var (x, y, height) = text.Caret;
+                Fill(place + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
+            }
+        }
+    }
+
+    private void Fill(Vector2 corner, Vector2 size, uint color) => canvas.Add(
+        glyphs.Plain, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphStore.PlainUv, color);
+
+    /// <summary>The colour as the device takes it, multiplied by its alpha.</summary>
+    private static uint Pack(in Color color, float alpha)
+    {
+        float all = Math.Clamp(color.A * alpha, 0, 1) * 255;
+        return (uint)(Math.Clamp(color.R, 0, 1) * all + 0.5f)
+            | (uint)(Math.Clamp(color.G, 0, 1) * all + 0.5f) << 8
+            | (uint)(Math.Clamp(color.B, 0, 1) * all + 0.5f) << 16
+            | (uint)(all + 0.5f) << 24;
+    }
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Microsoft.Xna.Framework.Graphics;
+
+namespace Platform;
+
+/// <summary>Puts a widget's picture on the canvas: whole, as nine patches, or only the filled part of a gauge.</summary>
+/// <param name="Middle">The middle of the widget, in pixels of the screen.</param>
+internal readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vector2 Up, uint Color)
+{
+    internal void Draw(Widget widget, Vector4 uv, Texture2D texture)
+    {
+        var half = new Vector2(widget.Width, widget.Height) / 2;
+        Add(texture, new Vector4(-half, half.X, half.Y), uv, Filled(widget, half, Vector2.Zero).Cut);
+    }
+
+    internal void Draw(Sprite sprite, SpriteInfo info, Texture2D texture)
+    {
+        var pixels = info.Pixels;
+        var unit = new Vector2(1f / texture.Width, 1f / texture.Height);
+        var from = new Vector2(pixels.X, pixels.Y) * unit;
+        var to = from + new Vector2(pixels.Width, pixels.Height) * unit;
+        var half = new Vector2(sprite.Width, sprite.Height) / 2;
+        var border = info.Border;
+        var low = new Vector2(border.Left, border.Bottom);
+        var high = new Vector2(border.Right, border.Top);
+        bool whole = sprite.Part.Length >= 1;
+        if (low + high == Vector2.Zero || (whole && sprite.Width == info.Width && sprite.Height == info.Height))
+        {
+            Add(texture, new Vector4(-half, half.X, half.Y), new Vector4(from, to.X, to.Y), Filled(sprite, half, Vector2.Zero).Cut);
+            return;
+        }
+        // Borders that do not fit share the room there is.
+        var (box, cut) = Filled(sprite, half, low + high);
+        var room = new Vector2(box.Z - box.X, box.W - box.Y);
+        var squeeze = Vector2.Min(Vector2.One, room / Vector2.Max(low + high, Vector2.One));
+        float scale = (float)pixels.Width / Math.Max(info.Width, 1);
+        Span<float> xs = [box.X, box.X + low.X * squeeze.X, box.Z - high.X * squeeze.X, box.Z];
+        Span<float> ys = [box.W, box.W - high.Y * squeeze.Y, box.Y + low.Y * squeeze.Y, box.Y];
+        Span<float> us = [from.X, from.X + low.X * scale * unit.X, to.X - high.X * scale * unit.X, to.X];
+        Span<float> vs = [from.Y, from.Y + high.Y * scale * unit.Y, to.Y - low.Y * scale * unit.Y, to.Y];
+        for (int y = 0; y < 3; y++)
+        {
+            for (int x = 0; x < 3; x++)
+            {
+                Add(texture, new Vector4(xs[x], ys[y + 1], xs[x + 1], ys[y]),
+                    new Vector4(us[x], vs[y], us[x + 1], vs[y + 1]), cut);
+            }
+        }
+    }
+
+    /// <summary>
+    /// The box that a gauge's fill takes, never smaller than its rounded ends, and what is seen of it.
+    /// Boxes are left, bottom, right, top.
+    /// </summary>
+    private static (Vector4 Box, Vector4 Cut) Filled(Widget widget, Vector2 half, Vector2 least)
+    {
+        var whole = new Vector4(-half, half.X, half.Y);
+        var (part, from) = widget.Part;
+        if (part >= 1)
+        {
+            return (whole, whole);
+        }
+        return (Shorten(whole, from, part, least), Shorten(whole, from, part, Vector2.Zero));
+    }
+
+    private static Vector4 Shorten(Vector4 whole, Side from, float part, Vector2 least)
+    {
+        float width = MathF.Max((whole.Z - whole.X) * part, least.X);
+        float height = MathF.Max((whole.W - whole.Y) * part, least.Y);
+        return from switch
+        {
+            Side.Left => whole with { Z = whole.X + width },
+            Side.Right => whole with { X = whole.Z - width },
+            Side.Bottom => whole with { W = whole.Y + height },
+            _ => whole with { Y = whole.W - height },
+        };
+    }
+
+    private void Add(Texture2D texture, Vector4 box, Vector4 uv, Vector4 cut)
+    {
+        float left = MathF.Max(box.X, cut.X);
+        float bottom = MathF.Max(box.Y, cut.Y);
+        float right = MathF.Min(box.Z, cut.Z);
+        float top = MathF.Min(box.W, cut.W);
+        if (right <= left || top <= bottom)
+        {
+            return;
+        }
+        if (left != box.X || right != box.Z || bottom != box.Y || top != box.W)
+        {
+            float perX = (uv.Z - uv.X) / (box.Z - box.X);
+            float perY = (uv.W - uv.Y) / (box.W - box.Y);
+            uv = new Vector4(
+                uv.X + (left - box.X) * perX, uv.Y + (box.W - top) * perY,
+                uv.Z - (box.Z - right) * perX, uv.W - (bottom - box.Y) * perY);
+        }
+        Canvas.Add(texture, Middle + Right * left + Up * bottom, Right * (right - left), Up * (top - bottom), uv, Color);
+    }
+}

@@ -1,0 +1,80 @@
+using System.Buffers.Binary;
+using FontStashSharp.Interfaces;
+using FontStashSharp.Rasterizers.StbTrueTypeSharp;
+
+namespace Platform;
+
+/// <summary>A font of the content. Lengths are in ems, so that a text breaks alike at every window size.</summary>
+internal sealed class FontFile
+{
+    /// <summary>At this many pixels to an em the rounded widths that the rasteriser gives are exact enough.</summary>
+    private const int Fine = 1000;
+
+    private readonly IFontSource source;
+    private readonly float heightOfEm;
+
+    internal FontFile(string name, byte[] bytes)
+    {
+        source = new StbTrueTypeSharpLoader(new StbTrueTypeSharpSettings()).Load(bytes);
+        heightOfEm = ReadHeight(bytes);
+        Weight = new string(name.SkipWhile(static c => c != '_').Skip(1).TakeWhile(char.IsAsciiDigit).ToArray()) is
+        { Length: > 0 } digits
+            ? int.Parse(digits)
+            : 0;
+    }
+
+    /// <summary>From the file's name, such as "Font_800ExtraBold"; 0 when it tells none.</summary>
+    internal int Weight { get; }
+
+    internal int? Find(int codepoint) => source.GetGlyphId(codepoint);
+
+    internal float Advance(int glyph)
+    {
+        source.GetGlyphMetrics(glyph, Fine * heightOfEm, out int advance, out _, out _, out _, out _);
+        return (float)advance / Fine;
+    }
+
+    internal float Kerning(int left, int right) =>
+        (float)source.GetGlyphKernAdvance(left, right, Fine * heightOfEm) / Fine;
+
+    /// <summary>The glyph's shades at so many pixels to an em, with a margin around them.</summary>
+    internal GlyphShape Draw(int glyph, float size, int margin)
+    {
+        float height = size * heightOfEm;
+        source.GetGlyphMetrics(glyph, height, out _, out int left, out int top, out int right, out int bottom);
+        int width = right - left + margin * 2;
+        int rows = bottom - top + margin * 2;
+        var shades = new byte[width * rows];
+        if (right > left && bottom > top)
+        {
+            source.RasterizeGlyphBitmap(
+                glyph, height, shades, margin * width + margin, right - left, bottom - top, width);
+        }
+        return new GlyphShape(shades, width, rows, left - margin, top - margin);
+    }
+
+    /// <summary>The rasteriser measures fonts by ascent and descent; layouts count in ems.</summary>
+    private static float ReadHeight(byte[] file)
+    {
+        var head = Table(file, "head"u8);
+        var lines = Table(file, "hhea"u8);
+        int ascent = BinaryPrimitives.ReadInt16BigEndian(lines[4..]);
+        int descent = BinaryPrimitives.ReadInt16BigEndian(lines[6..]);
+        return (float)(ascent - descent) / BinaryPrimitives.ReadUInt16BigEndian(head[18..]);
+    }
+
+    private static ReadOnlySpan<byte> Table(ReadOnlySpan<byte> file, ReadOnlySpan<byte> tag)
+    {
+        const int Header = 12;
+        const int Entry = 16;
+        for (int i = 0; i < BinaryPrimitives.ReadUInt16BigEndian(file[4..]); i++)
+        {
+            var entry = file.Slice(Header + Entry * i, Entry);
+            if (entry.StartsWith(tag))
+            {
+                return file[(int)BinaryPrimitives.ReadUInt32BigEndian(entry[8..])..];
+            }
+        }
+        throw new InvalidDataException("It is no font that can be read.");
+    }
+}

@@ -1,0 +1,51 @@
+namespace Platform;
+
+/// <summary>The fonts of the content. A character comes from the first that has it, those of the weight first.</summary>
+internal static class Fonts
+{
+    private static readonly Dictionary<(int Codepoint, int Weight), Letter> Letters = [];
+    private static List<FontFile>? files;
+
+    /// <summary>Null for characters that no font has.</summary>
+    internal static Letter? Find(int codepoint, int weight)
+    {
+        if (Letters.TryGetValue((codepoint, weight), out var known))
+        {
+            return known.Font == null ? null : known;
+        }
+        files ??= Load();
+        var found = default(Letter);
+        foreach (var font in files.OrderBy(font => Math.Abs(font.Weight - weight)))
+        {
+            // Glyph 0 is the box that stands for a missing one.
+            if (font.Find(codepoint) is { } glyph and not 0)
+            {
+                found = new Letter(codepoint, font, glyph, font.Advance(glyph));
+                break;
+            }
+        }
+        Letters[(codepoint, weight)] = found;
+        return found.Font == null ? null : found;
+    }
+
+    private static List<FontFile> Load()
+    {
+        var loaded = new List<FontFile>();
+        foreach (var (name, path) in ContentFolder.All("Fonts").OrderBy(static f => f.Key, StringComparer.Ordinal))
+        {
+            try
+            {
+                loaded.Add(new FontFile(name, File.ReadAllBytes(path)));
+            }
+            catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
+            {
+                Log.Line($"{name} is no font: {e.Message}");
+            }
+        }
+        if (loaded.Count == 0)
+        {
+            Log.Line("There are no fonts in the content: texts stay invisible.");
+        }
+        return loaded;
+    }
+}

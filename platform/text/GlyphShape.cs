@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>A drawn glyph: one shade to a pixel, from the top left, placed relative to the baseline.</summary>
+internal readonly record struct GlyphShape(byte[] Shades, int Width, int Height, int Left, int Top)
+{
+    /// <summary>The shape grown by a radius in all directions, as a pen of that size would draw around it.</summary>
+    internal GlyphShape Grow(float radius)
+    {
+        var grown = new byte[Shades.Length];
+        int reach = (int)MathF.Ceiling(radius);
+        for (int y = -reach; y <= reach; y++)
+        {
+            for (int x = -reach; x <= reach; x++)
+            {
+                float part = Math.Clamp(radius + 0.5f - MathF.Sqrt(x * x + y * y), 0, 1);
+                if (part > 0)
+                {
+                    Stamp(grown, x, y, (ushort)(part * 256));
+                }
+            }
+        }
+        return this with { Shades = grown };
+    }
+
+    private void Stamp(byte[] target, int right, int down, ushort part)
+    {
+        int from = Math.Max(0, -right);
+        int length = Width - Math.Abs(right);
+        for (int row = Math.Max(0, -down); row < Math.Min(Height, Height - down); row++)
+        {
+            var source = Shades.AsSpan(row * Width + from, length);
+            var goal = target.AsSpan((row + down) * Width + from + right, length);
+            int i = 0;
+            for (; i <= length - Vector<byte>.Count; i += Vector<byte>.Count)
+            {
+                Vector.Widen(new Vector<byte>(source[i..]), out var low, out var high);
+                var shade = Vector.Narrow(
+                    Vector.ShiftRightLogical(low * part, 8), Vector.ShiftRightLogical(high * part, 8));
+                Vector.Max(shade, new Vector<byte>(goal[i..])).CopyTo(goal[i..]);
+            }
+            for (; i < length; i++)
+            {
+                goal[i] = Math.Max(goal[i], (byte)(source[i] * part >> 8));
+            }
+        }
+    }
+}

@@ -1,0 +1,199 @@
+using System.Globalization;
+using System.Text;
+
+namespace Platform;
+
+/// <summary>Breaks a text into lines that fit its box, smaller than asked for where need be.</summary>
+internal sealed class TextLayout
+{
+    /// <summary>The distance of two lines without extra spacing, in ems.</summary>
+    private const float LinePitch = 1.2f;
+
+    /// <summary>How far the baseline lies below the middle of the letters, in ems.</summary>
+    private const float MiddleToBase = 0.365f;
+
+    private const float ShrinkStep = 0.96f;
+    private const float SmallestPart = 0.4f;
+    private const string NeverFirst = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
+    private const string NeverLast = "（「『【〈《〔｛([{￥¥#＃";
+
+    private readonly List<Cell> cells = [];
+    private readonly List<(int Start, int End, float Width)> lines = [];
+
+    internal List<PlacedLetter> Letters { get; } = [];
+
+    /// <summary>The size that the letters have after fitting, in units to an em.</summary>
+    internal float Size { get; private set; }
+
+    /// <summary>Where the caret stands, when asked for.</summary>
+    internal (float X, float Y) Caret { get; private set; }
+
+    /// <param name="caret">The index in the text before which the caret stands, or -1.</param>
+    internal void Arrange(Label label, string text, bool markup, int caret)
+    {
+        Read(text, markup, label.Weight, caret);
+        var (width, height) = (label.Width, label.Height);
+        Size = label.FontSize;
+        float pitch;
+        while (true)
+        {
+            float widest = Break(width / Size);
+            pitch = Size * (LinePitch + (float)label.Spacing / Math.Max(label.FontSize, 1));
+            bool fits = (width == 0 || widest * Size <= width + 0.5f)
+                && (height == 0 || (lines.Count - 1) * pitch + Size <= height + 0.5f);
+            if (fits || Size < label.FontSize * SmallestPart)
+            {
+                break;
+            }
+            Size *= ShrinkStep;
+        }
+        Place(label.Align, width, pitch);
+    }
+
+    private void Place(Align align, int width, float pitch)
+    {
+        Letters.Clear();
+        float y = (lines.Count - 1) * pitch / 2 - Size * MiddleToBase;
+        foreach (var (start, end, length) in lines)
+        {
+            float x = align switch
+            {
+                Align.Left => -width / 2f,
+                Align.Right => width / 2f - length * Size,
+                _ => -length * Size / 2,
+            };
+            for (int i = start; i < end; i++)
+            {
+                var cell = cells[i];
+                if (cell.Caret)
+                {
+                    Caret = (x, y);
+                }
+                if (cell.Letter is { } letter)
+                {
+                    Letters.Add(new PlacedLetter(letter, x, y, cell.Tint));
+                }
+                x += cell.Advance * Size;
+            }
+            y -= pitch;
+        }
+    }
+
+    /// <summary>Fills <see cref="lines"/>; widths are in ems, 0 never breaks.</summary>
+    private float Break(float width)
+    {
+        lines.Clear();
+        float widest = 0;
+        int start = 0;
+        while (true)
+        {
+            int end = start;
+            int lastBreak = -1;
+            float length = 0;
+            while (end < cells.Count && !cells[end].EndsLine)
+            {
+                if (end > start && MayBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
+                {
+                    lastBreak = end;
+                }
+                length += cells[end].Advance;
+                if (width > 0 && length > width + 0.01f && end > start && cells[end].Codepoint != ' ')
+                {
+                    end = lastBreak > 0 ? lastBreak : end;
+                    break;
+                }
+                end++;
+            }
+            float drawn = 0;
+            int visible = end;
+            while (visible > start && cells[visible - 1].Codepoint == ' ' && end < cells.Count)
+            {
+                visible--;
+            }
+            for (int i = start; i < visible; i++)
+            {
+                drawn += cells[i].Advance;
+            }
+            // The caret's own cell after the last letter must stay in the line.
+            lines.Add((start, end, drawn));
+            widest = Math.Max(widest, drawn);
+            if (end >= cells.Count)
+            {
+                return widest;
+            }
+            start = cells[end].EndsLine ? end + 1 : end;
+        }
+    }
+
+    private static bool MayBreak(int before, int after)
+    {
+        if (before == ' ')
+        {
+            return true;
+        }
+        bool wordsMeet = before < 0x2E80 && after < 0x2E80 && after != ' ';
+        return !wordsMeet && !Has(NeverFirst, after) && !Has(NeverLast, before);
+    }
+
+    private static bool Has(string set, int codepoint) =>
+        codepoint <= char.MaxValue && set.Contains((char)codepoint, StringComparison.Ordinal);
+
+    private void Read(string text, bool markup, int weight, int caret)
+    {
+        cells.Clear();
+        var tints = new Stack<Color>();
+        Letter? last = null;
+        for (int i = 0; i < text.Length;)
+        {
+            if (markup && text[i] == '[' && ReadTag(text, i, tints) is var length and > 0)
+            {
+                i += length;
+                continue;
+            }
+            Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out int used);
+            if (rune.Value != '\r')
+            {
+                var letter = rune.Value == '\n' ? null : Fonts.Find(rune.Value, weight);
+                float advance = letter?.Advance ?? 0;
+                if (letter is { } next && last is { } previous && next.Font == previous.Font
+                    && next.Codepoint < 0x250 && previous.Codepoint < 0x250)
+                {
+                    cells[^1] = cells[^1] with
+                    {
+                        Advance = cells[^1].Advance + next.Font.Kerning(previous.Glyph, next.Glyph),
+                    };
+                }
+                cells.Add(new Cell(rune.Value, letter, advance, tints.Count > 0 ? tints.Peek() : default, i == caret));
+                last = letter;
+            }
+            i += used;
+        }
+        if (caret >= text.Length)
+        {
+            cells.Add(new Cell(0, null, 0, default, true));
+        }
+    }
+
+    /// <summary>The length of a colour tag at this place, or 0 when the bracket is text.</summary>
+    private static int ReadTag(string text, int at, Stack<Color> tints)
+    {
+        const int TintLength = 8;
+        if (string.CompareOrdinal(text, at, "[-]", 0, 3) == 0)
+        {
+            tints.TryPop(out _);
+            return 3;
+        }
+        if (at + TintLength <= text.Length && text[at + TintLength - 1] == ']'
+            && int.TryParse(text.AsSpan(at + 1, 6), NumberStyles.AllowHexSpecifier, null, out int rgb))
+        {
+            tints.Push(new Color((rgb >> 16) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f));
+            return TintLength;
+        }
+        return 0;
+    }
+
+    private readonly record struct Cell(int Codepoint, Letter? Letter, float Advance, Color Tint, bool Caret)
+    {
+        internal bool EndsLine => Codepoint == '\n';
+    }
+}

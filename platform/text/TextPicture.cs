@@ -1,0 +1,66 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Microsoft.Xna.Framework.Graphics;
+
+namespace Platform;
+
+/// <summary>A label's text as quads, kept until the text, its form or the window's size changes.</summary>
+internal sealed class TextPicture
+{
+    /// <summary>The width of an outline, in ems.</summary>
+    private const float OutlineWidth = 0.11f;
+
+    private static readonly TextLayout Layout = new();
+
+    private readonly List<Quad> outline = [];
+    private readonly List<Quad> fill = [];
+    private float scale;
+    private int generation = -1;
+    private bool outlined;
+
+    internal ReadOnlySpan<Quad> Outline => CollectionsMarshal.AsSpan(outline);
+
+    internal ReadOnlySpan<Quad> Fill => CollectionsMarshal.AsSpan(fill);
+
+    /// <summary>Left end of the caret's foot and its height, in units from the middle of the box.</summary>
+    internal (float X, float Y, float Height) Caret { get; private set; }
+
+    internal bool Fits(float pixelsPerUnit, GlyphStore glyphs, bool withOutline) =>
+        scale == pixelsPerUnit && generation == glyphs.Generation && outlined == withOutline;
+
+    internal void Make(Label label, float pixelsPerUnit, GlyphStore glyphs, bool withOutline)
+    {
+        (scale, generation, outlined) = (pixelsPerUnit, glyphs.Generation, withOutline);
+        outline.Clear();
+        fill.Clear();
+        var field = label.Field;
+        bool typing = field != null && TextInput.Current == field;
+        Layout.Arrange(
+            label, field == null ? label.Text : field.Shown, label.Markup && field == null, typing ? field!.ShownCaret : -1);
+        Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
+        float size = Layout.Size * scale;
+        foreach (var placed in Layout.Letters)
+        {
+            if (withOutline)
+            {
+                Add(outline, placed, glyphs.Get(placed.Letter, size, size * OutlineWidth));
+            }
+            Add(fill, placed, glyphs.Get(placed.Letter, size, 0));
+        }
+    }
+
+    /// <summary>Glyphs stand on whole pixels, as long as the box does.</summary>
+    private void Add(List<Quad> quads, PlacedLetter placed, StoredGlyph glyph)
+    {
+        if (glyph.Texture != null)
+        {
+            float x = MathF.Round(placed.X * scale) + glyph.Left;
+            float y = MathF.Round(placed.Y * scale) - glyph.Top - glyph.Height;
+            quads.Add(new Quad(
+                glyph.Texture, new Vector2(x, y) / scale, new Vector2(glyph.Width, glyph.Height) / scale, glyph.Uv, placed.Tint));
+        }
+    }
+
+    /// <param name="Corner">The lower left one, in units from the middle of the box.</param>
+    internal readonly record struct Quad(Texture2D Texture, Vector2 Corner, Vector2 Size, Vector4 Uv, Color Tint);
+}

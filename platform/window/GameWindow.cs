@@ -1,0 +1,86 @@
+using Microsoft.Xna.Framework;
+using Microsoft.Xna.Framework.Graphics;
+
+namespace Platform;
+
+/// <summary>Runs the frames of the game when they are due, and draws them into a window of any size.</summary>
+internal sealed class GameWindow : Game
+{
+    /// <summary>More frames than this are not made up for: a slow load swallows no fade.</summary>
+    private const int MostLateFrames = 4;
+
+    /// <summary>The part of the display's height that the window takes at most when it opens.</summary>
+    private const float RoomOnDisplay = 0.9f;
+
+    private readonly GraphicsDeviceManager graphics;
+    private readonly string firstScene;
+    private Painter painter;
+
+    internal GameWindow(string firstScene)
+    {
+        this.firstScene = firstScene;
+        graphics = new GraphicsDeviceManager(this)
+        {
+            GraphicsProfile = GraphicsProfile.HiDef,
+            SynchronizeWithVerticalRetrace = true,
+        };
+        IsMouseVisible = true;
+        IsFixedTimeStep = true;
+        TargetElapsedTime = TimeSpan.FromSeconds(Clock.FrameLength);
+        MaxElapsedTime = TargetElapsedTime * MostLateFrames;
+        InactiveSleepTime = TimeSpan.Zero;
+        Window.AllowUserResizing = true;
+    }
+
+    /// <summary>The picture as it is now, as a JPEG file.</summary>
+    internal byte[] Capture() => painter.Capture();
+
+    protected override void Initialize()
+    {
+        Window.Title = WindowHost.Title;
+        var display = GraphicsAdapter.DefaultAdapter.CurrentDisplayMode;
+        float scale = Math.Min(
+            display.Height * RoomOnDisplay / Screen.Height, display.Width * RoomOnDisplay / Screen.Width);
+        // One unit to a pixel is the sharpest of all sizes, so a little more room is not used.
+        scale = scale is > 1 and < 1.25f ? 1 : scale;
+        graphics.PreferredBackBufferWidth = (int)(Screen.Width * scale);
+        graphics.PreferredBackBufferHeight = (int)(Screen.Height * scale);
+        graphics.ApplyChanges();
+        painter = new Painter(GraphicsDevice);
+        Texture.DecodeAhead = true;
+        WindowInput.Begin();
+        Scenes.Load(firstScene);
+        base.Initialize();
+    }
+
+    protected override void Update(GameTime gameTime)
+    {
+        World.FinishFrame();
+        World.RunFrame();
+        WindowInput.FollowField();
+    }
+
+    protected override void Draw(GameTime gameTime)
+    {
+        var target = GraphicsDevice.PresentationParameters;
+        WindowInput.Picture = FitInto(target.BackBufferWidth, target.BackBufferHeight);
+        GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
+        painter.Draw(WindowInput.Picture);
+    }
+
+    protected override void OnExiting(object sender, ExitingEventArgs args)
+    {
+        Scenes.EndAll(keptToo: true);
+        WindowInput.End();
+        painter.Dispose();
+        base.OnExiting(sender, args);
+    }
+
+    /// <summary>The largest rectangle of the screen's proportions, in the middle.</summary>
+    private static Rectangle FitInto(int width, int height)
+    {
+        float scale = Math.Min((float)width / Screen.Width, (float)height / Screen.Height);
+        var (wide, high) = ((int)MathF.Round(Screen.Width * scale), (int)MathF.Round(Screen.Height * scale));
+        return new Rectangle((width - wide) / 2, (height - high) / 2, wide, high);
+    }
+}

@@ -1,0 +1,127 @@
+using System.Reflection;
+using System.Runtime.InteropServices;
+
+namespace Platform;
+
+/// <summary>
+/// The calls to the window library that MonoGame brings but does not hand on: single input events, so that no
+/// quick tap is lost between two frames, the system's input method, and the clipboard.
+/// </summary>
+internal static unsafe partial class Sdl
+{
+    internal const uint WindowEvent = 0x200;
+    internal const uint KeyDown = 0x300;
+    internal const uint KeyUp = 0x301;
+    internal const uint TextEditing = 0x302;
+    internal const uint TextInput = 0x303;
+    internal const uint MouseMotion = 0x400;
+    internal const uint MouseButtonDown = 0x401;
+    internal const uint MouseButtonUp = 0x402;
+    internal const byte FocusLost = 13;
+
+    private const string Library = "SDL2";
+    private const uint Video = 0x20;
+
+    static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
+
+    /// <summary>Whether there is a display to open a window on; else the reason.</summary>
+    internal static bool HasDisplay(out string reason)
+    {
+        bool ready = InitSubSystem(Video) == 0;
+        reason = ready ? "" : GetError() ?? "";
+        if (ready)
+        {
+            QuitSubSystem(Video);
+        }
+        return ready;
+    }
+
+    internal static string Clipboard
+    {
+        get
+        {
+            nint text = GetClipboardText();
+            string copy = Marshal.PtrToStringUTF8(text) ?? "";
+            Free(text);
+            return copy;
+        }
+        set => _ = SetClipboardText(value);
+    }
+
+    [LibraryImport(Library, EntryPoint = "SDL_AddEventWatch")]
+    internal static partial void AddEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
+
+    [LibraryImport(Library, EntryPoint = "SDL_DelEventWatch")]
+    internal static partial void RemoveEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
+
+    [LibraryImport(Library, EntryPoint = "SDL_StartTextInput")]
+    internal static partial void StartTextInput();
+
+    [LibraryImport(Library, EntryPoint = "SDL_StopTextInput")]
+    internal static partial void StopTextInput();
+
+    [LibraryImport(Library, EntryPoint = "SDL_SetTextInputRect")]
+    internal static partial void SetTextInputRect(in Area area);
+
+    [LibraryImport(Library, EntryPoint = "SDL_InitSubSystem")]
+    private static partial int InitSubSystem(uint parts);
+
+    [LibraryImport(Library, EntryPoint = "SDL_QuitSubSystem")]
+    private static partial void QuitSubSystem(uint parts);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetClipboardText")]
+    private static partial nint GetClipboardText();
+
+    [LibraryImport(Library, EntryPoint = "SDL_SetClipboardText", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SetClipboardText(string text);
+
+    [LibraryImport(Library, EntryPoint = "SDL_free")]
+    private static partial void Free(nint memory);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetError")]
+    private static partial nint GetErrorText();
+
+    private static string? GetError() => Marshal.PtrToStringUTF8(GetErrorText());
+
+    private static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
+    {
+        if (name != Library)
+        {
+            return 0;
+        }
+        string file = OperatingSystem.IsWindows() ? "SDL2.dll"
+            : OperatingSystem.IsMacOS() ? "libSDL2-2.0.0.dylib" : "libSDL2-2.0.so.0";
+        return NativeLibrary.Load(file, assembly, path);
+    }
+
+    internal readonly record struct Area(int X, int Y, int Width, int Height);
+
+    /// <summary>The parts of the library's event records that we read; they share their first fields.</summary>
+    [StructLayout(LayoutKind.Explicit, Size = 56)]
+    internal struct Event
+    {
+        [FieldOffset(0)]
+        internal uint Type;
+
+        [FieldOffset(12)]
+        internal byte WindowChange;
+
+        [FieldOffset(12)]
+        internal fixed byte Text[32];
+
+        [FieldOffset(13)]
+        internal byte KeyRepeat;
+
+        [FieldOffset(16)]
+        internal int Scancode;
+
+        [FieldOffset(16)]
+        internal byte MouseButton;
+
+        [FieldOffset(20)]
+        internal int X;
+
+        [FieldOffset(24)]
+        internal int Y;
+    }
+}

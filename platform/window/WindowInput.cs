@@ -1,0 +1,150 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Rectangle = Microsoft.Xna.Framework.Rectangle;
+
+namespace Platform;
+
+/// <summary>Hands what happens in the window to <see cref="Input"/>.</summary>
+internal static unsafe class WindowInput
+{
+    private const int LeftButton = 1;
+    private const int RightButton = 3;
+
+    private static readonly Dictionary<int, Key> Keys = MakeKeys();
+    private static bool typing;
+
+    /// <summary>The part of the window that shows the game.</summary>
+    internal static Rectangle Picture { get; set; }
+
+    internal static void Begin()
+    {
+        Sdl.AddEventWatch(&OnEvent, 0);
+        Sdl.StopTextInput();
+    }
+
+    internal static void End() => Sdl.RemoveEventWatch(&OnEvent, 0);
+
+    /// <summary>The system's input method is on only while the player is in a field; its list opens beside it.</summary>
+    internal static void FollowField()
+    {
+        var field = TextInput.Current;
+        if (typing != (field != null))
+        {
+            typing = !typing;
+            if (typing)
+            {
+                Sdl.StartTextInput();
+            }
+            else
+            {
+                Sdl.StopTextInput();
+            }
+        }
+        if (field != null && field.Label != null)
+        {
+            var place = TouchMap.PixelOf(field.Label);
+            float scale = (float)Picture.Width / Screen.Width;
+            int height = field.Label.FontSize;
+            Sdl.SetTextInputRect(new Sdl.Area(
+                Picture.X + (int)((place.X - field.Label.Width / 2f) * scale),
+                Picture.Y + (int)((Screen.Height - place.Y - height / 2f) * scale),
+                (int)(field.Label.Width * scale),
+                (int)(height * scale)));
+        }
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static int OnEvent(nint data, Sdl.Event* happened)
+    {
+        switch (happened->Type)
+        {
+            case Sdl.MouseMotion:
+                Input.Feed(new InputEvent(InputKind.Move, Position: Pixel(happened->X, happened->Y)));
+                break;
+            case Sdl.MouseButtonDown when happened->MouseButton == LeftButton:
+                if (Picture.Contains(happened->X, happened->Y))
+                {
+                    Input.Feed(new InputEvent(InputKind.Press, Position: Pixel(happened->X, happened->Y)));
+                }
+                break;
+            case Sdl.MouseButtonUp when happened->MouseButton == LeftButton:
+                Input.Feed(new InputEvent(InputKind.Release, Position: Pixel(happened->X, happened->Y)));
+                break;
+            case Sdl.MouseButtonDown when happened->MouseButton == RightButton:
+                Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.MouseRight));
+                break;
+            case Sdl.MouseButtonUp when happened->MouseButton == RightButton:
+                Input.Feed(new InputEvent(InputKind.KeyUp, Key: Key.MouseRight));
+                break;
+            case Sdl.KeyDown or Sdl.KeyUp when Keys.TryGetValue(happened->Scancode, out var key):
+                var kind = happened->Type == Sdl.KeyUp ? InputKind.KeyUp
+                    : happened->KeyRepeat != 0 ? InputKind.KeyRepeat : InputKind.KeyDown;
+                Input.Feed(new InputEvent(kind, Key: key));
+                break;
+            case Sdl.TextInput:
+                Input.Feed(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)happened->Text) ?? ""));
+                break;
+            case Sdl.TextEditing:
+                Input.Feed(new InputEvent(InputKind.Compose, Text: Marshal.PtrToStringUTF8((nint)happened->Text) ?? ""));
+                break;
+            case Sdl.WindowEvent when happened->WindowChange == Sdl.FocusLost:
+                Input.Feed(new InputEvent(InputKind.Cancel));
+                break;
+            default:
+                break;
+        }
+        return 0;
+    }
+
+    private static Vector2 Pixel(int x, int y)
+    {
+        float scale = (float)Screen.Width / Math.Max(Picture.Width, 1);
+        return new Vector2((x + 0.5f - Picture.X) * scale, Screen.Height - (y + 0.5f - Picture.Y) * scale);
+    }
+
+    /// <summary>The library numbers keys by their place, as USB keyboards do.</summary>
+    private static Dictionary<int, Key> MakeKeys()
+    {
+        var keys = new Dictionary<int, Key>
+        {
+            [40] = Key.Enter,
+            [41] = Key.Escape,
+            [42] = Key.Backspace,
+            [43] = Key.Tab,
+            [44] = Key.Space,
+            [74] = Key.Home,
+            [75] = Key.PageUp,
+            [76] = Key.Delete,
+            [77] = Key.End,
+            [78] = Key.PageDown,
+            [79] = Key.Right,
+            [80] = Key.Left,
+            [81] = Key.Down,
+            [82] = Key.Up,
+            [88] = Key.KeypadEnter,
+            [98] = Key.Keypad0,
+            [101] = Key.Menu,
+            [224] = Key.LeftControl,
+            [225] = Key.LeftShift,
+            [226] = Key.LeftAlt,
+            [228] = Key.RightControl,
+            [229] = Key.RightShift,
+            [230] = Key.RightAlt,
+            [39] = Key.Digit0,
+        };
+        AddRun(keys, 4, Key.A, 26);
+        AddRun(keys, 30, Key.Digit1, 9);
+        AddRun(keys, 58, Key.F1, 12);
+        AddRun(keys, 89, Key.Keypad1, 9);
+        return keys;
+    }
+
+    private static void AddRun(Dictionary<int, Key> keys, int code, Key first, int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            keys[code + i] = first + i;
+        }
+    }
+}
