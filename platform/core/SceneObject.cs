@@ -193,7 +193,7 @@ public sealed class SceneObject : EngineObject
     }
 
     /// <summary>Makes the object the last child of another; null makes it a root of the active scene.</summary>
-    public void SetParent(SceneObject parent, bool keepWorld = false)
+    public void SetParent(SceneObject? parent, bool keepWorld = false)
     {
         var (place, turn, size) = (WorldPosition, WorldAngles, WorldScale());
         Detach();

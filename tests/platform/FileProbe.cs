@@ -1,0 +1,34 @@
+namespace Velmira.Tests;
+
+/// <summary>Has a field of every kind that a scene file can fill.</summary>
+public sealed class FileProbe : Component
+{
+    public int Count;
+    public float Ratio;
+    public string Title;
+    public Side Side;
+    public Color Tint;
+    public float[] Waits;
+    public List<string> Names;
+    public SceneObject Own, Above, Child, Stored;
+    public TweenPosition Rise;
+    public Button[] Targets;
+    public PageT[] Pages;
+    public string[] Texts;
+    public Action Handler;
+
+    public List<string> Heard { get; } = [];
+
+    public void Push(SceneObject row) => Heard.Add(row.Name);
+
+    public void Say(string text) => Heard.Add(text);
+
+    public void Add(int number) => Count += number;
+
+    public class PageT
+    {
+        public string Title = "";
+        public SceneObject Target;
+        public int[] Numbers;
+    }
+}

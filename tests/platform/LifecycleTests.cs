@@ -1,0 +1,162 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Velmira.Tests;
+
+public class LifecycleTests
+{
+    public LifecycleTests() => Recorder.Calls.Clear();
+
+    [Fact]
+    public void Hooks_run_in_tree_order_and_hidden_objects_wait_until_they_are_shown()
+    {
+        using var host = new TestHost("TestLifecycle");
+        Assert.Equal(
+            "A.create B.create Off.create Early.create A.enable B.enable Early.enable "
+            + "A.start B.start Early.start Early.frame A.frame B.frame Early.late A.late B.late",
+            Recorder.Take());
+
+        host.Get("Hidden").SetActive(true);
+        Assert.Equal("Hidden.create Hidden.enable", Recorder.Take());
+        host.Get("Off").Get<Recorder>().Enabled = true;
+        host.Get("Early").SetActive(false);
+        Assert.Equal("Off.enable Early.disable", Recorder.Take());
+        host.Frames();
+        Assert.StartsWith("Hidden.start Off.start A.frame B.frame Off.frame Hidden.frame", Recorder.Take());
+    }
+
+    [Fact]
+    public void An_ended_object_is_gone_at_once_but_lives_until_its_hooks_have_run()
+    {
+        using var host = new TestHost("TestLifecycle");
+        var ended = host.Get("A");
+        var inner = ended.FindChild("B").Get<Recorder>();
+        Recorder.Take();
+        ended.End();
+        Assert.True(SceneObject.Find("B") == null && ended != null && inner != null);
+        Assert.Equal("", Recorder.Take());
+        host.Frames();
+        Assert.Equal("Early.frame Early.late A.disable A.end B.disable B.end", Recorder.Take());
+        Assert.True(ended == null && inner == null);
+    }
+
+    [Fact]
+    public void A_load_ends_all_but_the_kept_objects()
+    {
+        using var host = new TestHost("TestLifecycle");
+        host.Get("A/B").SetParent(null);
+        host.Get("B").Keep();
+        var scene = Scenes.Load("TestEmpty");
+        Assert.Equal("TestLifecycle", Scenes.Active);
+        host.Frames();
+        Assert.True(scene.Done && Scenes.Active == "TestEmpty");
+        Assert.True(SceneObject.Find("A") == null && SceneObject.Find("B") != null);
+
+        var added = Scenes.LoadAdditive("TestLifecycle");
+        Assert.Empty(added.Roots);
+        host.Frames();
+        Assert.Equal(["A", "Off", "Early"], added.Roots.Select(static o => o.Name));
+        Assert.Equal("TestEmpty", Scenes.Active);
+        host.AllowErrors = true;
+        Assert.Null(Scenes.Load("Nowhere"));
+    }
+
+    [Fact]
+    public void Waits_end_on_the_exact_frame()
+    {
+        using var host = new TestHost();
+        var owner = new SceneObject("owner").Add<Recorder>();
+        var seen = new List<(string, int)>();
+        int start = Clock.Frame;
+        void Note(string what) => seen.Add((what, Clock.Frame - start));
+
+        IEnumerator Inner()
+        {
+            Note("inner");
+            yield return Wait.Seconds(0.2f);
+        }
+
+        IEnumerator Body()
+        {
+            Note("begun");
+            yield return Inner();
+            Note("after 0.2 s");
+            yield return null;
+            Note("next");
+            yield return Wait.Seconds(0);
+            Note("zero");
+            yield return Wait.FrameEnd;
+            Note("end");
+        }
+
+        var routine = owner.StartRoutine(Body());
+        host.Frames(16);
+        Assert.Equal([("begun", 0), ("inner", 0), ("after 0.2 s", 12), ("next", 13), ("zero", 14), ("end", 14)], seen);
+        Assert.True(routine.Done);
+    }
+
+    [Fact]
+    public void Hiding_the_owner_ends_its_routines_for_good_and_switching_it_off_does_not()
+    {
+        using var host = new TestHost();
+        var owner = new SceneObject("owner").Add<Recorder>();
+        int turns = 0;
+        IEnumerator Count()
+        {
+            while (true)
+            {
+                turns++;
+                yield return null;
+            }
+        }
+
+        var routine = owner.StartRoutine(Count());
+        owner.Enabled = false;
+        host.Frames(2);
+        Assert.Equal(3, turns);
+        owner.Self.SetActive(false);
+        owner.Self.SetActive(true);
+        host.Frames(2);
+        Assert.True(routine.Done && turns == 3);
+        owner.Self.SetActive(false);
+        Assert.True(owner.StartRoutine(Count()).Done && turns == 3);
+    }
+
+    [Fact]
+    public void A_fault_ends_only_its_own_call_and_fails_the_test()
+    {
+        using var host = new TestHost();
+        new SceneObject("bad").Add<Thrower>();
+        var good = new SceneObject("good").Add<Recorder>();
+        Recorder.Take();
+        var fault = Assert.Throws<InvalidOperationException>(() => host.Frames());
+        Assert.Contains("bad: ", fault.Message);
+        Assert.Contains("good.late", Recorder.Take());
+        host.AllowErrors = true;
+    }
+
+    [Fact]
+    public void Placement_follows_the_parents_and_can_keep_its_world_place()
+    {
+        using var host = new TestHost();
+        var outer = new SceneObject("outer") { Position = new(100, 50, 0), Scale = new(2, 2, 1), Angles = new(0, 0, 90) };
+        var inner = new SceneObject("inner") { Position = new(10, 0, 0) };
+        inner.SetParent(outer);
+        AssertNear(new(100, 70, 0), inner.WorldPosition);
+        inner.SetParent(null, keepWorld: true);
+        AssertNear(new(100, 70, 0), inner.Position);
+        AssertNear(new(2, 2, 1), inner.Scale);
+        inner.SetParent(outer, keepWorld: true);
+        AssertNear(new(10, 0, 0), inner.Position);
+        outer.Position = Vector3.Zero;
+        AssertNear(new(0, 20, 0), inner.WorldPosition);
+    }
+
+    private static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.001f, $"{actual} is not {expected}");
+
+    private sealed class Thrower : Component
+    {
+        protected override void OnFrame() => throw new InvalidDataException("on purpose");
+    }
+}

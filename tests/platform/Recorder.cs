@@ -1,0 +1,34 @@
+namespace Velmira.Tests;
+
+/// <summary>Writes down the order in which the hooks of all recorders run.</summary>
+public class Recorder : Component
+{
+    public static List<string> Calls { get; } = [];
+
+    /// <summary>All calls since the last time, and a clean sheet.</summary>
+    public static string Take()
+    {
+        string calls = string.Join(' ', Calls);
+        Calls.Clear();
+        return calls;
+    }
+
+    protected override void OnCreate() => Note("create");
+
+    protected override void OnEnable() => Note("enable");
+
+    protected override void OnStart() => Note("start");
+
+    protected override void OnFrame() => Note("frame");
+
+    protected override void OnLateFrame() => Note("late");
+
+    protected override void OnDisable() => Note("disable");
+
+    protected override void OnEnd() => Note("end");
+
+    private void Note(string hook) => Calls.Add($"{Self.Name}.{hook}");
+}
+
+[StepOrder(-100)]
+public sealed class EarlyRecorder : Recorder;

@@ -1,0 +1,86 @@
+using System.Text;
+
+namespace Velmira.Tests;
+
+public class SceneFileTests
+{
+    [Fact]
+    public void A_file_fills_fields_of_every_kind()
+    {
+        using var host = new TestHost("TestFile");
+        var probe = host.Get("Main").Get<FileProbe>();
+        Assert.Equal((3, 0.5f, "two\nlines", Side.Top, new Color(1, 0.5f, 0)), (probe.Count, probe.Ratio, probe.Title, probe.Side, probe.Tint));
+        Assert.Equal([0.1f, 0.2f], probe.Waits);
+        Assert.Equal(["a", "b"], probe.Names);
+        Assert.Equal(["with; semicolon", "plain"], probe.Texts);
+        Assert.Equal(("Main", "Root", "First", "Second"), (probe.Own.Name, probe.Above.Name, probe.Child.Name, probe.Targets[1].Self.Name));
+        Assert.Same(host.Get("Second/mark").Get<TweenPosition>(), probe.Rise);
+        Assert.True(probe.Stored.Name == "Row" && probe.Stored.Parent == null && SceneObject.Find("Row") == null);
+        Assert.Equal(("one", "First", "a; b", 2), (probe.Pages[0].Title, probe.Pages[0].Target.Name, probe.Pages[1].Title, probe.Pages[1].Numbers[1]));
+    }
+
+    [Fact]
+    public void A_template_is_overruled_by_its_use_and_its_events_bind_to_their_surroundings()
+    {
+        using var host = new TestHost("TestFile");
+        var probe = host.Get("Main").Get<FileProbe>();
+        Assert.Equal(("row", "changed", 30), (host.Text("First"), host.Text("Second"), host.Get("Second/title").Get<Label>().FontSize));
+        Assert.Equal(2, host.Get("Second").Scale.X);
+        host.Get("First").Get<Button>().Click.Run(host.Get("First"));
+        Assert.Equal(["First", "a; b"], probe.Heard);
+        host.Get("Second").Get<Button>().Click.Run(host.Get("Second"));
+        Assert.Equal((8, 2), (probe.Count, probe.Heard.Count));
+    }
+
+    [Fact]
+    public void A_copy_refers_to_its_own_parts_and_shares_no_lists()
+    {
+        using var host = new TestHost("TestFile");
+        var probe = host.Get("Main").Get<FileProbe>();
+        probe.Handler = () => { };
+        var copy = host.Get("Main").Clone().Get<FileProbe>();
+        Assert.Same(copy.Self, copy.Own);
+        Assert.Same(copy.Self.FindChild("List/Second/mark"), copy.Rise.Self);
+        Assert.Same(copy.Self.FindChild("List/First"), copy.Pages[0].Target);
+        Assert.Same(probe.Stored, copy.Stored);
+        Assert.NotSame(probe.Waits, copy.Waits);
+        Assert.NotSame(probe.Pages[0], copy.Pages[0]);
+        Assert.Equal(probe.Names, copy.Names);
+        Assert.Null(copy.Handler);
+
+        var row = probe.Stored.Clone();
+        row.Name = "Third";
+        row.SetParent(copy.Self);
+        row.Get<Button>().Click.Run(row);
+        Assert.Equal(["Third", "a; b"], copy.Heard);
+        Assert.Empty(probe.Heard);
+    }
+
+    [Fact]
+    public void Every_mistake_is_told_with_its_line_and_the_rest_is_built()
+    {
+        using var host = new TestHost { AllowErrors = true };
+        const string File = """
+            <Object Name="Bad" Size="3">
+              <FileProbe Count="many" Colour="1 0 0" Title="kept"/>
+              <NoSuchThing/>
+              <Button Click="FileProbe.Fly"/>
+              <FileProbe Child="Nobody"
+                         Rise="."/>
+              <Object Name="x"/>
+              <Object Name="y"><Object Name="x"/><FileProbe Own="Bad/x" Child="x"/></Object>
+              <Use Template="No/Such"/>
+              <AnimPlayer><Clips><Item Name="Play" Length="1"><Keys><Item Path="z" Field="Scale" T="0" V="1 1"/></Keys></Item></Clips></AnimPlayer>
+            </Object>
+            """;
+        var built = SceneFile.Template("Bad.xml", Encoding.UTF8.GetBytes(File))!;
+        Assert.Equal("kept", built.Get<FileProbe>().Title);
+        string[] lines = host.Logged.Select(static l => l[..(l.IndexOf(':') + 5)]).ToArray();
+        Assert.Equal(
+            ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(3): The", "Bad.xml(4): Fil",
+             "Bad.xml(9): The", "Bad.xml(5): The", "Bad.xml(6): \".\""],
+            lines);
+        SceneFile.Template("Cut.xml", "<Object><Obj"u8.ToArray());
+        Assert.StartsWith("Cut.xml(1): ", host.Logged[^1]);
+    }
+}
