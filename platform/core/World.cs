@@ -19,9 +19,13 @@ internal static class World
     private static readonly StepList TweenSteps = new(Steps.Tween);
     private static readonly StepList ClipSteps = new(Steps.Clip);
     private static int serial;
+    private static bool loading;
 
     /// <summary>Tweens and clips of this frame have moved: what starts from now on must show itself.</summary>
     internal static bool PosesShown { get; private set; }
+
+    /// <summary>The frame that first shows what is done now: after a scene load, the next one.</summary>
+    internal static int ShownFrame => loading ? Clock.Frame + 1 : Clock.Frame;
 
     /// <summary>Steps 1 to 9 of a frame.</summary>
     internal static void RunFrame(float length = Clock.FrameLength, int fixedSteps = 1)
@@ -43,6 +47,7 @@ internal static class World
         Routines.Run();
         RunStarts();
         LateSteps.Run();
+        RunStarts();
         PosesShown = true;
         TweenSteps.Run();
         ClipSteps.Run();
@@ -53,7 +58,9 @@ internal static class World
     {
         Routines.RunFrameEnd();
         RunEnds();
+        loading = true;
         Scenes.RunLoads();
+        loading = false;
     }
 
     internal static int NextSerial() => ++serial;

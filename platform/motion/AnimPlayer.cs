@@ -82,8 +82,6 @@ public sealed class AnimPlayer : Component
         }
     }
 
-    protected override void OnStart() => exactFrame = Clock.Frame;
-
     private protected override void OnMotion()
     {
         if (motion == null || (!moved && !Playing))
@@ -124,7 +122,7 @@ public sealed class AnimPlayer : Component
 
     private void ShowExactly()
     {
-        exactFrame = Clock.Frame;
+        exactFrame = World.ShownFrame;
         moved = true;
         if (World.PosesShown)
         {

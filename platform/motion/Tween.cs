@@ -26,7 +26,7 @@ public abstract class Tween : Component
     {
         time = 0;
         backward = false;
-        exactFrame = Clock.Frame;
+        exactFrame = World.ShownFrame;
         Show(0);
     }
 
@@ -59,11 +59,9 @@ public abstract class Tween : Component
         PlayForward();
     }
 
-    protected override void OnStart() => exactFrame = Clock.Frame;
-
     protected override void OnEnable()
     {
-        exactFrame = Clock.Frame;
+        exactFrame = World.ShownFrame;
         if (Started && World.PosesShown)
         {
             ShowTime();

@@ -1,0 +1,109 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Velmira.Tests;
+
+public class MotionTests
+{
+    [Fact]
+    public void A_tween_ends_in_the_frame_in_which_a_wait_of_the_same_length_ends()
+    {
+        using var host = new TestHost();
+        var item = new SceneObject("item") { Position = new(5, 0, 0) };
+        var seen = new List<float>();
+        int waited = 0, finished = 0;
+
+        IEnumerator Body()
+        {
+            var tween = TweenPosition.Begin(item, 0.2f, new(17, 0, 0));
+            tween.Finished.Add(() => finished = Clock.Frame);
+            yield return Wait.Seconds(0.2f);
+            waited = Clock.Frame;
+        }
+
+        host.Frames();
+        item.Add<Recorder>().StartRoutine(Body());
+        int start = Clock.Frame;
+        for (int i = 0; i < 13; i++)
+        {
+            seen.Add(item.Position.X);
+            host.Frames();
+        }
+        Assert.Equal(Enumerable.Range(5, 13).Select(static n => (float)n), seen.Select(static x => MathF.Round(x, 3)));
+        Assert.Equal((start + 12, start + 12), (waited, finished));
+        Assert.False(item.Get<TweenPosition>().Enabled);
+    }
+
+    [Fact]
+    public void A_tween_waits_for_its_delay_holds_while_hidden_and_needs_a_reset_to_run_again()
+    {
+        using var host = new TestHost();
+        var item = new SceneObject("item");
+        var tween = item.Add<TweenScale>();
+        (tween.From, tween.To, tween.Delay, tween.Duration) = (Vector3.One, new(3, 3, 3), 0.1f, 0.1f);
+        host.Frames(6);
+        Assert.Equal(1, item.Scale.X);
+        host.Frames(3);
+        Assert.Equal(2, item.Scale.X, 0.001f);
+        item.SetActive(false);
+        host.Frames(20);
+        item.SetActive(true);
+        Assert.Equal(2, item.Scale.X, 0.001f);
+        host.Frames(3);
+        Assert.True(item.Scale.X == 3 && !tween.Enabled);
+
+        tween.PlayReverse();
+        host.Frames(3);
+        Assert.Equal(2, item.Scale.X, 0.001f);
+        host.Frames(3);
+        Assert.True(item.Scale.X == 1 && !tween.Enabled);
+
+        tween.PlayForward();
+        host.Frames(20);
+        tween.PlayForward();
+        host.Frames();
+        Assert.True(item.Scale.X == 3 && !tween.Enabled);
+        tween.ResetToBeginning();
+        Assert.True(item.Scale.X == 1 && !tween.Enabled);
+    }
+
+    [Fact]
+    public void Time_scale_0_holds_all_tweens_but_those_in_real_time()
+    {
+        using var host = new TestHost();
+        var scaled = TweenPosition.Begin(new SceneObject("scaled"), 1, new(60, 0, 0));
+        var real = TweenPosition.Begin(new SceneObject("real"), 1, new(60, 0, 0));
+        real.RealTime = true;
+        real.Style = Style.PingPong;
+        Clock.Scale = 0;
+        host.Frames(90);
+        Assert.Equal((0, 30), (scaled.Self.Position.X, MathF.Round(real.Self.Position.X, 3)));
+    }
+
+    [Fact]
+    public void A_clip_moves_fields_jumps_names_and_calls_at_its_times()
+    {
+        using var host = new TestHost("TestClip");
+        var player = host.Get("Player").Get<AnimPlayer>();
+        var mark = host.Get("mark");
+        var heard = host.Get("Player").Get<FileProbe>().Heard;
+        Assert.Equal(("In", 0f, false, 3f), (player.Current, player.Time, mark.Active, mark.Scale.X));
+        Assert.Equal(["start"], heard);
+        host.Frames(6);
+        Assert.Equal((2, 0.5f), (MathF.Round(mark.Scale.X, 3), MathF.Round(mark.Get<Sprite>().Alpha, 3)));
+        Assert.Equal((true, "", 1), (mark.Active, mark.Get<Sprite>().SpriteName, heard.Count));
+        host.Frames(6);
+        Assert.Equal((1, "stamp"), (mark.Scale.X, mark.Get<Sprite>().SpriteName));
+        Assert.Equal(["start", "stamped"], heard);
+        host.Frames(40);
+        Assert.Equal((1f, false, 2), (player.NormalizedTime, player.Playing, heard.Count));
+
+        player.Time = 0.1f;
+        Assert.Equal((0.1f, 2), (player.Time, MathF.Round(mark.Scale.X, 3)));
+        Assert.False(player.Play("Nothing"));
+        Assert.True(player.Play("Turn"));
+        host.Frames(150);
+        Assert.Equal((2.5f, 180f), (MathF.Round(player.NormalizedTime, 3), MathF.Round(mark.Angles.Z, 3)));
+        Assert.Equal(3, heard.Count(static h => h == "turned"));
+    }
+}
