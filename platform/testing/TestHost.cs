@@ -93,13 +93,40 @@ public sealed class TestHost : IDisposable
 
     public void Tap(string path) => Tap(Get(path));
 
-    public void Tap(SceneObject target) => throw new NotImplementedException();
+    /// <summary>Presses the object where a finger reaches it; throws, with the reason, when none can.</summary>
+    public void Tap(SceneObject target) => TapAt(TouchMap.PlaceOn(target, out string reason)
+        ?? throw new InvalidOperationException($"\"{target.Path}\" can't be tapped: {reason}."));
 
-    public void TapAt(Vector2 pixel) => throw new NotImplementedException();
+    /// <summary>Takes two frames; the click comes in the second.</summary>
+    public void TapAt(Vector2 pixel)
+    {
+        Input.Feed(new InputEvent(InputKind.Press, 0, pixel));
+        Frames();
+        Input.Feed(new InputEvent(InputKind.Release, 0, pixel));
+        Frames();
+    }
 
-    public void Drag(Vector2 from, Vector2 to, int frames = 10) => throw new NotImplementedException();
+    /// <summary>Moves a finger over the screen and lifts it at the end.</summary>
+    public void Drag(Vector2 from, Vector2 to, int frames = 10)
+    {
+        Input.Feed(new InputEvent(InputKind.Press, 0, from));
+        Frames();
+        for (int i = 1; i <= frames; i++)
+        {
+            Input.Feed(new InputEvent(InputKind.Move, 0, Vector2.Lerp(from, to, (float)i / frames)));
+            Frames();
+        }
+        Input.Feed(new InputEvent(InputKind.Release, 0, to));
+        Frames();
+    }
 
-    public void Type(string path, string text) => throw new NotImplementedException();
+    /// <summary>Taps a text field and types at the end of its text. The player stays in the field.</summary>
+    public void Type(string path, string text)
+    {
+        Tap(path);
+        Input.Feed(new InputEvent(InputKind.Text, Text: text));
+        Frames();
+    }
 
     /// <summary>The text of the first label on the object or below it.</summary>
     public string Text(string path)

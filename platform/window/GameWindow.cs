@@ -47,7 +47,7 @@ internal sealed class GameWindow : Game
         graphics.PreferredBackBufferHeight = (int)(Screen.Height * scale);
         graphics.ApplyChanges();
         painter = new Painter(GraphicsDevice);
-        Texture.DecodeAhead = true;
+        Device.HasWindow = true;
         WindowInput.Begin();
         Scenes.Load(firstScene);
         base.Initialize();
