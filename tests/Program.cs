@@ -1,0 +1,11 @@
+namespace Velmira.Tests;
+
+/// <summary>Opens a scene of the tests in a window, to be looked at: <c>dotnet run --project tests</c>.</summary>
+public static class Program
+{
+    public static int Main(string[] args)
+    {
+        ContentFolder.AddTests();
+        return WindowHost.Run(args.FirstOrDefault() ?? "Demo");
+    }
+}

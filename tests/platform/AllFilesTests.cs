@@ -1,0 +1,7 @@
+namespace Velmira.Tests;
+
+public class AllFilesTests
+{
+    [Fact]
+    public void Every_scene_and_template_names_only_what_there_is() => Assert.Empty(TestHost.CheckFiles());
+}

@@ -1,0 +1,84 @@
+using System.Globalization;
+
+namespace Velmira.Tests;
+
+/// <summary>The platform's own scene: every widget, a list, music, a tween and a clip that work together.</summary>
+public sealed class Demo : Component
+{
+    public AudioSource Music;
+    public Slider Position;
+    public Label Seconds;
+    public Sprite PlayIcon;
+    public Grid Rows;
+    public SceneObject Row;
+    public Label Message;
+    public SceneObject Stamp;
+
+    private int tenths = -1;
+
+    public void PushPlay()
+    {
+        if (Music.IsPlaying)
+        {
+            Music.Pause();
+        }
+        else
+        {
+            Music.Resume();
+        }
+        PlayIcon.SpriteName = Music.IsPlaying ? "ico_pause" : "ico_play";
+    }
+
+    public void ChangeCalm() => Music.Volume = Music.Volume < 1 ? 1 : 0.3f;
+
+    public void Greet() => Message.Text = $"{TextInput.Current?.Text ?? SceneObject.Find("Name").Get<TextInput>().Text}さん、ようこそ！";
+
+    public void PushTab(int step)
+    {
+        for (int i = 0; i < Rows.Self.ChildCount; i++)
+        {
+            Rows.Self.Child(i).SetActive(i % step == 0);
+        }
+        Rows.Reposition();
+    }
+
+    public void PushRow(SceneObject row)
+    {
+        Message.Text = $"{row.Index + 1}番をえらんだよ";
+        Stamp.SetActive(false);
+        Stamp.SetActive(true);
+        Stamp.GetInChildren<Tween>().ResetToBeginning();
+        Stamp.GetInChildren<Tween>().PlayForward();
+    }
+
+    public void StampDown() => Message.Text += "！";
+
+    public void StampDone() => Stamp.SetActive(false);
+
+    public void PushQuit() => Device.Quit();
+
+    protected override void OnStart()
+    {
+        for (int i = 1; i < 50; i++)
+        {
+            Row.Clone().SetParent(Rows.Self);
+        }
+        for (int i = 0; i < Rows.Self.ChildCount; i++)
+        {
+            Rows.Self.Child(i).FindChild("title").Get<Label>().Text = $"[E0237F]{i + 1}番[-]　ひなたP";
+        }
+        Rows.Reposition();
+        SceneObject.Find("ListView").Position = new(0, -293, 0);
+        PushPlay();
+    }
+
+    protected override void OnFrame()
+    {
+        Position.Value = Music.Time / Music.Clip.Length;
+        if ((int)(Music.Time * 10) != tenths)
+        {
+            tenths = (int)(Music.Time * 10);
+            Seconds.Text = string.Create(CultureInfo.InvariantCulture, $"{Music.Time:0.0} 秒 / {Music.Clip.Length:0.0} 秒");
+        }
+    }
+}
