@@ -13,17 +13,14 @@ internal sealed class FontFile
     private readonly IFontSource source;
     private readonly float heightOfEm;
 
-    internal FontFile(string name, byte[] bytes)
+    internal FontFile(byte[] bytes)
     {
         source = new StbTrueTypeSharpLoader(new StbTrueTypeSharpSettings()).Load(bytes);
         heightOfEm = ReadHeight(bytes);
-        Weight = new string(name.SkipWhile(static c => c != '_').Skip(1).TakeWhile(char.IsAsciiDigit).ToArray()) is
-        { Length: > 0 } digits
-            ? int.Parse(digits)
-            : 0;
+        Weight = BinaryPrimitives.ReadUInt16BigEndian(Table(bytes, "OS/2"u8)[4..]);
     }
 
-    /// <summary>From the file's name, such as "Font_800ExtraBold"; 0 when it tells none.</summary>
+    /// <summary>400 is regular, 700 bold.</summary>
     internal int Weight { get; }
 
     internal int? Find(int codepoint) => source.GetGlyphId(codepoint);

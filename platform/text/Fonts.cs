@@ -35,7 +35,7 @@ internal static class Fonts
         {
             try
             {
-                loaded.Add(new FontFile(name, File.ReadAllBytes(path)));
+                loaded.Add(new FontFile(File.ReadAllBytes(path)));
             }
             catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
             {

@@ -24,11 +24,23 @@ internal static unsafe partial class Sdl
 
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
 
-    /// <summary>Whether there is a display to open a window on; else the reason.</summary>
-    internal static bool HasDisplay(out string reason)
+    /// <summary>Whether there is a display to open a window on.</summary>
+    internal static bool HasDisplay()
     {
+        if (OperatingSystem.IsLinux())
+        {
+            bool wayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
+            if (!wayland && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
+            {
+                return false;
+            }
+            if (!wayland)
+            {
+                // Spares the player the complaints of a display system that is not there.
+                _ = SetHint("SDL_VIDEODRIVER", "x11");
+            }
+        }
         bool ready = InitSubSystem(Video) == 0;
-        reason = ready ? "" : GetError() ?? "";
         if (ready)
         {
             QuitSubSystem(Video);
@@ -78,10 +90,8 @@ internal static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_free")]
     private static partial void Free(nint memory);
 
-    [LibraryImport(Library, EntryPoint = "SDL_GetError")]
-    private static partial nint GetErrorText();
-
-    private static string? GetError() => Marshal.PtrToStringUTF8(GetErrorText());
+    [LibraryImport(Library, EntryPoint = "SDL_SetHint", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SetHint(string name, string value);
 
     private static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
     {

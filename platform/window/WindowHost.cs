@@ -12,9 +12,9 @@ public static class WindowHost
     /// <summary>Runs the game from its first scene until it quits; gives the exit code of the program.</summary>
     public static int Run(string scene)
     {
-        if (!Sdl.HasDisplay(out string reason))
+        if (!Sdl.HasDisplay())
         {
-            Console.Error.WriteLine($"{Title} needs a display to open its window on, and there is none ({reason}).");
+            Console.Error.WriteLine($"{Title} needs a display to open its window on, and there is none.");
             return 1;
         }
         using (window = new GameWindow(scene))
