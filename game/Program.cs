@@ -2,8 +2,5 @@ namespace Velmira;
 
 public static class Program
 {
-    public static int Main()
-    {
-        return 0;
-    }
+    public static int Main() => WindowHost.Run("Boot");
 }

@@ -14,11 +14,12 @@ internal sealed class GameWindow : Game
 
     private readonly GraphicsDeviceManager graphics;
     private readonly string firstScene;
+    private readonly Walk? walk;
     private Painter painter;
 
-    internal GameWindow(string firstScene)
+    internal GameWindow(string firstScene, Walk? walk)
     {
-        this.firstScene = firstScene;
+        (this.firstScene, this.walk) = (firstScene, walk);
         graphics = new GraphicsDeviceManager(this)
         {
             GraphicsProfile = GraphicsProfile.HiDef,
@@ -55,15 +56,19 @@ internal sealed class GameWindow : Game
 
     protected override void Update(GameTime gameTime)
     {
+        var target = GraphicsDevice.PresentationParameters;
+        WindowInput.Picture = FitInto(target.BackBufferWidth, target.BackBufferHeight);
         World.FinishFrame();
         World.RunFrame();
         WindowInput.FollowField();
+        if (walk != null && !walk.Step())
+        {
+            Exit();
+        }
     }
 
     protected override void Draw(GameTime gameTime)
     {
-        var target = GraphicsDevice.PresentationParameters;
-        WindowInput.Picture = FitInto(target.BackBufferWidth, target.BackBufferHeight);
         GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
         painter.Draw(WindowInput.Picture);
     }

@@ -19,6 +19,9 @@ internal static unsafe partial class Sdl
     internal const uint MouseButtonUp = 0x402;
     internal const byte FocusLost = 13;
 
+    /// <summary>The bytes of text in one event, with the zero at its end.</summary>
+    internal const int TextLength = 32;
+
     private const string Library = "SDL2";
     private const uint Video = 0x20;
 
@@ -75,6 +78,9 @@ internal static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_SetTextInputRect")]
     internal static partial void SetTextInputRect(in Area area);
 
+    [LibraryImport(Library, EntryPoint = "SDL_PushEvent")]
+    internal static partial int PushEvent(ref Event happened);
+
     [LibraryImport(Library, EntryPoint = "SDL_InitSubSystem")]
     private static partial int InitSubSystem(uint parts);
 
@@ -117,7 +123,7 @@ internal static unsafe partial class Sdl
         internal byte WindowChange;
 
         [FieldOffset(12)]
-        internal fixed byte Text[32];
+        internal fixed byte Text[TextLength];
 
         [FieldOffset(13)]
         internal byte KeyRepeat;

@@ -9,20 +9,35 @@ public static class WindowHost
 
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
 
-    /// <summary>Runs the game from its first scene until it quits; gives the exit code of the program.</summary>
+    /// <summary>
+    /// Runs the game from its first scene until it quits; gives the exit code of the program. For developers, the
+    /// program takes "--scene NAME" to begin elsewhere and "--walk FILE" to play a <see cref="Walk"/>.
+    /// </summary>
     public static int Run(string scene)
     {
+        scene = Option("--scene") ?? scene;
+        string? steps = Option("--walk");
         if (!Sdl.HasDisplay())
         {
             Console.Error.WriteLine($"{Title} needs a display to open its window on, and there is none.");
             return 1;
         }
-        using (window = new GameWindow(scene))
+        if (steps != null)
+        {
+            ContentFolder.AddTests();
+        }
+        var walk = steps == null ? null : new Walk(steps);
+        using (window = new GameWindow(scene, walk))
         {
             window.Run();
         }
         window = null;
-        return 0;
+        if (walk?.Failure == null)
+        {
+            return 0;
+        }
+        Console.Error.WriteLine(walk.Failure);
+        return 1;
     }
 
     /// <summary>The picture as it is drawn now, as a JPEG file; empty without a window.</summary>
@@ -30,4 +45,11 @@ public static class WindowHost
 
     /// <summary>Ends the program after this frame.</summary>
     internal static void Quit() => window?.Exit();
+
+    private static string? Option(string name)
+    {
+        string[] words = Environment.GetCommandLineArgs();
+        int at = Array.IndexOf(words, name);
+        return at >= 0 && at + 1 < words.Length ? words[at + 1] : null;
+    }
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Text;
 using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
@@ -52,6 +53,28 @@ internal static unsafe class WindowInput
                 (int)(field.Label.Width * scale),
                 (int)(height * scale)));
         }
+    }
+
+    /// <summary>Presses or releases the mouse at a pixel of the screen, as the system would report it.</summary>
+    internal static void SendButton(Vector2 pixel, bool down)
+    {
+        float scale = (float)Picture.Width / Screen.Width;
+        var happened = new Sdl.Event
+        {
+            Type = down ? Sdl.MouseButtonDown : Sdl.MouseButtonUp,
+            MouseButton = LeftButton,
+            X = Picture.X + (int)(pixel.X * scale),
+            Y = Picture.Y + (int)((Screen.Height - pixel.Y) * scale),
+        };
+        _ = Sdl.PushEvent(ref happened);
+    }
+
+    /// <summary>Types a short text, as the system's input method would report it.</summary>
+    internal static void SendText(string text)
+    {
+        var happened = new Sdl.Event { Type = Sdl.TextInput };
+        Encoding.UTF8.GetBytes(text, new Span<byte>(happened.Text, Sdl.TextLength - 1));
+        _ = Sdl.PushEvent(ref happened);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
