@@ -10,6 +10,7 @@ public sealed class Workshop(string output)
     // The compiler gives the same code the same id, so pictures are made again exactly when their making may have changed.
     static readonly string Code = typeof(Workshop).Module.ModuleVersionId.ToString();
 
+    readonly Shelf shelf = new();
     readonly string record = Path.Combine(output, ".made");
     readonly ConcurrentDictionary<string, string> now = new();
     readonly ConcurrentDictionary<string, byte[]> hashes = new();
@@ -32,7 +33,11 @@ public sealed class Workshop(string output)
             {
                 string[] files = [.. item.Job.Outputs.Select(o => Path.Combine(output, o))];
                 foreach (string file in files) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-                item.Job.Make(files);
+                if (item.Job.Recipe == "copy" || !shelf.Fetch(item.Key, files))
+                {
+                    item.Job.Make(files);
+                    if (item.Job.Recipe != "copy") shelf.Keep(item.Key, files);
+                }
                 Note(item.Job, item.Key);
             });
         }
