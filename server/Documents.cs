@@ -1,0 +1,59 @@
+using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+
+namespace Velmira.Server;
+
+/// <summary>What the game reads by address: the configuration, bundles, scenarios and pages.</summary>
+static class Documents
+{
+    /// <summary>The version that the game looks for in the list of servers.</summary>
+    const string ConfigurationVersion = "1000045";
+
+    public static void Map(IEndpointRouteBuilder web, ContentFiles content, MasterData master)
+    {
+        web.MapGet("/web/config/config_android.json", (RequestDelegate)Configuration);
+        web.MapGet("/bundles/{version:int}/Android/{**file}", File(content, "Bundles"));
+        web.MapGet("/scenario/{version:int}/{**file}", File(content, "Scenario"));
+        web.MapGet("/pages/{**file}", File(content, "Pages"));
+        web.MapGet("/information/{page}", (RequestDelegate)(http => Information.Send(http, content, master)));
+    }
+
+    static Task Configuration(HttpContext http)
+    {
+        // The game may have come over any of this machine's addresses: the servers are where it found this document.
+        string host = $"{http.Request.Scheme}://{http.Request.Host}";
+        var document = new JsonObject
+        {
+            ["service"] = "ok",
+            ["servers"] = new JsonArray(new JsonObject
+            {
+                ["environment"] = "prd", ["version"] = ConfigurationVersion, ["url"] = host, ["webUrl"] = host + "/pages",
+                ["abUrl"] = host + "/bundles", ["scenarioUrl"] = host + "/scenario",
+            }),
+            ["title"] = "", ["message"] = "", ["appDlUrl"] = "", ["appReviewUrl"] = "",
+        };
+        http.Response.ContentType = "application/json";
+        return http.Response.WriteAsync(document.ToJsonString());
+    }
+
+    static RequestDelegate File(ContentFiles content, string part) => http => Send(http, content.Find(part, (string)http.Request.RouteValues["file"]!));
+
+    public static Task Send(HttpContext http, string? file)
+    {
+        if (file == null)
+        {
+            http.Response.StatusCode = StatusCodes.Status404NotFound;
+            return Task.CompletedTask;
+        }
+        http.Response.ContentType = Path.GetExtension(file) switch
+        {
+            ".html" => "text/html; charset=utf-8",
+            ".txt" => "text/plain; charset=utf-8",
+            ".png" => "image/png",
+            _ => "application/octet-stream",
+        };
+        return http.Response.SendFileAsync(file);
+    }
+}

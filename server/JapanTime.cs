@@ -1,0 +1,27 @@
+using System.Globalization;
+
+namespace Velmira.Server;
+
+/// <summary>Days begin, and the tables tell their times, in Japan.</summary>
+static class JapanTime
+{
+    static readonly TimeSpan Offset = TimeSpan.FromHours(9);
+
+    public static DateTime Of(DateTimeOffset time) => time.ToOffset(Offset).DateTime;
+
+    /// <summary>A number that grows by one at midnight.</summary>
+    public static int Day(long unixSeconds) => (int)((unixSeconds + (long)Offset.TotalSeconds) / 86400);
+
+    /// <summary>Monday 1 to Sunday 7.</summary>
+    public static int Weekday(long unixSeconds) => (Day(unixSeconds) + 3) % 7 + 1;
+
+    /// <summary>Unix seconds of a table's time; 0 when it is empty or no time.</summary>
+    public static long Seconds(string text) =>
+        DateTime.TryParseExact(text, "yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime time)
+            ? new DateTimeOffset(time, Offset).ToUnixTimeSeconds()
+            : 0;
+
+    /// <summary>Whether now lies in a window that is always open where a bound is empty.</summary>
+    public static bool InWindow(long now, string open, string close) =>
+        (open == "" || Seconds(open) <= now) && (close == "" || now < Seconds(close));
+}

@@ -1,0 +1,26 @@
+namespace Velmira.Server;
+
+public sealed class ServerSettings
+{
+    /// <summary>Holds what the players own.</summary>
+    public required string DataFolder { get; init; }
+
+    /// <summary>Holds the folders Tables, Pages, Bundles and Scenario.</summary>
+    public required string ContentFolder { get; init; }
+
+    /// <summary>Other machines reach the server only where an address of theirs is named here.</summary>
+    public string Address { get; init; } = "127.0.0.1";
+
+    /// <summary>0 takes a free port.</summary>
+    public int Port { get; init; }
+
+    /// <summary>Opens the login that asks for a number and no secret.</summary>
+    public bool Developer { get; init; }
+
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    public Random Chance { get; init; } = Random.Shared;
+
+    /// <summary>Told of every request that failed by a fault of the server.</summary>
+    public Action<string> Log { get; init; } = Console.Error.WriteLine;
+}

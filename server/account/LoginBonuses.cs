@@ -1,0 +1,46 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>The first login of a day brings the next day of every login bonus that runs.</summary>
+static class LoginBonuses
+{
+    public static void Enter(Player player)
+    {
+        PlayerState state = player.State;
+        state.LoginAt = player.World.Now;
+        if (state.LoginDay == player.World.Today)
+            return;
+        state.SerialLogins = state.LoginDay == player.World.Today - 1 ? state.SerialLogins + 1 : 1;
+        state.LoginDay = player.World.Today;
+        player.Count(MissionCondition.DaysLoggedIn);
+        foreach (MasterLoginBonus bonus in player.Master.List.masterLoginBonus)
+            if (bonus.data_type == 1 && IsRunning(player, bonus))
+                Step(player, bonus);
+    }
+
+    /// <summary>A login bonus without a window is closed.</summary>
+    static bool IsRunning(Player player, MasterLoginBonus bonus) =>
+        JapanTime.Seconds(bonus.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(bonus.close_at);
+
+    static void Step(Player player, MasterLoginBonus bonus)
+    {
+        int day = player.State.LoginBonusDays.GetValueOrDefault(bonus.id) + 1;
+        if (day > bonus.bonus_count)
+        {
+            if (bonus.is_loop == 0)
+                return;
+            day = 1;
+        }
+        player.State.LoginBonusDays[bonus.id] = day;
+        MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
+            .Find(row => row.login_bonus_id == bonus.id && row.count == day);
+        if (reward == null)
+            return;
+        player.AddPresent(reward.item_type, reward.item_id, reward.item_count, bonus.title, bonus.message);
+        player.State.NewLoginBonuses.Add(new LoginBonusInfo
+        {
+            loginBonusId = bonus.id, loginCount = day, itemType = reward.item_type, itemId = reward.item_id, count = reward.item_count,
+        });
+    }
+}

@@ -1,0 +1,75 @@
+using System.Security.Cryptography;
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>Takes an account to another device by a code and a password.</summary>
+static class Transfers
+{
+    const int ShortestPassword = 6, LongestPassword = 12, PasswordTries = 10;
+    const int HashRounds = 100_000;
+    const long Lifetime = 30 * 86400;
+
+    /// <summary>Without signs that look alike.</summary>
+    const string CodeLetters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+    const int CodeLength = 12;
+
+    const int Done = 1, UnknownCode = 2, EndedCode = 3, WrongPassword = 4;
+
+    public static ResponseUserRegisterInherit Register(Player player, RequestUserRegisterInherit request)
+    {
+        if (request.inheritPassword is not { Length: >= ShortestPassword and <= LongestPassword } password)
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        byte[] salt = RandomNumberGenerator.GetBytes(16);
+        player.InheritCode = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
+        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(password, salt), ExpireTime = player.World.Now + Lifetime };
+        player.Count(MissionCondition.TransferCodeMade);
+        return new ResponseUserRegisterInherit
+        {
+            inheritCode = player.InheritCode, expireTime = player.State.Transfer.ExpireTime, missions = Missions.Changed(player),
+        };
+    }
+
+    public static ResponseAccountInherit Inherit(World world, RequestAccountInherit request)
+    {
+        if (!Guid.TryParseExact(request.uuid, "D", out _))
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        string code = request.inheritCode?.Trim().ToUpperInvariant() ?? "";
+        if (world.Find(PlayerKey.InheritCode, code) is not { State.Transfer: { } transfer } player)
+            return new ResponseAccountInherit { state = UnknownCode };
+        if (transfer.ExpireTime <= world.Now || transfer.WrongPasswords >= PasswordTries)
+            return new ResponseAccountInherit { state = EndedCode };
+        if (!CryptographicOperations.FixedTimeEquals(Hash(request.inheritPassword ?? "", transfer.Salt), transfer.PasswordHash))
+        {
+            transfer.WrongPasswords++;
+            return new ResponseAccountInherit { state = WrongPassword };
+        }
+
+        if (player.Uuid != request.uuid)
+        {
+            if (world.Find(PlayerKey.Uuid, request.uuid) != null)
+                throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            player.State.FormerUuids.Add(player.Uuid);
+            player.Uuid = request.uuid;
+            player.Session = null;
+        }
+        transfer.Used = true;
+        return new ResponseAccountInherit { state = Done, accountId = player.UserId, userId = player.UserId };
+    }
+
+    /// <summary>
+    /// The code stays valid until the new device logs in: when it missed the answer, it asks again, maybe under
+    /// another uuid.
+    /// </summary>
+    public static void EndUsed(Player player)
+    {
+        if (player.State.Transfer is not { Used: true })
+            return;
+        player.State.Transfer = null;
+        player.InheritCode = null;
+    }
+
+    static byte[] Hash(string password, byte[] salt) =>
+        Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, 32);
+}

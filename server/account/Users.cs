@@ -1,0 +1,100 @@
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>What a player sees and says of himself: the whole state, the home screen, name, birthday, tutorial.</summary>
+static class Users
+{
+    const int Accepted = 1, Refused = 2;
+
+    public static ResponseUserProfile Profile(Player player, RequestUserProfile request)
+    {
+        Stages.Open(player);
+        PlayerState state = player.State;
+        ResponseMasterGetList master = player.Master.List;
+        return new ResponseUserProfile
+        {
+            mainTeamId = player.Profile.teamId, profile = player.Profile, resource = player.Resource,
+            items = [.. state.Items.Select(item => new ItemInfo { itemId = item.Key, count = item.Value })],
+            cards = state.Cards, teams = state.Teams, stories = state.Stories, cardHistory = state.CardHistory,
+            titles = [new TitleInfo { titleId = Titles.Default, state = Accepted }],
+            eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
+            eventScores = [.. master.masterEvent.Select(row => new EventScoreInfo { eventId = row.id })],
+            purchaseBonus = [.. master.masterPurchaseBonus.Select(row => new PurchaseBonusInfo { purchaseBonusId = row.id })],
+            recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
+            advertisementIds = [.. master.masterAdvertisement.Select(row => row.id)],
+            gachaIds = Gacha.OpenIds(player), inheritCode = player.InheritCode ?? "", missions = Missions.All(player),
+        };
+    }
+
+    public static ResponseUserHome Home(Player player, RequestUserHome request)
+    {
+        // The day's bonus and missions come with the login: the game shows that the date has changed and begins anew.
+        if (player.State.LoginDay != player.World.Today)
+            throw new Refusal(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
+        Stages.Open(player);
+        List<LoginBonusInfo> bonuses = player.State.NewLoginBonuses;
+        player.State.NewLoginBonuses = [];
+        List<NoticeInfo> notices = NewsBoard.All(player);
+        return new ResponseUserHome
+        {
+            loginBonus = bonuses, serialLoginCount = player.State.SerialLogins,
+            presentCount = player.State.Presents.Count, friendReceiveCount = Friends.ReceivedRequests(player),
+            notices = notices, noticeCount = notices.Count(notice => notice.isRead == 0),
+            stories = player.State.Stories, chapters = Chapters.All(player), scenarioVersion = player.World.Content.ScenarioVersion,
+            missions = Missions.Changed(player),
+        };
+    }
+
+    public static ResponseUserModifyName ModifyName(Player player, RequestUserModifyName request)
+    {
+        string? name = PlayerName.Accept(request.name);
+        player.Profile.name = name ?? player.Profile.name;
+        return new ResponseUserModifyName { state = name == null ? Refused : Accepted, profile = player.Profile };
+    }
+
+    public static ResponseUserModifyBirthday ModifyBirthday(Player player, RequestUserModifyBirthday request)
+    {
+        int thisYear = JapanTime.Of(DateTimeOffset.FromUnixTimeSeconds(player.World.Now)).Year;
+        if (request.birthYear < 1900 || request.birthYear > thisYear || request.birthMonth is < 1 or > 12)
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        player.Profile.birthYear = request.birthYear;
+        player.Profile.birthMonth = request.birthMonth;
+        return new ResponseUserModifyBirthday { profile = player.Profile };
+    }
+
+    /// <summary>Step 0 with a starter set chooses the first idol; the steps after it follow one by one.</summary>
+    public static ResponseUserModifyStep ModifyStep(Player player, RequestUserModifyStep request)
+    {
+        ProfileInfo profile = player.Profile;
+        if (request.stepId == 0 && profile.stepId == 0)
+        {
+            if (player.State.Cards.Count == 0 && !NewPlayer.GiveStarterCards(player, request.initCardSetId ?? ""))
+                throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        }
+        else if (request.stepId == profile.stepId + 1 && request.stepId <= Stages.LastTutorialStep)
+        {
+            profile.stepId = request.stepId;
+            Stages.Open(player);
+        }
+        else if (request.stepId != profile.stepId)
+        {
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        }
+        return new ResponseUserModifyStep { profile = profile, cards = player.State.Cards, teams = player.State.Teams };
+    }
+
+    /// <summary>Stamina for telling friends of the game, once in a while.</summary>
+    public static ResponseUserSnsRecoverStamina SnsRecoverStamina(Player player, RequestUserSnsRecoverStamina request)
+    {
+        SnsRecoverInfo gift = player.State.SnsRecover;
+        int wait = player.Master.Config("sns_recover_second", 0), points = player.Master.Config("sns_recover_point", 0);
+        if (points <= 0 || request.snsType is < 1 or > 3 || player.World.Now < gift.recoverAt + wait)
+            throw new Refusal(SystemErrorCode.SNS_RECOVER_FAILED);
+        Stamina.Add(player, points);
+        gift.count++;
+        gift.recoverAt = player.World.Now;
+        return new ResponseUserSnsRecoverStamina { resource = player.Resource, snsRecoverInfo = gift };
+    }
+}

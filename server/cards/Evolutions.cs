@@ -1,0 +1,36 @@
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>A card at its top level becomes its next form.</summary>
+static class Evolutions
+{
+    const int MostMaterials = 5;
+
+    public static ResponseCardEvolution Evolve(Player player, RequestCardEvolution request)
+    {
+        CardInfo card = player.Card(request.cardUid);
+        MasterEvolution evolution = player.Master.List.masterEvolution.Find(row => row.card_id == card.cardId)
+            ?? throw new Refusal(SystemErrorCode.CARD_ALREADY_EVOLUTION);
+        if (card.level < player.Master.Rarity(player.MasterOf(card)).max_level)
+            throw new Refusal(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
+        List<CardInfo> materials = player.CardsOf(request.materialUids, MostMaterials);
+        string[] needed = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
+        if (materials.Contains(card) || !materials.Select(material => material.cardId).Order().SequenceEqual(needed.Where(id => id != "").Order()))
+            throw new Refusal(SystemErrorCode.EVOL_MATERIAL_ERROR);
+        int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.Rarity(player.MasterOf(material)).evolution_cost_rate));
+        player.Pay(Currencies.Coin, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
+
+        card.cardId = evolution.evolution_card_id;
+        card.level = 1;
+        card.exp = 0;
+        player.RememberCard(card.cardId);
+        player.Remove(materials);
+        player.Count(MissionCondition.Evolutions);
+        return new ResponseCardEvolution
+        {
+            resource = player.Resource, card = card, lostUids = request.materialUids, missions = Missions.Changed(player),
+        };
+    }
+}

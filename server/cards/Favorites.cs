@@ -1,0 +1,25 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>The marks that keep a card from being sold or used up.</summary>
+static class Favorites
+{
+    public static ResponseCardModifyFavorites Modify(Player player, RequestCardModifyFavorites request) =>
+        new() { cards = Mark(player, request.favoriteUids, request.unfavoriteUids) };
+
+    public static ResponseCardFavorite Set(Player player, RequestCardFavorite request) =>
+        new() { card = Mark(player, [request.cardUid], null)[0] };
+
+    public static ResponseCardUnfavorite Clear(Player player, RequestCardUnfavorite request) =>
+        new() { card = Mark(player, null, [request.cardUid])[0] };
+
+    /// <returns>The cards that were named.</returns>
+    public static List<CardInfo> Mark(Player player, List<long>? favorite, List<long>? unfavorite)
+    {
+        List<CardInfo> set = [.. (favorite ?? []).Select(player.Card)], clear = [.. (unfavorite ?? []).Select(player.Card)];
+        set.ForEach(card => card.favorite = 1);
+        clear.ForEach(card => card.favorite = 0);
+        return [.. set, .. clear];
+    }
+}

@@ -1,0 +1,92 @@
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>A lesson: an idol learns from material cards, which are used up.</summary>
+static class Lessons
+{
+    const int MostMaterials = 10;
+
+    /// <summary>Of 100 lessons this many end better than good, and this many great.</summary>
+    const int BetterChance = 25, GreatChance = 8;
+
+    public static ResponseCardComposite Compose(Player player, RequestCardComposite request)
+    {
+        CardInfo card = player.Card(request.cardUid);
+        MasterCard master = player.MasterOf(card);
+        List<CardInfo> materials = player.CardsOf(request.materialUids, MostMaterials);
+        if (!Player.IsIdol(master) || materials.Contains(card))
+            throw new Refusal(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
+        if (materials.Exists(material => material.favorite != 0 || player.InTeam(material)))
+            throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
+        string? ticket = FriendTicket(player, master, materials);
+        int price = CardMath.GetLessonPrice(card.level, player.Master.Config("lesson_cost_rate", 100));
+        player.Pay(Currencies.Coin, price * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
+
+        int grade = Grade(player.World.Chance);
+        int exp = CardMath.GetLessonExpSuccess(materials.Sum(material => Exp(player, master, material)), grade);
+        AddExp(player.Master, card, master, exp);
+        AddLuck(player, card, master, materials);
+        card.attachedCardId = ticket ?? card.attachedCardId;
+        player.Remove(materials);
+        player.Count(MissionCondition.Lessons);
+        return new ResponseCardComposite
+        {
+            resource = player.Resource, state = grade, card = card, lostUids = request.materialUids, missions = Missions.Changed(player),
+        };
+    }
+
+    static int Grade(Random chance) => chance.Next(100) switch
+    {
+        < GreatChance => 3,
+        < GreatChance + BetterChance => 2,
+        _ => 1,
+    };
+
+    static int Exp(Player player, MasterCard pupil, CardInfo material)
+    {
+        const int LessonNote = 2;
+        MasterCard master = player.MasterOf(material);
+        MasterRarity rarity = player.Master.Rarity(master);
+        return CardMath.GetLessonExp(material.level, master.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp,
+            CardMath.GetCharaId(master.id) == CardMath.GetCharaId(pupil.id), master.charm == pupil.charm,
+            player.Master.Config("lesson_same_bonus", 150) / 100f, player.Master.Config("lesson_charm_bonus", 150) / 100f);
+    }
+
+    static void AddExp(MasterData tables, CardInfo card, MasterCard master, int exp)
+    {
+        MasterRarity rarity = tables.Rarity(master);
+        int levels = CardMath.GetLevelUp(card.level, card.exp, exp,
+            level => level > rarity.max_level ? 0 : tables.NeedExp(rarity, level), out int rest);
+        card.level += levels;
+        card.exp = card.level >= rarity.max_level ? 0 : rest;
+    }
+
+    static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)
+    {
+        int luck = materials.Where(material => GivesLuck(player, master, player.MasterOf(material))).Sum(material => material.luckPoint);
+        card.luckPoint = Math.Max(card.luckPoint, Math.Min(card.luckPoint + luck, player.Master.Rarity(master).max_luck_point));
+    }
+
+    static bool GivesLuck(Player player, MasterCard pupil, MasterCard material) =>
+        CardMath.AddsLuck(CardMath.GetCharaId(pupil.id), player.Master.LuckGroup(pupil),
+            CardMath.GetCharaId(material.id), player.Master.LuckGroup(material));
+
+    /// <summary>A friend ticket among the materials stays with the card: one, for a friend that the card has.</summary>
+    static string? FriendTicket(Player player, MasterCard pupil, List<CardInfo> materials)
+    {
+        List<MasterCard> tickets = [.. materials.Select(player.MasterOf).Where(master => master.friend_character_id != "")];
+        if (tickets.Count == 0)
+            return null;
+        string[] friends =
+        [
+            pupil.strong1_character_id, pupil.strong2_character_id, pupil.strong3_character_id,
+            pupil.strong4_character_id, pupil.strong5_character_id, pupil.strong6_character_id,
+        ];
+        string friend = tickets[0].friend_character_id;
+        if (tickets.Count > 1 || !friends.Contains(friend) || friend == pupil.character_id)
+            throw new Refusal(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
+        return tickets[0].id;
+    }
+}

@@ -1,0 +1,23 @@
+namespace Velmira.Server;
+
+enum Currency
+{
+    None,
+    Jewels,
+    PaidJewels,
+    Coins,
+}
+
+/// <summary>The item ids under which tables name jewels and coins.</summary>
+static class Currencies
+{
+    public const string Jewel = "itm_jewel", Coin = "itm_agepo";
+
+    public static Currency KindOf(string itemId) => itemId switch
+    {
+        Jewel or "itm_freejewel" => Currency.Jewels,
+        "itm_pay_jewel" or "itm_payjewel" or "pay_jewel_only" => Currency.PaidJewels,
+        Coin => Currency.Coins,
+        _ => Currency.None,
+    };
+}

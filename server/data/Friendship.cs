@@ -1,0 +1,18 @@
+namespace Velmira.Server;
+
+enum FriendState
+{
+    None,
+    Sent,
+    Received,
+    Friends,
+}
+
+/// <summary>One player's side of a relation to another.</summary>
+sealed class Friendship
+{
+    public FriendState State { get; set; }
+    public long Since { get; set; }
+    public int LikePoint { get; set; }
+    public int GreetedDay { get; set; }
+}

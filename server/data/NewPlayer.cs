@@ -1,0 +1,51 @@
+using System.Globalization;
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>What a player begins with.</summary>
+static class NewPlayer
+{
+    const int Teams = 5;
+
+    public static void Equip(Player player, string name)
+    {
+        PlayerState state = player.State;
+        state.Profile = new ProfileInfo
+        {
+            userId = player.UserId, name = name, comment = "", teamId = 1, titleId = Titles.Default,
+            userCode = player.UserCode, towerFloor = 1,
+        };
+        state.Resource = new ResourceInfo
+        {
+            rank = 1, freeJewel = Number(player.Master.Start("freeJewel")), ageageCoin = Number(player.Master.Start("ageageCoin")),
+            stamina = player.Master.UserRank(1)!.stamina, staminaRecoverAt = player.World.Now,
+        };
+        state.Teams = [.. Enumerable.Range(1, Teams).Select(id => new TeamInfo { teamId = id, name = "", memberUids = [0, 0, 0] })];
+        foreach ((string id, int count) in Counted(player.Master.Start("items")))
+            player.AddItem(id, count);
+    }
+
+    /// <summary>The three idols of a starter set, and the lesson notes that come with them.</summary>
+    public static bool GiveStarterCards(Player player, string set)
+    {
+        string[] cards = player.Master.Start(set).Split(',', StringSplitOptions.RemoveEmptyEntries);
+        if (!set.StartsWith("tutorial_card_set_", StringComparison.Ordinal) || cards.Length == 0)
+            return false;
+        player.State.Teams[0].memberUids = [.. cards.Select(id => player.AddCard(id).uid)];
+        foreach ((string id, int count) in Counted(player.Master.Start("cards")))
+            for (int i = 0; i < count; i++)
+                player.AddCard(id);
+        player.Profile.teamId = 1;
+        player.SetLeader();
+        return true;
+    }
+
+    /// <summary>Pairs such as "pit_0001:3,pit_0002:1".</summary>
+    static IEnumerable<(string Id, int Count)> Counted(string list) =>
+        from pair in list.Split(',', StringSplitOptions.RemoveEmptyEntries)
+        let parts = pair.Split(':')
+        select (parts[0], Number(parts[1]));
+
+    static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,233 @@
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>A player during one request: what is owned, and how it grows and shrinks.</summary>
+sealed class Player
+{
+    const int TeamSize = 3;
+
+    readonly PlayerRow stored;
+    readonly HashSet<string> changedItems = [];
+
+    public Player(World world, PlayerRow row)
+    {
+        World = world;
+        stored = row;
+        Uuid = row.Uuid;
+        Session = row.Session;
+        InheritCode = row.InheritCode;
+        State = RecordJson.Read<PlayerState>(row.State);
+        BeginDay();
+        Stamina.Regenerate(this);
+    }
+
+    public World World { get; }
+    public MasterData Master => World.Master;
+    public PlayerState State { get; }
+    public ResourceInfo Resource => State.Resource;
+    public ProfileInfo Profile => State.Profile;
+
+    public long UserId => stored.UserId;
+    public string UserCode => stored.UserCode;
+    public string Uuid { get; set; }
+    public string? Session { get; set; }
+    public string? InheritCode { get; set; }
+
+    /// <summary>Cards and presents that came in this request.</summary>
+    public List<CardInfo> NewCards { get; } = [];
+    public List<PresentInfo> NewPresents { get; } = [];
+
+    /// <summary>The player as to be stored; null when the request changed nothing.</summary>
+    public PlayerRow? ChangedRow()
+    {
+        var row = new PlayerRow(UserId, Uuid, UserCode, Session, InheritCode, RecordJson.Write(State));
+        bool same = row.State.AsSpan().SequenceEqual(stored.State) && row with { State = stored.State } == stored;
+        return same ? null : row;
+    }
+
+    /// <summary>The new totals of the items that the request touched.</summary>
+    public List<ItemInfo> ChangedItems() =>
+        [.. changedItems.Select(id => new ItemInfo { itemId = id, count = State.Items.GetValueOrDefault(id) })];
+
+    /// <summary>The rank's rules; those of the highest rank for a player beyond the table.</summary>
+    public MasterUserRank Rank => Master.UserRank(Resource.rank) ?? Master.List.masterUserRank[^1];
+
+    public int Held(string itemId) => Currencies.KindOf(itemId) switch
+    {
+        Currency.Jewels => Resource.freeJewel + Resource.payJewel,
+        Currency.PaidJewels => Resource.payJewel,
+        Currency.Coins => Resource.ageageCoin,
+        _ => State.Items.GetValueOrDefault(itemId),
+    };
+
+    /// <summary>Takes the price, free jewels before paid ones.</summary>
+    /// <param name="refusal">The status when the player has too little.</param>
+    public void Pay(string itemId, int count, int refusal)
+    {
+        if (count < 0 || Held(itemId) < count)
+            throw new Refusal(refusal);
+        switch (Currencies.KindOf(itemId))
+        {
+            case Currency.Jewels:
+                int free = Math.Min(Resource.freeJewel, count);
+                Resource.freeJewel -= free;
+                Resource.payJewel -= count - free;
+                break;
+            case Currency.PaidJewels:
+                Resource.payJewel -= count;
+                break;
+            case Currency.Coins:
+                Resource.ageageCoin -= count;
+                break;
+            default:
+                State.Items[itemId] = Held(itemId) - count;
+                changedItems.Add(itemId);
+                break;
+        }
+    }
+
+    /// <returns>False, and nothing is added, when the player cannot hold that many.</returns>
+    public bool AddItem(string itemId, int count)
+    {
+        int most = Master.Item(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue;
+        if (count > most - Held(itemId))
+            return false;
+        switch (Currencies.KindOf(itemId))
+        {
+            case Currency.Jewels:
+                Resource.freeJewel += count;
+                break;
+            case Currency.PaidJewels:
+                Resource.payJewel += count;
+                break;
+            case Currency.Coins:
+                Resource.ageageCoin += count;
+                break;
+            default:
+                State.Items[itemId] = Held(itemId) + count;
+                changedItems.Add(itemId);
+                break;
+        }
+        return true;
+    }
+
+    /// <summary>Adds coins up to the most that a player can hold.</summary>
+    public void AddCoins(int count) => AddItem(Currencies.Coin, Math.Min(count, Master.Item(Currencies.Coin)!.max_num - Resource.ageageCoin));
+
+    /// <summary>Hands over a reward; what the player has no room for waits in the present box.</summary>
+    public void Reward(int itemType, string itemId, int count, string title, string message)
+    {
+        if (itemId != "" && count > 0 && !TryReceive(itemType, itemId, count))
+            AddPresent(itemType, itemId, count, title, message);
+    }
+
+    /// <returns>False, and nothing is handed over, when there is no room.</returns>
+    public bool TryReceive(int itemType, string itemId, int count)
+    {
+        if (itemType != ItemKind.Card)
+            return AddItem(itemId, count);
+        if (Master.Card(itemId) is not { } card || !HasRoomFor(card))
+            return false;
+        for (int i = 0; i < count; i++)
+            AddCard(itemId);
+        return true;
+    }
+
+    public void AddPresent(int itemType, string itemId, int count, string title, string message)
+    {
+        var present = new PresentInfo
+        {
+            presentId = ++State.LastPresentId, itemType = itemType, itemId = itemId, count = count,
+            title = title, message = message, conditionId = "", receiveTime = World.Now,
+        };
+        State.Presents.Add(present);
+        NewPresents.Add(present);
+    }
+
+    public CardInfo AddCard(string cardId)
+    {
+        var card = new CardInfo
+        {
+            uid = ++State.LastCardUid, cardId = cardId, level = 1, luckPoint = 1, attachedCardId = "",
+            isNew = State.CardHistory.Contains(cardId) ? 0 : 1,
+        };
+        State.Cards.Add(card);
+        NewCards.Add(card);
+        RememberCard(cardId);
+        return card;
+    }
+
+    public void RememberCard(string cardId)
+    {
+        if (!State.CardHistory.Contains(cardId))
+            State.CardHistory.Add(cardId);
+    }
+
+    public CardInfo Card(long uid) =>
+        State.Cards.Find(card => card.uid == uid) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
+
+    /// <summary>The row of an owned card; a card that the tables no longer know cannot be used.</summary>
+    public MasterCard MasterOf(CardInfo card) => Master.Card(card.cardId) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
+
+    /// <summary>Distinct owned cards.</summary>
+    public List<CardInfo> CardsOf(List<long>? uids, int most)
+    {
+        if (uids == null || uids.Count == 0 || uids.Count > most || uids.Distinct().Count() != uids.Count)
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        return [.. uids.Select(Card)];
+    }
+
+    /// <summary>Takes cards away, out of the teams too.</summary>
+    public void Remove(List<CardInfo> cards)
+    {
+        State.Cards.RemoveAll(cards.Contains);
+        foreach (TeamInfo team in State.Teams)
+            for (int i = 0; i < team.memberUids.Count; i++)
+                if (cards.Exists(card => card.uid == team.memberUids[i]))
+                    team.memberUids[i] = 0;
+        SetLeader();
+    }
+
+    public bool InTeam(CardInfo card) => State.Teams.Exists(team => team.memberUids.Contains(card.uid));
+
+    /// <summary>The leader of the main team stands for the player.</summary>
+    public void SetLeader() => Profile.leaderCardUid = State.Teams[Profile.teamId - 1].memberUids[0];
+
+    /// <summary>The cards of a complete team.</summary>
+    public List<CardInfo> FullTeam(int teamId)
+    {
+        TeamInfo? team = State.Teams.Find(team => team.teamId == teamId);
+        if (team == null || team.memberUids.Count != TeamSize || team.memberUids.Contains(0))
+            throw new Refusal(SystemErrorCode.TEAM_MEMBER_EMPTY);
+        return [.. team.memberUids.Select(Card)];
+    }
+
+    /// <summary>Idols and materials fill the box apart, each up to its size.</summary>
+    public bool HasRoomFor(MasterCard card) => CardCount(IsIdol(card)) < BoxSize;
+
+    public bool BoxOverfull => CardCount(true) > BoxSize || CardCount(false) > BoxSize;
+
+    public int BoxSize => Profile.boxSize + Rank.cost;
+
+    public static bool IsIdol(MasterCard card) => card.card_type == 1;
+
+    public void Count(MissionCondition what, long times = 1)
+    {
+        State.Done[what] = State.Done.GetValueOrDefault(what) + times;
+        State.DoneToday[what] = State.DoneToday.GetValueOrDefault(what) + times;
+    }
+
+    int CardCount(bool idols) => State.Cards.Count(card => Master.Card(card.cardId) is { } master && IsIdol(master) == idols);
+
+    void BeginDay()
+    {
+        if (State.Day == World.Today)
+            return;
+        State.Day = World.Today;
+        State.DoneToday.Clear();
+        State.GachaDrawsToday.Clear();
+        State.MissionsReceived.RemoveWhere(id => Master.Mission(id) is { mission_type: Missions.Daily });
+    }
+}

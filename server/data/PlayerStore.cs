@@ -1,0 +1,129 @@
+using Microsoft.Data.Sqlite;
+
+namespace Velmira.Server;
+
+/// <summary>What a player can be found by.</summary>
+enum PlayerKey
+{
+    UserId,
+    Uuid,
+    UserCode,
+    Session,
+    InheritCode,
+}
+
+/// <summary>
+/// Keeps the players and the latest answers to each. Between <see cref="Begin"/> and <see cref="Commit"/> lies one
+/// request: a crash leaves either the player's new state together with the answer, or neither.
+/// </summary>
+sealed class PlayerStore : IDisposable
+{
+    /// <summary>Enough for every request that a client can have under way at once.</summary>
+    const int AnswersKept = 8;
+
+    static readonly (PlayerKey Key, string Column)[] Columns =
+    [
+        (PlayerKey.UserId, "user_id"), (PlayerKey.Uuid, "uuid"), (PlayerKey.UserCode, "user_code"),
+        (PlayerKey.Session, "session"), (PlayerKey.InheritCode, "inherit_code"),
+    ];
+
+    readonly SqliteConnection connection;
+    readonly Dictionary<PlayerKey, SqliteCommand> find;
+    readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, readAnswer, keepAnswer, dropOldAnswers, dropAnswers;
+
+    public PlayerStore(string file)
+    {
+        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        connection.Open();
+        Command("pragma journal_mode = wal").ExecuteNonQuery();
+        Command("pragma synchronous = full").ExecuteNonQuery();
+        Command("""
+            create table if not exists player (
+                user_id integer primary key,
+                uuid text not null unique,
+                user_code text not null unique,
+                session text unique,
+                inherit_code text unique,
+                state blob not null);
+            create table if not exists answer (
+                id integer primary key,
+                user_id integer not null,
+                request text not null,
+                body blob not null,
+                unique (user_id, request));
+            """).ExecuteNonQuery();
+
+        begin = Command("begin immediate");
+        commit = Command("commit");
+        rollback = Command("rollback");
+        find = Columns.ToDictionary(column => column.Key, column => Command(
+            $"select user_id, uuid, user_code, session, inherit_code, state from player where {column.Column} = $key", "$key"));
+        string[] row = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
+        insert = Command("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)", row);
+        update = Command("""
+            update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
+            where user_id = $user_id
+            """, row);
+        lastUserId = Command("select max(user_id) from player");
+        readAnswer = Command("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
+        keepAnswer = Command("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
+        dropOldAnswers = Command($"""
+            delete from answer where user_id = $user_id and id not in
+                (select id from answer where user_id = $user_id order by id desc limit {AnswersKept})
+            """, "$user_id");
+        dropAnswers = Command("delete from answer where user_id = $user_id", "$user_id");
+    }
+
+    public void Begin() => begin.ExecuteNonQuery();
+
+    public void Commit() => commit.ExecuteNonQuery();
+
+    public void Rollback() => rollback.ExecuteNonQuery();
+
+    public PlayerRow? Find(PlayerKey key, object value)
+    {
+        using SqliteDataReader reader = With(find[key], value).ExecuteReader();
+        if (!reader.Read())
+            return null;
+        return new PlayerRow(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
+            reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4), reader.GetFieldValue<byte[]>(5));
+    }
+
+    public long LastUserId() => lastUserId.ExecuteScalar() as long? ?? 0;
+
+    public void Add(PlayerRow player) => Write(insert, player);
+
+    public void Change(PlayerRow player) => Write(update, player);
+
+    public byte[]? Answer(long userId, string request) => With(readAnswer, userId, request).ExecuteScalar() as byte[];
+
+    public void KeepAnswer(long userId, string request, byte[] body)
+    {
+        With(keepAnswer, userId, request, body).ExecuteNonQuery();
+        With(dropOldAnswers, userId).ExecuteNonQuery();
+    }
+
+    public void ForgetAnswers(long userId) => With(dropAnswers, userId).ExecuteNonQuery();
+
+    public void Dispose() => connection.Dispose();
+
+    static void Write(SqliteCommand command, PlayerRow player) =>
+        With(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,
+            (object?)player.InheritCode ?? DBNull.Value, player.State).ExecuteNonQuery();
+
+    SqliteCommand Command(string text, params string[] parameters)
+    {
+        SqliteCommand command = connection.CreateCommand();
+        command.CommandText = text;
+        foreach (string name in parameters)
+            command.Parameters.Add(new SqliteParameter { ParameterName = name });
+        return command;
+    }
+
+    static SqliteCommand With(SqliteCommand command, params ReadOnlySpan<object> values)
+    {
+        for (int i = 0; i < values.Length; i++)
+            command.Parameters[i].Value = values[i];
+        return command;
+    }
+}

@@ -1,0 +1,71 @@
+using System.Globalization;
+using System.Security.Cryptography;
+
+namespace Velmira.Server;
+
+/// <summary>What one request sees of the game: the tables, the time, chance, and every player.</summary>
+sealed class World(MasterData master, ContentFiles content, PlayerStore store, ServerSettings settings)
+{
+    /// <summary>Smaller numbers belong to the players of the tables.</summary>
+    const int FirstUserId = 1001;
+
+    readonly Dictionary<long, Player> players = [];
+
+    public MasterData Master => master;
+
+    public ContentFiles Content => content;
+
+    public Random Chance => settings.Chance;
+
+    public bool Developer => settings.Developer;
+
+    public string CrashReportFile => Path.Combine(settings.DataFolder, "crash.log");
+
+    /// <summary>Unix seconds.</summary>
+    public long Now { get; } = settings.Clock.GetUtcNow().ToUnixTimeSeconds();
+
+    public int Today => JapanTime.Day(Now);
+
+    public Player? Find(PlayerKey key, object value)
+    {
+        if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? known))
+            return known;
+        PlayerRow? row = store.Find(key, value);
+        if (row == null)
+            return null;
+        if (!players.TryGetValue(row.UserId, out known))
+            players[row.UserId] = known = new Player(this, row);
+        return known;
+    }
+
+    public Player Add(string uuid, string name)
+    {
+        string code;
+        do
+            code = RandomNumberGenerator.GetInt32(100_000_000, 1_000_000_000).ToString(CultureInfo.InvariantCulture);
+        while (store.Find(PlayerKey.UserCode, code) != null);
+
+        long userId = Math.Max(store.LastUserId() + 1, FirstUserId);
+        var row = new PlayerRow(userId, uuid, code, null, null, "{}"u8.ToArray());
+        store.Add(row);
+        var player = new Player(this, row);
+        NewPlayer.Equip(player, name);
+        return players[userId] = player;
+    }
+
+    /// <summary>Writes every player whom the request changed.</summary>
+    /// <returns>Whether there was any.</returns>
+    public bool Save()
+    {
+        bool changed = false;
+        foreach (Player player in players.Values)
+            if (player.ChangedRow() is { } row)
+            {
+                store.Change(row);
+                changed = true;
+            }
+        return changed;
+    }
+
+    public void ForgetAnswers(Player player) => store.ForgetAnswers(player.UserId);
+}

@@ -1,0 +1,134 @@
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>Relations between players. Those of the tables play along: they ask, and they accept after a while.</summary>
+static class Friends
+{
+    const int Done = 1, NotFound = 0;
+    const int RecommendedCount = 5, SecondsToAccept = 60, PointsPerGreeting = 10;
+
+    public static ResponseFriendGetList GetList(Player player, RequestFriendGetList request)
+    {
+        LetOthersAct(player);
+        return new ResponseFriendGetList
+        {
+            friends = [.. player.State.Friends.Where(other => other.Value.State != FriendState.None)
+                .Select(other => Others.Find(player, other.Key)).OfType<OtherProfileInfo>()],
+        };
+    }
+
+    public static int ReceivedRequests(Player player)
+    {
+        LetOthersAct(player);
+        return player.State.Friends.Values.Count(friend => friend.State == FriendState.Received);
+    }
+
+    /// <summary>Players without a relation, those of a like rank first.</summary>
+    public static List<OtherProfileInfo> Recommended(Player player) =>
+        [.. player.Master.OtherPlayers.Where(other => StateOf(player, other.user_id) == FriendState.None)
+            .OrderBy(other => Math.Abs(other.rank - player.Resource.rank)).Take(RecommendedCount)
+            .Select(other => Others.Profile(player, other))];
+
+    public static ResponseFriendRequest Request(Player player, RequestFriendRequest request)
+    {
+        OtherProfileInfo other = Other(player, request.targetUserId);
+        if (other.userId == player.UserId || other.friendState != (int)FriendState.None || IsFull(player))
+            throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
+        Relate(player, other.userId, FriendState.Sent, FriendState.Received);
+        return new ResponseFriendRequest { state = Done, otherProfile = Other(player, other.userId) };
+    }
+
+    public static ResponseFriendAccept Accept(Player player, RequestFriendAccept request)
+    {
+        OtherProfileInfo other = Other(player, request.targetUserId);
+        if (other.friendState != (int)FriendState.Received || IsFull(player) || Person(player, other.userId) is { } person && IsFull(person))
+            throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
+        Relate(player, other.userId, FriendState.Friends, FriendState.Friends);
+        return new ResponseFriendAccept { state = Done, otherProfile = Other(player, other.userId) };
+    }
+
+    public static ResponseFriendReject Reject(Player player, RequestFriendReject request) =>
+        new() { state = Done, otherProfile = End(player, request.targetUserId, FriendState.Received) };
+
+    public static ResponseFriendCancel Cancel(Player player, RequestFriendCancel request) =>
+        new() { state = Done, otherProfile = End(player, request.targetUserId, FriendState.Sent) };
+
+    public static ResponseFriendDisolve Disolve(Player player, RequestFriendDisolve request) =>
+        new() { state = Done, otherProfile = End(player, request.targetUserId, FriendState.Friends) };
+
+    /// <summary>A greeting, once a day for each friend; a second one changes nothing.</summary>
+    public static ResponseFriendLike Like(Player player, RequestFriendLike request)
+    {
+        if (StateOf(player, request.targetUserId) != FriendState.Friends)
+            throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
+        Friendship friendship = player.State.Friends[request.targetUserId];
+        if (friendship.GreetedDay != player.World.Today)
+        {
+            friendship.GreetedDay = player.World.Today;
+            AddLikePoints(player.Master, friendship);
+            if (Person(player, request.targetUserId)?.State.Friends.GetValueOrDefault(player.UserId) is { } otherSide)
+                AddLikePoints(player.Master, otherSide);
+            player.Count(MissionCondition.Greetings);
+        }
+        return new ResponseFriendLike { otherProfile = Other(player, request.targetUserId), missions = Missions.Changed(player) };
+    }
+
+    public static ResponseFriendSearch Search(Player player, RequestFriendSearch request)
+    {
+        OtherProfileInfo? found = Others.FindByCode(player, request.userCode ?? "");
+        return new ResponseFriendSearch { state = found == null ? NotFound : Done, otherProfile = found ?? Others.Nobody };
+    }
+
+    public static FriendState StateOf(Player player, long userId) =>
+        player.State.Friends.GetValueOrDefault(userId)?.State ?? FriendState.None;
+
+    static OtherProfileInfo Other(Player player, long userId) =>
+        Others.Find(player, userId) ?? throw new Refusal(SystemErrorCode.NOT_EXISTS_USER_ID);
+
+    /// <summary>A player who is a person, and so has an own side of the relation.</summary>
+    static Player? Person(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
+
+    static bool IsFull(Player player) =>
+        player.State.Friends.Values.Count(friend => friend.State == FriendState.Friends) >= player.Rank.friend;
+
+    static OtherProfileInfo End(Player player, long userId, FriendState from)
+    {
+        if (StateOf(player, userId) == from)
+            Relate(player, userId, FriendState.None, FriendState.None);
+        return Other(player, userId);
+    }
+
+    static void Relate(Player player, long userId, FriendState own, FriendState others)
+    {
+        Set(player, userId, own);
+        if (Person(player, userId) is { } person)
+            Set(person, player.UserId, others);
+    }
+
+    static void Set(Player player, long userId, FriendState state)
+    {
+        if (!player.State.Friends.TryGetValue(userId, out Friendship? friendship))
+            player.State.Friends[userId] = friendship = new Friendship();
+        friendship.State = state;
+        friendship.Since = player.World.Now;
+    }
+
+    static void AddLikePoints(MasterData tables, Friendship friendship) =>
+        friendship.LikePoint = Math.Min(friendship.LikePoint + PointsPerGreeting, tables.List.masterFriendly[^1].max_point);
+
+    static void LetOthersAct(Player player)
+    {
+        if (player.Profile.stepId < Stages.LastTutorialStep)
+            return;
+        foreach (OtherPlayer other in player.Master.OtherPlayers)
+        {
+            Friendship? friendship = player.State.Friends.GetValueOrDefault(other.user_id);
+            if (friendship == null && other.sends_request == 1)
+                Set(player, other.user_id, FriendState.Received);
+            else if (friendship?.State == FriendState.Sent && player.World.Now - friendship.Since >= SecondsToAccept && !IsFull(player))
+                Set(player, other.user_id, FriendState.Friends);
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>How another player, a person or one of the tables, shows to a player.</summary>
+static class Others
+{
+    public static OtherProfileInfo Nobody => new() { name = "", comment = "", leaderCardId = "", titleId = "" };
+
+    public static OtherProfileInfo? Find(Player player, long userId) =>
+        player.Master.OtherPlayers.Find(other => other.user_id == userId) is { } other ? Profile(player, other)
+        : player.World.Find(PlayerKey.UserId, userId) is { } person ? Profile(player, person)
+        : null;
+
+    /// <summary>The player with that code, never the one who asks.</summary>
+    public static OtherProfileInfo? FindByCode(Player player, string userCode) =>
+        player.Master.OtherPlayers.Find(other => other.user_code == userCode) is { } other ? Profile(player, other)
+        : player.World.Find(PlayerKey.UserCode, userCode) is { } person && person != player ? Profile(player, person)
+        : null;
+
+    public static OtherProfileInfo Profile(Player player, OtherPlayer other)
+    {
+        // They come by at hours of their own, all within the last day.
+        long lastVisit = player.World.Now - (player.World.Now / 3600 + other.user_id * 7) % 24 * 3600;
+        return Profile(player, new OtherProfileInfo
+        {
+            userId = other.user_id, name = other.name, comment = other.comment, rank = other.rank,
+            leaderCardId = other.leader_card_id, loginAt = lastVisit,
+        });
+    }
+
+    static OtherProfileInfo Profile(Player player, Player person) => Profile(player, new OtherProfileInfo
+    {
+        userId = person.UserId, name = person.Profile.name, comment = person.Profile.comment, rank = person.Resource.rank,
+        leaderCardId = person.State.Cards.Find(card => card.uid == person.Profile.leaderCardUid)?.cardId ?? "",
+        loginAt = person.State.LoginAt,
+    });
+
+    static OtherProfileInfo Profile(Player player, OtherProfileInfo profile)
+    {
+        profile.friendState = (int)Friends.StateOf(player, profile.userId);
+        profile.likePoint = player.State.Friends.GetValueOrDefault(profile.userId)?.LikePoint ?? 0;
+        profile.titleId = Titles.Default;
+        profile.towerFloor = 1;
+        return profile;
+    }
+}

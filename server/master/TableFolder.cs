@@ -1,0 +1,85 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Velmira.Server;
+
+/// <summary>
+/// Reads the tables that designers keep in a spreadsheet: a file per table, tab separated, the first line names the
+/// columns. A column that is left out is 0 or empty in every row, and so is an empty cell; "\n" is a line break. A time
+/// may be told from today, such as "today-3" or "today+14 15:00:00", so that an event always runs.
+/// </summary>
+sealed partial class TableFolder(string folder, DateTime today)
+{
+    readonly IncrementalHash hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+
+    /// <summary>The rows of one table; none when it has no file.</summary>
+    public List<T> Read<T>(string table) => (List<T>)Read(table, typeof(T));
+
+    /// <param name="row">The row type; its public fields are the columns.</param>
+    public IList Read(string table, Type row)
+    {
+        var rows = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(row))!;
+        string file = Path.Combine(folder, table + ".tsv");
+        if (!File.Exists(file))
+            return rows;
+
+        byte[] bytes = File.ReadAllBytes(file);
+        hash.AppendData(Encoding.UTF8.GetBytes(table));
+        hash.AppendData(bytes);
+        string[] lines = Encoding.UTF8.GetString(bytes).TrimEnd('\n').Split('\n');
+        string[] heads = lines[0].TrimEnd('\r').Split('\t');
+        FieldInfo[] columns = [.. heads.Select(head => row.GetField(head)
+            ?? throw new FormatException($"{table} has no column \"{head}\""))];
+        FieldInfo[] absentTexts = [.. row.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
+
+        for (int line = 1; line < lines.Length; line++)
+        {
+            string[] cells = lines[line].TrimEnd('\r').Split('\t');
+            if (cells.Length != columns.Length)
+                throw new FormatException($"{table} line {line + 1}: {cells.Length} cells for {columns.Length} columns");
+            object record = Activator.CreateInstance(row)!;
+            for (int i = 0; i < cells.Length; i++)
+                columns[i].SetValue(record, Value(cells[i], columns[i], $"{table} line {line + 1}"));
+            foreach (FieldInfo field in absentTexts)
+                field.SetValue(record, "");
+            rows.Add(record);
+        }
+        return rows;
+    }
+
+    /// <summary>A number above 0 that is another one whenever a table read so far has changed.</summary>
+    public int Version()
+    {
+        byte[] digest = hash.GetCurrentHash();
+        return (BitConverter.ToInt32(digest) & 0x3fffffff) + 1;
+    }
+
+    object Value(string cell, FieldInfo column, string place)
+    {
+        if (column.FieldType == typeof(string))
+            return column.Name.EndsWith("_at") ? Time(cell) : cell.Replace("\\n", "\n");
+        if (cell.Length == 0)
+            return 0;
+        return int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number)
+            ? number
+            : throw new FormatException($"{place}: {column.Name} is \"{cell}\", no whole number");
+    }
+
+    string Time(string cell)
+    {
+        Match match = FromToday().Match(cell);
+        if (!match.Success)
+            return cell;
+        DateTime day = today.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture) : 0);
+        string time = $"{day:yyyy-MM-dd} {(match.Groups[2].Length > 0 ? match.Groups[2].Value : "00:00:00")}";
+        hash.AppendData(Encoding.UTF8.GetBytes(time));
+        return time;
+    }
+
+    [GeneratedRegex(@"^today([+-]\d+)?(?: (\d\d:\d\d:\d\d))?$")]
+    private static partial Regex FromToday();
+}

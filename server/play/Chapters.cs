@@ -1,0 +1,37 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>The chapters of the scenarios: closed until their conditions are met, then open, then read.</summary>
+static class Chapters
+{
+    const int Closed = 0, Open = 1, Read = 2;
+
+    public static ResponseUserRegisterChapterState Register(Player player, RequestUserRegisterChapterState request)
+    {
+        foreach (string id in request.chapterIds ?? [])
+            if (All(player).Exists(chapter => chapter.chapterId == id && chapter.state != Closed))
+                player.State.ChaptersRead.Add(id);
+        return new ResponseUserRegisterChapterState { chapters = All(player) };
+    }
+
+    public static List<ChapterInfo> All(Player player) =>
+        [.. from chapter in player.Master.List.masterScenarioChapter
+            where chapter.data_type == 1
+            select new ChapterInfo
+            {
+                chapterId = chapter.id,
+                state = player.State.ChaptersRead.Contains(chapter.id) ? Read : IsOpen(player, chapter) ? Open : Closed,
+            }];
+
+    static bool IsOpen(Player player, MasterScenarioChapter chapter)
+    {
+        string[] conditions =
+        [
+            chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
+            chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
+        ];
+        return player.Profile.stepId >= Stages.LastTutorialStep
+            && conditions.All(value => value == "" || Stages.IsCleared(player, value) || player.State.CardHistory.Contains(value));
+    }
+}

@@ -1,0 +1,75 @@
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>Missions follow from what the player has done; only the rewards taken are kept.</summary>
+static class Missions
+{
+    /// <summary>The kind of mission (`mission_type`) that begins anew at midnight.</summary>
+    public const int Daily = 1;
+
+    const int Cleared = 1, Received = 2;
+
+    public static ResponseMissionReceive Receive(Player player, RequestMissionReceive request)
+    {
+        Dictionary<string, MissionInfo> missions = All(player).ToDictionary(mission => mission.missionId);
+        foreach (string id in (request.missionIds ?? []).Distinct())
+        {
+            if (player.Master.Mission(id) is not { } mission || missions[id].state == 0)
+                throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            if (player.State.MissionsReceived.Add(id))
+                player.AddPresent(mission.item_type, mission.item_id, mission.item_count, mission.name, mission.message);
+        }
+        return new ResponseMissionReceive
+        {
+            presentCount = player.State.Presents.Count, presents = player.NewPresents, missions = Changed(player),
+        };
+    }
+
+    /// <summary>Every mission with its progress.</summary>
+    public static List<MissionInfo> All(Player player)
+    {
+        List<MissionInfo> missions = [.. player.Master.Missions.Select(mission => Progress(player, mission))];
+        player.State.MissionsTold = missions;
+        return missions;
+    }
+
+    /// <summary>The missions that moved since the game last heard of them.</summary>
+    public static List<MissionInfo> Changed(Player player)
+    {
+        Dictionary<string, MissionInfo> told = player.State.MissionsTold.ToDictionary(mission => mission.missionId);
+        return [.. All(player).Where(now => !told.TryGetValue(now.missionId, out MissionInfo? then)
+            || then.state != now.state || then.value != now.value)];
+    }
+
+    static MissionInfo Progress(Player player, MasterMission mission)
+    {
+        long value = Math.Min(Value(player, mission), Goal(mission));
+        int state = player.State.MissionsReceived.Contains(mission.id) ? Received : value >= Goal(mission) ? Cleared : 0;
+        return new MissionInfo { missionId = mission.id, state = state, value = (int)value };
+    }
+
+    /// <summary>The number of a stage is a name, not a count: it is cleared or not.</summary>
+    static int Goal(MasterMission mission) =>
+        (MissionCondition)mission.condition_type == MissionCondition.MainStageCleared ? 1 : mission.condition_value;
+
+    static long Value(Player player, MasterMission mission)
+    {
+        var condition = (MissionCondition)mission.condition_type;
+        return condition switch
+        {
+            MissionCondition.MainStageCleared => Stages.MainStagesCleared(player).Contains(mission.condition_value) ? 1 : 0,
+            MissionCondition.StagesWithRankA => player.State.Stories.Count(story => story.clearRank >= Stages.RankA),
+            MissionCondition.StagesWithRankS => player.State.Stories.Count(story => story.clearRank >= Stages.RankS),
+            MissionCondition.UserRank => player.Resource.rank,
+            MissionCondition.ChaptersRead => player.State.ChaptersRead.Count,
+            MissionCondition.AllReceived => OthersReceived(player, mission) ? mission.condition_value : 0,
+            _ => (mission.mission_type == Daily ? player.State.DoneToday : player.State.Done).GetValueOrDefault(condition),
+        };
+    }
+
+    static bool OthersReceived(Player player, MasterMission whole) =>
+        player.Master.Missions.All(mission => mission.mission_type != whole.mission_type
+            || mission.condition_type == whole.condition_type || player.State.MissionsReceived.Contains(mission.id));
+}

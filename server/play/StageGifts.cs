@@ -1,0 +1,65 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>The gifts that a stage's row promises.</summary>
+static class StageGifts
+{
+    /// <summary>A different gift for each supporter. A lucky team may find one of them doubled.</summary>
+    public static List<RewardInfo> ForFriends(Player player, MasterStage stage, List<CardInfo> team, int count)
+    {
+        RewardInfo[] gifts =
+        [
+            Gift(stage.gift1_type, stage.gift1_id, stage.gift1_count, stage.gift1_rarity),
+            Gift(stage.gift2_type, stage.gift2_id, stage.gift2_count, stage.gift2_rarity),
+            Gift(stage.gift3_type, stage.gift3_id, stage.gift3_count, stage.gift3_rarity),
+            Gift(stage.gift4_type, stage.gift4_id, stage.gift4_count, stage.gift4_rarity),
+            Gift(stage.gift5_type, stage.gift5_id, stage.gift5_count, stage.gift5_rarity),
+        ];
+        gifts = [.. gifts.Where(gift => gift.itemId != "")];
+        player.World.Chance.Shuffle(gifts);
+        List<RewardInfo> chosen = [.. gifts.Take(count)];
+        const int LuckPerPercent = 10;
+        if (player.World.Chance.Next(100 * LuckPerPercent) < team.Sum(card => card.luckPoint))
+            chosen[0].count *= 2;
+        return chosen;
+    }
+
+    public static RewardInfo ForDorama(MasterStage stage) =>
+        Gift(stage.dorama_gift_type, stage.dorama_gift_id, stage.dorama_gift_count, stage.dorama_gift_rarity);
+
+    public static RewardInfo ForPerfect(MasterStage stage) =>
+        Gift(stage.perfect_gift_type, stage.perfect_gift_id, stage.perfect_gift_count, stage.perfect_gift_rarity);
+
+    public static RewardInfo ForFirstClear(MasterStage stage) =>
+        Gift(stage.first_gift_type, stage.first_gift_id, stage.first_gift_count, stage.first_gift_rarity);
+
+    /// <summary>For reaching rank C, B, A and S the first time.</summary>
+    public static RewardInfo[] ForRanks(MasterStage stage) =>
+    [
+        Gift(stage.rank_c_first_gift_type, stage.rank_c_first_gift_id, stage.rank_c_first_gift_count, stage.rank_c_first_gift_rarity),
+        Gift(stage.rank_b_first_gift_type, stage.rank_b_first_gift_id, stage.rank_b_first_gift_count, stage.rank_b_first_gift_rarity),
+        Gift(stage.rank_a_first_gift_type, stage.rank_a_first_gift_id, stage.rank_a_first_gift_count, stage.rank_a_first_gift_rarity),
+        Gift(stage.rank_s_first_gift_type, stage.rank_s_first_gift_id, stage.rank_s_first_gift_count, stage.rank_s_first_gift_rarity),
+    ];
+
+    /// <summary>What the player picked up, as far as it was promised: each box once, in the order told.</summary>
+    public static List<RewardInfo> Taken(Play play, RequestStoryPuzzleResult request)
+    {
+        List<RewardInfo> promised = [.. play.FriendRewards], taken = [];
+        foreach (RewardInfo claim in request.rewards ?? [])
+            if (promised.Find(reward => reward.itemId == claim?.itemId) is { } reward)
+            {
+                promised.Remove(reward);
+                taken.Add(reward);
+            }
+        if (request.isDorama == 1)
+            taken.Add(play.DoramaReward);
+        if (request.isPerfect == 1)
+            taken.Add(play.PerfectReward);
+        return taken;
+    }
+
+    static RewardInfo Gift(int type, string id, int count, int rarity) =>
+        new() { itemType = type, itemId = id, count = count, rarity = rarity };
+}

@@ -1,0 +1,75 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>Which stages are open to a player. The game shows only stages that have a record.</summary>
+static class Stages
+{
+    public const int RankA = 3, RankS = 4;
+
+    public const int New = 1, Cleared = 3;
+
+    const int Main = 1, Event = 3, Tutorial = 4;
+
+    /// <summary>The tutorial's last step; the theatre opens with it.</summary>
+    public const int LastTutorialStep = 3;
+
+    /// <summary>Adds a record for every stage that has opened.</summary>
+    /// <returns>The new records.</returns>
+    public static List<StoryInfo> Open(Player player)
+    {
+        var known = player.State.Stories.ToDictionary(story => story.storyId);
+        List<StoryInfo> opened = [];
+        bool nextMain = player.Profile.stepId >= LastTutorialStep;
+        foreach (MasterStage stage in player.Master.Stages.OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id))
+        {
+            bool open = stage.category switch
+            {
+                Tutorial => true,
+                Main => nextMain,
+                Event => player.Profile.stepId >= LastTutorialStep && Announced(player, stage.event_id),
+                _ => player.Profile.stepId >= LastTutorialStep,
+            };
+            StoryInfo? story = known.GetValueOrDefault(stage.id);
+            if (open && story == null)
+                opened.Add(NewRecord(stage.id));
+            if (stage.category == Main)
+                nextMain = story is { state: Cleared };
+        }
+        player.State.Stories.AddRange(opened);
+        return opened;
+    }
+
+    /// <summary>The numbers of the main stages that the player has cleared, counted through all episodes.</summary>
+    public static IEnumerable<int> MainStagesCleared(Player player) =>
+        from story in player.State.Stories
+        where story.state == Cleared
+        let stage = player.Master.Stage(story.storyId)
+        where stage is { category: Main }
+        select stage.stage_index;
+
+    public static bool IsCleared(Player player, string stageId) =>
+        player.State.Stories.Exists(story => story.storyId == stageId && story.state == Cleared);
+
+    /// <summary>Whether the stage can be played now: its record is there, and its day, window or event has come.</summary>
+    public static bool IsOpen(Player player, MasterStage stage)
+    {
+        if (!player.State.Stories.Exists(story => story.storyId == stage.id && story.state != 0))
+            return false;
+        if (stage.category == Event)
+            return player.Master.List.masterEvent.Find(row => row.id == stage.event_id) is { } row
+                && JapanTime.Seconds(row.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.close_at);
+        if (stage.condition_week != 0)
+            return stage.condition_week == JapanTime.Weekday(player.World.Now);
+        return stage.open_at == "" || stage.close_at == "" || JapanTime.InWindow(player.World.Now, stage.open_at, stage.close_at);
+    }
+
+    static bool Announced(Player player, string eventId) =>
+        player.Master.List.masterEvent.Find(row => row.id == eventId) is { } row
+        && JapanTime.Seconds(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.end_at);
+
+    static StoryInfo NewRecord(string stageId) => new()
+    {
+        storyId = stageId, state = New, highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
+    };
+}

@@ -1,0 +1,32 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>Stamina comes back by a point every few minutes, up to the maximum of the player's rank.</summary>
+static class Stamina
+{
+    public static void Regenerate(Player player)
+    {
+        ResourceInfo resource = player.Resource;
+        int max = player.Rank.stamina;
+        int interval = Math.Max(1, player.Master.Config("stamina_recover_second", 300));
+        // A clock that was put back must not hold stamina up until the old time comes again.
+        long points = Math.Max(0, player.World.Now - resource.staminaRecoverAt) / interval;
+        if (resource.staminaRecoverAt > player.World.Now)
+            resource.staminaRecoverAt = player.World.Now;
+        if (resource.stamina >= max || points == 0)
+            return;
+        resource.stamina = (int)Math.Min(max, resource.stamina + points);
+        resource.staminaRecoverAt += points * interval;
+    }
+
+    /// <summary>Adds to the stamina, beyond the maximum if need be.</summary>
+    public static void Add(Player player, int points) => player.Resource.stamina += points;
+
+    public static void Spend(Player player, int points)
+    {
+        if (player.Resource.stamina >= player.Rank.stamina)
+            player.Resource.staminaRecoverAt = player.World.Now;
+        player.Resource.stamina -= points;
+    }
+}

@@ -1,0 +1,31 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>The box where rewards wait for the player.</summary>
+static class Presents
+{
+    public static ResponsePresentGetList GetList(Player player, RequestPresentGetList request)
+    {
+        player.State.Presents.RemoveAll(present => present.expireTime != 0 && present.expireTime <= player.World.Now);
+        return new ResponsePresentGetList { presents = player.State.Presents };
+    }
+
+    /// <summary>Hands over what the player has room for; the rest stays in the box.</summary>
+    public static ResponsePresentReceive Receive(Player player, RequestPresentReceive request)
+    {
+        List<long> received = [];
+        foreach (long id in request.presentIds ?? [])
+            if (player.State.Presents.Find(present => present.presentId == id) is { } present
+                && player.TryReceive(present.itemType, present.itemId, present.count))
+            {
+                player.State.Presents.Remove(present);
+                received.Add(id);
+            }
+        return new ResponsePresentReceive
+        {
+            receivedIds = received, resource = player.Resource, items = player.ChangedItems(), cards = player.NewCards,
+            missions = Missions.Changed(player),
+        };
+    }
+}

@@ -1,0 +1,47 @@
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>What jewels and coins buy besides cards.</summary>
+static class Shop
+{
+    const int MostAtOnce = 99;
+
+    public static ResponseShopExpandBox ExpandBox(Player player, RequestShopExpandBox request)
+    {
+        int size = player.Profile.boxSize + player.Master.Config("box_expand_count", 5);
+        if (size > player.Master.Config("box_size_max", 200))
+            throw new Refusal(SystemErrorCode.BOX_LIMIT_COUNT);
+        player.Pay(Currencies.Jewel, player.Master.Config("box_price", 10), SystemErrorCode.JEWEL_NOT_ENOUGHED);
+        player.Profile.boxSize = size;
+        return new ResponseShopExpandBox { profile = player.Profile, resource = player.Resource };
+    }
+
+    /// <summary>Adds one whole maximum: a refill up to it could still be too little for a stage.</summary>
+    public static ResponseShopRecoverStamina RecoverStamina(Player player, RequestShopRecoverStamina request)
+    {
+        if (player.Resource.stamina >= player.Rank.stamina)
+            throw new Refusal(SystemErrorCode.STAMINA_IS_MAX);
+        player.Pay(Currencies.Jewel, player.Master.Config("stamina_recovery", 1), SystemErrorCode.JEWEL_NOT_ENOUGHED);
+        Stamina.Add(player, player.Rank.stamina);
+        return new ResponseShopRecoverStamina { resource = player.Resource };
+    }
+
+    public static ResponseShopGetItemList GetItemList(Player player, RequestShopGetItemList request) => new()
+    {
+        purchaseSetItems = [.. player.Master.List.masterPurchaseSetItem.Select(row => new PurchaseSetItem { purchaseSetItemId = row.id })],
+    };
+
+    public static ResponseShopBuyItem BuyItem(Player player, RequestShopBuyItem request)
+    {
+        MasterItemShop offer = player.Master.List.masterItemShop.Find(row => row.id == request.shopItemId && row.data_type == 1)
+            ?? throw new Refusal(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
+        if (request.count is < 1 or > MostAtOnce)
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        player.Pay(offer.cost_item_id, offer.cost_item_count * request.count, SystemErrorCode.ITEM_SHOP_COST_NOT_ENOUGHED);
+        if (!player.AddItem(offer.item_id, offer.item_count * request.count))
+            throw new Refusal(SystemErrorCode.ITEM_NUM_MAX);
+        return new ResponseShopBuyItem { resource = player.Resource, items = player.ChangedItems() };
+    }
+}

@@ -1,0 +1,62 @@
+using System.Text.Json.Nodes;
+using net;
+
+namespace Velmira.Tests;
+
+public sealed class FirstRunTests : IDisposable
+{
+    readonly TestServer server = new();
+
+    public void Dispose() => server.Dispose();
+
+    [Fact]
+    public void A_new_player_comes_from_the_configuration_to_the_home_screen_and_back_the_next_day()
+    {
+        using var client = new TestClient(() => server.Address);
+        JsonNode configuration = JsonNode.Parse(client.Get("/web/config/config_android.json?t=11700000000"))!;
+        Assert.Equal("ok", (string?)configuration["service"]);
+        Assert.Equal(server.Address, (string?)configuration["servers"]![0]!["url"]);
+
+        var boot = client.Post<ResponseAccountBoot>("account/boot", new RequestAccountBoot());
+        Assert.True(boot.resVersion >= 1 && boot.masterVersion >= 1);
+        var master = client.Post<ResponseMasterGetList>("master/get_list", new RequestMasterGetList());
+        Assert.NotEmpty(master.masterMessage);
+
+        Assert.Equal(1, client.Create(" あかり ").state);
+        client.Login();
+        var first = client.Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { initCardSetId = "tutorial_card_set_2" });
+        Assert.Equal(0, first.profile.stepId);
+        ResponseUserProfile player = client.Profile();
+        Assert.Equal("あかり", player.profile.name);
+        Assert.Equal("crd_31_0002", player.cards.Single(card => card.uid == player.profile.leaderCardUid).cardId);
+
+        for (int step = 1; step <= 3; step++)
+        {
+            var start = client.Post<ResponseStoryPuzzleStart>("story/puzzle_start",
+                new RequestStoryPuzzleStart { teamId = 1, storyId = $"stg_50_000{step}", skillItems = [] });
+            var result = client.Post<ResponseStoryPuzzleResult>("story/puzzle_result",
+                new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 15_000, endState = 1, rewards = [] });
+            Assert.Equal(3, result.state);
+            client.Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { stepId = step, initCardSetId = "" });
+            client.Post<ResponseUserRegisterChapterState>("user/register_chapter_state", new RequestUserRegisterChapterState { chapterIds = [] });
+        }
+
+        var home = client.Post<ResponseUserHome>("user/home", new RequestUserHome());
+        Assert.Equal(2, home.loginBonus.Count);
+        Assert.Equal(home.loginBonus.Count, home.presentCount);
+        Assert.Contains(home.stories, story => story is { storyId: "stg_01_0001", state: 1 });
+        Assert.Contains(home.chapters, chapter => chapter is { chapterId: "scc_01_0001", state: 1 });
+        Assert.True(client.Post<ResponseFriendGetList>("friend/get_list", new RequestFriendGetList()).friends.Count > 0);
+
+        server.Clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal(vosk.SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, client.Refused("user/home", new RequestUserHome()));
+        server.Restart();
+        client.Post<ResponseAccountBoot>("account/boot", new RequestAccountBoot());
+        client.Login();
+        Assert.Equal(3, client.Profile().profile.stepId);
+        home = client.Post<ResponseUserHome>("user/home", new RequestUserHome());
+        Assert.Equal((2, 2), (home.serialLoginCount, home.loginBonus[0].loginCount));
+        Assert.Empty(client.Post<ResponseUserHome>("user/home", new RequestUserHome()).loginBonus);
+        Assert.Empty(server.Faults);
+    }
+}

@@ -1,0 +1,94 @@
+using System.Security.Cryptography;
+using System.Text;
+using net;
+using vosk;
+
+namespace Velmira.Tests;
+
+/// <summary>Speaks the game's protocol without the game.</summary>
+sealed class TestClient(Func<string> address) : IDisposable
+{
+    readonly HttpClient http = new();
+    int requestId;
+
+    public string Uuid { get; } = Guid.NewGuid().ToString();
+    public long AccountId { get; private set; }
+    public string Session { get; set; } = "";
+    public byte[] LastBody { get; private set; } = [];
+
+    /// <summary>A player who has chosen the first idol.</summary>
+    public static TestClient NewPlayer(TestServer server, string name = "あかり")
+    {
+        var client = new TestClient(() => server.Address);
+        client.Create(name);
+        client.Login();
+        client.Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
+        return client;
+    }
+
+    /// <summary>A player for whom the theatre has opened.</summary>
+    public static TestClient Keeper(TestServer server, string name = "あかり")
+    {
+        TestClient client = NewPlayer(server, name);
+        for (int step = 1; step <= 3; step++)
+            client.Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { stepId = step, initCardSetId = "" });
+        return client;
+    }
+
+    public ResponseAccountCreate Create(string name)
+    {
+        var answer = Post<ResponseAccountCreate>("account/create", new RequestAccountCreate { uuid = Uuid, name = name });
+        AccountId = answer.accountId;
+        return answer;
+    }
+
+    public ResponseAccountLogin Login() =>
+        Post<ResponseAccountLogin>("account/login", new RequestAccountLogin { uuid = Uuid, accountId = AccountId, deviceToken = "" });
+
+    public ResponseUserProfile Profile() => Post<ResponseUserProfile>("user/profile", new RequestUserProfile());
+
+    /// <summary>The answer to a request that must be granted.</summary>
+    public T Post<T>(string path, RequestBaseAnonymous request) where T : ResponseBase
+    {
+        T answer = RecordJson.Read<T>(Send(path, Sign(request)));
+        Assert.Equal(0, answer.statusCode);
+        if (answer.sessionId != "")
+            Session = answer.sessionId;
+        return answer;
+    }
+
+    /// <summary>The status with which a request is refused.</summary>
+    public int Refused(string path, RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(path, Sign(request))).statusCode;
+
+    public byte[] Sign(RequestBaseAnonymous request)
+    {
+        request.platformId = 2;
+        (request.osVersion, request.deviceName, request.appVersion, request.locale) = ("Linux", "Test", "1.0", "ja");
+        request.requestId = ++requestId;
+        if (request is RequestBase own)
+            own.sessionId = Session;
+        request.hashCode = Settings.DigestWord;
+        request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
+        return LastBody = RecordJson.Write(request);
+    }
+
+    public byte[] Send(string path, byte[] body)
+    {
+        using var message = new HttpRequestMessage(HttpMethod.Post, $"{address()}/{path}") { Content = new ByteArrayContent(body) };
+        using HttpResponseMessage answer = http.Send(message);
+        Assert.Equal(200, (int)answer.StatusCode);
+        using var text = new MemoryStream();
+        answer.Content.ReadAsStream().CopyTo(text);
+        return text.ToArray();
+    }
+
+    public string Get(string path)
+    {
+        using HttpResponseMessage answer = http.Send(new HttpRequestMessage(HttpMethod.Get, address() + path));
+        Assert.Equal(200, (int)answer.StatusCode);
+        using var reader = new StreamReader(answer.Content.ReadAsStream(), Encoding.UTF8);
+        return reader.ReadToEnd();
+    }
+
+    public void Dispose() => http.Dispose();
+}
