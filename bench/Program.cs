@@ -6,6 +6,7 @@ public static class Program
     private static readonly Dictionary<string, Action> Benches = new()
     {
         ["frame"] = FrameBench.Run,
+        ["server"] = ServerBench.Run,
     };
 
     public static int Main(string[] args)

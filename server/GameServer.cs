@@ -28,23 +28,32 @@ public sealed class GameServer : IDisposable
 
     public static GameServer Start(ServerSettings settings)
     {
-        Directory.CreateDirectory(settings.DataFolder);
-        var store = new PlayerStore(Path.Combine(settings.DataFolder, "players.db"));
-        var master = new MasterData(Path.Combine(settings.ContentFolder, "Tables"), JapanTime.Of(settings.Clock.GetUtcNow()).Date);
-        var content = new ContentFiles(settings.ContentFolder);
-        var desk = new Desk(master, content, store, settings);
-
+        // The game waits for its server: what does not need the other is made at the same time.
+        Task<PlayerStore> storing = Task.Run(() => OpenStore(settings.DataFolder));
+        Task<MasterData> reading = Task.Run(() => new MasterData(
+            Path.Combine(settings.ContentFolder, "Tables"), JapanTime.Of(settings.Clock.GetUtcNow()).Date));
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = LongestRequest)
             .UseUrls($"http://{settings.Address}:{settings.Port}");
         builder.Services.AddRoutingCore();
         WebApplication web = builder.Build();
+
+        var content = new ContentFiles(settings.ContentFolder);
+        MasterData master = reading.GetAwaiter().GetResult();
+        PlayerStore store = storing.GetAwaiter().GetResult();
+        var desk = new Desk(master, content, store, settings);
         Documents.Map(web, content, master);
         web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk)));
         web.StartAsync().GetAwaiter().GetResult();
 
         int port = new Uri(web.Services.GetRequiredService<Microsoft.AspNetCore.Hosting.Server.IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First()).Port;
         return new GameServer(web, store, $"http://127.0.0.1:{port}");
+    }
+
+    static PlayerStore OpenStore(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        return new PlayerStore(Path.Combine(folder, "players.db"));
     }
 
     public void Dispose()

@@ -7,7 +7,7 @@ namespace Velmira.Server;
 sealed class World(MasterData master, ContentFiles content, PlayerStore store, ServerSettings settings)
 {
     /// <summary>Smaller numbers belong to the players of the tables.</summary>
-    const int FirstUserId = 1001;
+    public const int FirstUserId = 1001;
 
     readonly Dictionary<long, Player> players = [];
 

@@ -48,7 +48,7 @@ static class StageGifts
     {
         List<RewardInfo> promised = [.. play.FriendRewards], taken = [];
         foreach (RewardInfo claim in request.rewards ?? [])
-            if (promised.Find(reward => reward.itemId == claim?.itemId) is { } reward)
+            if (promised.Find(reward => reward.itemId == claim?.itemId && reward.count == claim.count) is { } reward)
             {
                 promised.Remove(reward);
                 taken.Add(reward);

@@ -56,6 +56,8 @@ static class Stages
     {
         if (!player.State.Stories.Exists(story => story.storyId == stage.id && story.state != 0))
             return false;
+        if (stage.category == Tutorial)
+            return player.Profile.stepId < LastTutorialStep;
         if (stage.category == Event)
             return player.Master.List.masterEvent.Find(row => row.id == stage.event_id) is { } row
                 && JapanTime.Seconds(row.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.close_at);

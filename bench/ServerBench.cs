@@ -1,0 +1,86 @@
+using System.Diagnostics;
+using System.Security.Cryptography;
+using net;
+using vosk;
+using Velmira.Server;
+
+namespace Velmira.Bench;
+
+/// <summary>Start-up of the game's server, and how fast it answers a read and a write.</summary>
+static class ServerBench
+{
+    const int Requests = 3000;
+
+    public static void Run()
+    {
+        string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;
+        try
+        {
+            Directory.CreateSymbolicLink(Path.Combine(folder, "Tables"), Path.GetFullPath("content/tables"));
+            long began = Stopwatch.GetTimestamp();
+            using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = folder });
+            Program.Print("server.start", Stopwatch.GetElapsedTime(began).TotalMilliseconds, "ms");
+
+            using var http = new HttpClient();
+            var session = new Session(http, server.BaseAddress);
+            session.Begin();
+            Program.Print("server.first_login", Stopwatch.GetElapsedTime(began).TotalMilliseconds, "ms");
+            Measure("user/home", () => session.Post<ResponseUserHome>("user/home", new RequestUserHome()));
+            List<TeamInfo> teams = session.Post<ResponseUserProfile>("user/profile", new RequestUserProfile()).teams;
+            Measure("card/modify_team", () =>
+            {
+                teams[0].name = teams[0].name == "A" ? "B" : "A";
+                session.Post<ResponseCardModifyTeam>("card/modify_team", new RequestCardModifyTeam { mainTeamId = 1, teams = teams });
+            });
+        }
+        finally
+        {
+            Directory.Delete(folder, true);
+        }
+    }
+
+    static void Measure(string path, Action request)
+    {
+        for (int i = 0; i < Requests / 10; i++)
+            request();
+        var times = new double[Requests];
+        for (int i = 0; i < Requests; i++)
+        {
+            long began = Stopwatch.GetTimestamp();
+            request();
+            times[i] = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+        }
+        Array.Sort(times);
+        Program.Print($"{path}.rate", Requests / times.Sum() * 1000, "requests/s");
+        Program.Print($"{path}.p99", times[Requests * 99 / 100], "ms");
+    }
+
+    sealed class Session(HttpClient http, string address)
+    {
+        int requestId;
+        string id = "";
+
+        public void Begin()
+        {
+            string uuid = Guid.NewGuid().ToString();
+            long account = Post<ResponseAccountCreate>("account/create", new RequestAccountCreate { uuid = uuid, name = "Bench" }).accountId;
+            id = Post<ResponseAccountLogin>("account/login", new RequestAccountLogin { uuid = uuid, accountId = account }).sessionId;
+            Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
+        }
+
+        public T Post<T>(string path, RequestBaseAnonymous request) where T : ResponseBase
+        {
+            request.requestId = ++requestId;
+            if (request is RequestBase own)
+                own.sessionId = id;
+            request.hashCode = Settings.DigestWord;
+            request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
+            using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = new ByteArrayContent(RecordJson.Write(request)) };
+            using HttpResponseMessage answer = http.Send(message);
+            using var body = new MemoryStream();
+            answer.Content.ReadAsStream().CopyTo(body);
+            T record = RecordJson.Read<T>(body.ToArray());
+            return record.statusCode == 0 ? record : throw new InvalidOperationException($"{path}: {record.statusCode}");
+        }
+    }
+}

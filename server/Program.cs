@@ -1,0 +1,25 @@
+using System.Globalization;
+
+namespace Velmira.Server;
+
+/// <summary>Runs the server without the game: Server DATA CONTENT [PORT]. It ends with its input.</summary>
+public static class Program
+{
+    public static int Main(string[] args)
+    {
+        if (args.Length is < 2 or > 3)
+        {
+            Console.Error.WriteLine("Server DATA CONTENT [PORT]");
+            return 2;
+        }
+        using GameServer server = GameServer.Start(new ServerSettings
+        {
+            DataFolder = args[0], ContentFolder = args[1], Port = args.Length == 3 ? int.Parse(args[2], CultureInfo.InvariantCulture) : 0,
+        });
+        Console.WriteLine(server.BaseAddress);
+        while (Console.Read() >= 0)
+        {
+        }
+        return 0;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Diagnostics;
+using net;
+
+namespace Velmira.Tests;
+
+public class KillTests
+{
+    const int Servers = 5, KillsEach = 10;
+    const int Coins = 50_000_000, Price = 500;
+
+    [Fact]
+    public async Task What_was_answered_survives_a_kill_and_what_was_not_is_done_once()
+    {
+        Task[] runs = [.. Enumerable.Range(0, Servers).Select(seed => Task.Factory.StartNew(() => BuyWhileKilled(seed), TaskCreationOptions.LongRunning))];
+        await Task.WhenAll(runs);
+    }
+
+    static void BuyWhileKilled(int seed)
+    {
+        string folder = Directory.CreateTempSubdirectory("velmira-kill-").FullName;
+        var chance = new Random(seed);
+        string address = "";
+        using var client = new TestClient(() => address);
+        int bought = 0;
+        try
+        {
+            GiveMuchToBuy(folder);
+            byte[]? unanswered = null;
+            for (int kill = 0; kill <= KillsEach; kill++)
+            {
+                using Process server = Start(folder);
+                address = server.StandardOutput.ReadLine()!;
+                if (kill == 0)
+                {
+                    client.Create("あかり");
+                    client.Login();
+                }
+                else if (unanswered != null)
+                {
+                    client.Send("shop/buy_item", unanswered);
+                    bought++;
+                }
+                if (kill < KillsEach)
+                {
+                    using var _ = new Timer(_ => server.Kill(), null, chance.Next(5, 150), Timeout.Infinite);
+                    unanswered = Buy(client, ref bought);
+                }
+                else
+                {
+                    ResponseUserProfile player = client.Profile();
+                    Assert.Equal(3 + bought, player.items.Single(item => item.itemId == "pit_0001").count);
+                    Assert.Equal(Coins - Price * bought, player.resource.ageageCoin);
+                    Assert.True(bought > KillsEach);
+                    server.Kill();
+                }
+                server.WaitForExit();
+            }
+        }
+        finally
+        {
+            Directory.Delete(folder, true);
+        }
+    }
+
+    /// <returns>The request that the kill left without an answer.</returns>
+    static byte[] Buy(TestClient client, ref int bought)
+    {
+        while (true)
+        {
+            byte[] request = client.Sign(new RequestShopBuyItem { shopItemId = "ish_0001", count = 1 });
+            try
+            {
+                client.Send("shop/buy_item", request);
+            }
+            catch (Exception cut) when (cut is HttpRequestException or IOException)
+            {
+                return request;
+            }
+            bought++;
+        }
+    }
+
+    static Process Start(string folder) => Process.Start(new ProcessStartInfo("dotnet")
+    {
+        ArgumentList = { Path.Combine(AppContext.BaseDirectory, "Server.dll"), Path.Combine(folder, "data"), folder },
+        RedirectStandardInput = true, RedirectStandardOutput = true,
+    })!;
+
+    static void GiveMuchToBuy(string folder)
+    {
+        string tables = Directory.CreateDirectory(Path.Combine(folder, "Tables")).FullName;
+        foreach (string file in Directory.GetFiles(TestServer.SourceFolder("content/tables")))
+            File.Copy(file, Path.Combine(tables, Path.GetFileName(file)));
+        Replace(Path.Combine(tables, "server_start.tsv"), "ageageCoin\t3000", $"ageageCoin\t{Coins}");
+        Replace(Path.Combine(tables, "masterItem.tsv"), "\t99\titm_pit1", "\t99999\titm_pit1");
+    }
+
+    static void Replace(string file, string old, string now)
+    {
+        string text = File.ReadAllText(file);
+        Assert.Contains(old, text);
+        File.WriteAllText(file, text.Replace(old, now));
+    }
+}

@@ -1,0 +1,158 @@
+using System.Collections;
+using System.Reflection;
+using System.Text;
+using System.Text.RegularExpressions;
+using net;
+using vosk;
+using Velmira.Server;
+
+namespace Velmira.Tests;
+
+public sealed partial class RandomRequestTests : IDisposable
+{
+    const int Requests = 10_000, RequestsPerLife = 1000;
+
+    static readonly Dictionary<string, Type> requests = Calls.ByPath.Keys.ToDictionary(path => path, path =>
+        typeof(RequestBase).Assembly.GetType("net.Request" + string.Concat(path.Split('/', '_').Select(word => char.ToUpperInvariant(word[0]) + word[1..])))!);
+
+    readonly TestServer server = new();
+    readonly Random random = new(20270105);
+    readonly TestClient client;
+    ResponseUserProfile player;
+    List<string> names = [];
+    List<long> numbers = [];
+    string gameId = "";
+
+    public RandomRequestTests()
+    {
+        client = TestClient.Keeper(server);
+        player = Look();
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void No_request_breaks_the_server_or_what_the_player_owns()
+    {
+        int granted = 0;
+        for (int i = 1; i <= Requests; i++)
+        {
+            (string path, RequestBaseAnonymous request) = random.Next(2) == 0 ? Sensible() : Nonsense();
+            byte[] text = client.Send(path, Spoil(client.Sign(request)));
+            var answer = RecordJson.Read<ResponseBase>(text);
+            if (answer.statusCode == 0)
+            {
+                granted++;
+                Assert.DoesNotMatch(Null(), Encoding.UTF8.GetString(text));
+                Follow(path, text);
+            }
+            if (i % 20 == 0)
+                player = Look();
+            if (i % RequestsPerLife == 0)
+                LiveAnotherDay();
+        }
+        Assert.Empty(server.Faults);
+        Assert.InRange(granted, Requests / 4, Requests);
+    }
+
+    /// <summary>What a player would do next: play, draw, learn, take presents.</summary>
+    (string Path, RequestBaseAnonymous Request) Sensible()
+    {
+        long[] materials = [.. player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid).Take(random.Next(1, 4))];
+        return random.Next(8) switch
+        {
+            0 => ("story/puzzle_start", new RequestStoryPuzzleStart { teamId = 1, storyId = player.stories[random.Next(player.stories.Count)].storyId }),
+            1 => ("story/puzzle_result", new RequestStoryPuzzleResult { gameId = gameId, likePoint = random.Next(200_000), ageageCoin = random.Next(3000), endState = 1 }),
+            2 => ("shop/gacha", new RequestShopGacha { gachaId = player.gachaIds[random.Next(player.gachaIds.Count)], lotCount = random.Next(2) == 0 ? 1 : 11 }),
+            3 => ("card/composite", new RequestCardComposite { cardUid = player.profile.leaderCardUid, materialUids = [.. materials] }),
+            4 => ("present/receive", new RequestPresentReceive { presentIds = [.. Enumerable.Range(1, 60).Select(id => (long)id)] }),
+            5 => ("mission/receive", new RequestMissionReceive { missionIds = [.. player.missions.Where(mission => mission.state == 1).Select(mission => mission.missionId)] }),
+            6 => ("card/modify_team", new RequestCardModifyTeam { mainTeamId = random.Next(1, 3), teams = player.teams }),
+            _ => ("shop/recover_stamina", new RequestShopRecoverStamina()),
+        };
+    }
+
+    (string Path, RequestBaseAnonymous Request) Nonsense()
+    {
+        (string path, Type request) = requests.ElementAt(random.Next(requests.Count));
+        return (path, (RequestBaseAnonymous)Filled(request, 0));
+    }
+
+    /// <summary>Some requests arrive damaged, or twice.</summary>
+    byte[] Spoil(byte[] body)
+    {
+        switch (random.Next(50))
+        {
+            case 0:
+                body[random.Next(body.Length)] ^= (byte)(1 << random.Next(8));
+                break;
+            case 1:
+                return body[..random.Next(body.Length)];
+        }
+        return body;
+    }
+
+    /// <summary>Any value that a field can hold, often one that means something to the server.</summary>
+    object? Any(Type type, int depth)
+    {
+        if (type == typeof(int))
+            return new[] { 0, 1, 2, 3, 11, -1, int.MaxValue, int.MinValue, random.Next(100_000) }[random.Next(9)];
+        if (type == typeof(long))
+            return numbers[random.Next(numbers.Count)];
+        if (random.Next(10) == 0)
+            return null;
+        return type == typeof(string) ? names[random.Next(names.Count)] : Filled(type, depth);
+    }
+
+    object Filled(Type type, int depth)
+    {
+        object made = Activator.CreateInstance(type)!;
+        if (made is IList list)
+            for (int i = random.Next(6); i > 0; i--)
+                list.Add(Any(type.GetGenericArguments()[0], depth + 1));
+        else
+            foreach (FieldInfo field in type.GetFields().Where(field => depth > 0 || field.DeclaringType == type))
+                field.SetValue(made, Any(field.FieldType, depth + 1));
+        return made;
+    }
+
+    void Follow(string path, byte[] text)
+    {
+        if (path == "story/puzzle_start")
+            gameId = RecordJson.Read<ResponseStoryPuzzleStart>(text).gameId;
+        if (path == "user/register_inherit")
+            names.Add(RecordJson.Read<ResponseUserRegisterInherit>(text).inheritCode);
+    }
+
+    /// <summary>The player's whole state, which must make sense at any time.</summary>
+    ResponseUserProfile Look()
+    {
+        ResponseUserProfile seen = client.Profile();
+        ResourceInfo resource = seen.resource;
+        Assert.All([resource.freeJewel, resource.payJewel, resource.ageageCoin, resource.stamina, resource.exp], count => Assert.True(count >= 0));
+        Assert.All(seen.items, item => Assert.True(item.count >= 0));
+        Assert.Equal(seen.cards.Count, seen.cards.DistinctBy(card => card.uid).Count());
+        Assert.All(seen.teams.SelectMany(team => team.memberUids), uid => Assert.True(uid == 0 || seen.cards.Exists(card => card.uid == uid)));
+
+        numbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. seen.cards.Select(card => card.uid)];
+        names = ["", "x", "<[@]>", "12345678", "' or 1=1 --", "../../players.db", client.Uuid, gameId, "tutorial_card_set_1", "110000011", "ish_0001", "ish_0003",
+            "pit_0001", "itm_jewel", "scc_01_0001", .. seen.gachaIds, .. seen.stories.Select(story => story.storyId), .. seen.missions.Select(mission => mission.missionId)];
+        return seen;
+    }
+
+    void LiveAnotherDay()
+    {
+        string before = client.Profile().ToString();
+        server.Restart();
+        Assert.Equal(before, client.Profile().ToString());
+        server.Clock.Now += TimeSpan.FromHours(17);
+        client.Login();
+    }
+
+    [GeneratedRegex(@":null\b")]
+    private static partial Regex Null();
+}
