@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
+using System.Numerics;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
@@ -16,8 +17,7 @@ internal sealed class Png
 
     private readonly byte[] file;
     private readonly int channels;
-    private byte[] palette = [];
-    private byte[] paletteAlpha = [];
+    private readonly uint[] palette = new uint[256];
 
     private Png(byte[] file, int channels)
     {
@@ -50,15 +50,20 @@ internal sealed class Png
         CollectChunks(packed);
         packed.Position = 0;
         using var unpacked = new ZLibStream(packed, CompressionMode.Decompress);
+        if (file[25] == 0)
+        {
+            FillGreys();
+        }
         int length = Width * channels;
         byte[] pixels = GC.AllocateUninitializedArray<byte>(Width * Height * 4);
+        var colors = MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
         byte[] row = new byte[length + 1];
         byte[] above = new byte[length + 1];
         for (int y = 0; y < Height; y++)
         {
             unpacked.ReadExactly(row);
             Unfilter(row[0], row.AsSpan(1), above.AsSpan(1));
-            Convert(row.AsSpan(1), pixels.AsSpan(y * Width * 4, Width * 4));
+            Convert(row.AsSpan(1), colors.Slice(y * Width, Width));
             (row, above) = (above, row);
         }
         return pixels;
@@ -79,15 +84,29 @@ internal sealed class Png
             {
                 packed.Write(data);
             }
-            else if (kind.SequenceEqual("PLTE"u8))
+            else if (kind.SequenceEqual("PLTE"u8) && data.Length <= 3 * 256)
             {
-                palette = data.ToArray();
+                for (int i = 0; i < data.Length / 3; i++)
+                {
+                    palette[i] = Pixel(data[3 * i], data[(3 * i) + 1], data[(3 * i) + 2], 255);
+                }
             }
-            else if (kind.SequenceEqual("tRNS"u8))
+            else if (kind.SequenceEqual("tRNS"u8) && file[25] == 3 && data.Length <= 256)
             {
-                paletteAlpha = data.ToArray();
+                for (int i = 0; i < data.Length; i++)
+                {
+                    palette[i] = Multiply((palette[i] & 0xFFFFFF) | ((uint)data[i] << 24));
+                }
             }
             at += length + 12;
+        }
+    }
+
+    private void FillGreys()
+    {
+        for (int grey = 0; grey < 256; grey++)
+        {
+            palette[grey] = Pixel(grey, grey, grey, 255);
         }
     }
 
@@ -104,10 +123,7 @@ internal sealed class Png
                 }
                 break;
             case 2:
-                for (int i = 0; i < row.Length; i++)
-                {
-                    row[i] += above[i];
-                }
+                AddRow(row, above);
                 break;
             case 3:
                 for (int i = 0; i < row.Length; i++)
@@ -126,6 +142,19 @@ internal sealed class Png
                 break;
             default:
                 throw new InvalidDataException($"There is no filter {filter}.");
+        }
+    }
+
+    private static void AddRow(Span<byte> row, ReadOnlySpan<byte> above)
+    {
+        int i = 0;
+        for (; i <= row.Length - Vector<byte>.Count; i += Vector<byte>.Count)
+        {
+            (new Vector<byte>(row[i..]) + new Vector<byte>(above[i..])).CopyTo(row[i..]);
+        }
+        for (; i < row.Length; i++)
+        {
+            row[i] += above[i];
         }
     }
 
@@ -165,45 +194,53 @@ internal sealed class Png
     private static Vector128<short> Wide(uint pixel) =>
         Vector128.WidenLower(Vector128.CreateScalar(pixel).AsByte()).AsInt16();
 
-    private void Convert(ReadOnlySpan<byte> row, Span<byte> pixels)
+    private void Convert(ReadOnlySpan<byte> row, Span<uint> pixels)
     {
-        bool indexed = file[25] == 3;
-        for (int x = 0, at = 0; x < Width; x++, at += channels)
+        switch (channels)
         {
-            var pixel = pixels.Slice(x * 4, 4);
-            switch (channels)
-            {
-                case 4:
-                    Put(pixel, row[at], row[at + 1], row[at + 2], row[at + 3]);
-                    break;
-                case 3:
-                    Put(pixel, row[at], row[at + 1], row[at + 2], 255);
-                    break;
-                case 2:
-                    Put(pixel, row[at], row[at], row[at], row[at + 1]);
-                    break;
-                case 1 when indexed:
-                    int entry = row[at];
-                    var color = palette.AsSpan(entry * 3, 3);
-                    Put(pixel, color[0], color[1], color[2], entry < paletteAlpha.Length ? paletteAlpha[entry] : 255);
-                    break;
-                default:
-                    Put(pixel, row[at], row[at], row[at], 255);
-                    break;
-            }
+            case 4:
+                var full = MemoryMarshal.Cast<byte, uint>(row);
+                for (int x = 0; x < pixels.Length; x++)
+                {
+                    pixels[x] = Multiply(full[x]);
+                }
+                break;
+            case 3:
+                for (int x = 0; x < pixels.Length; x++)
+                {
+                    pixels[x] = Pixel(row[3 * x], row[(3 * x) + 1], row[(3 * x) + 2], 255);
+                }
+                break;
+            case 2:
+                for (int x = 0; x < pixels.Length; x++)
+                {
+                    pixels[x] = Multiply(Pixel(row[2 * x], row[2 * x], row[2 * x], row[(2 * x) + 1]));
+                }
+                break;
+            default:
+                for (int x = 0; x < pixels.Length; x++)
+                {
+                    pixels[x] = palette[row[x]];
+                }
+                break;
         }
     }
 
-    private static void Put(Span<byte> pixel, int red, int green, int blue, int alpha)
+    private static uint Pixel(int red, int green, int blue, int alpha) =>
+        (uint)(red | (green << 8) | (blue << 16) | (alpha << 24));
+
+    /// <summary>Most pixels are either clear or opaque.</summary>
+    private static uint Multiply(uint pixel)
     {
-        if (alpha == 255)
+        uint alpha = pixel >> 24;
+        if (alpha is 0 or 255)
         {
-            (pixel[0], pixel[1], pixel[2], pixel[3]) = ((byte)red, (byte)green, (byte)blue, 255);
-            return;
+            return alpha == 0 ? 0 : pixel;
         }
-        pixel[0] = (byte)((red * alpha + 127) / 255);
-        pixel[1] = (byte)((green * alpha + 127) / 255);
-        pixel[2] = (byte)((blue * alpha + 127) / 255);
-        pixel[3] = (byte)alpha;
+        uint redBlue = ((pixel & 0xFF00FF) * alpha) + 0x800080;
+        redBlue = (redBlue + ((redBlue >> 8) & 0xFF00FF)) >> 8 & 0xFF00FF;
+        uint green = (((pixel >> 8) & 0xFF) * alpha) + 0x80;
+        green = (green + (green >> 8)) & 0xFF00;
+        return redBlue | green | (alpha << 24);
     }
 }

@@ -1,0 +1,129 @@
+using System.IO.Compression;
+using SkiaSharp;
+
+namespace Velmira.Tests;
+
+public sealed class ResourceTests
+{
+    [Theory]
+    [InlineData(SKColorType.Rgba8888, SKAlphaType.Unpremul)]
+    [InlineData(SKColorType.Rgba8888, SKAlphaType.Opaque)]
+    [InlineData(SKColorType.Gray8, SKAlphaType.Opaque)]
+    public void PicturesAreDecodedAsAnyOtherDecoderDoes(SKColorType colors, SKAlphaType alpha)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(61, 47, colors, alpha));
+        byte[] noise = new byte[bitmap.ByteCount];
+        for (int i = 0; i < noise.Length; i++)
+        {
+            noise[i] = (byte)((i / 7) + (i * i / 900));
+        }
+        System.Runtime.InteropServices.Marshal.Copy(noise, 0, bitmap.GetPixels(), noise.Length);
+        byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        var picture = Texture.FromImage(file);
+        byte[] pixels = picture.TakePixels();
+        Assert.Equal((61, 47, true), (picture.Width, picture.Height, picture.Owned));
+        for (int i = 0; i < 61 * 47; i++)
+        {
+            var color = bitmap.GetPixel(i % 61, i / 61);
+            double share = color.Alpha / 255.0;
+            Assert.Equal(color.Red * share, pixels[i * 4], 1.01);
+            Assert.Equal(color.Green * share, pixels[(i * 4) + 1], 1.01);
+            Assert.Equal(color.Blue * share, pixels[(i * 4) + 2], 1.01);
+            Assert.Equal(color.Alpha, pixels[(i * 4) + 3]);
+        }
+    }
+
+    [Fact]
+    public void ADamagedPictureIsNamedOnceAndStaysClear()
+    {
+        using var host = new TestHost();
+        using var bitmap = new SKBitmap(40, 30);
+        byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        var cut = Texture.Shared("Pictures/cut.png", file[..^20]);
+        Assert.Equal(40 * 30 * 4, cut.TakePixels().Length);
+        Assert.Contains("Pictures/cut.png", Assert.Single(host.Logged));
+        Assert.Equal((1, 1), (Texture.FromImage([1, 2, 3]).Width, Texture.FromImage([]).Height));
+    }
+
+    [Fact]
+    public void AssetsAreFoundByPathAndKindAndOnlyOnce()
+    {
+        using var host = new TestHost();
+        var clip = Resources.Load<AudioClip>("/Sound/chime");
+        Assert.Equal("chime", clip.Name);
+        Assert.Same(clip, Resources.Load<AudioClip>("Sound/chime"));
+        Assert.NotEmpty(Resources.Load<TextAsset>("Sound/chime").Bytes);
+        Assert.Null(Resources.Load<Texture>("Sound/chime"));
+        Assert.Null(Resources.Load<TextAsset>("../Resources/Sound/chime"));
+        Resources.Collect();
+        Assert.Same(clip, Resources.Load<AudioClip>("Sound/chime"));
+    }
+
+    [Fact]
+    public void BundlesComeFromTheNetworkOnceAndDamagedOnesNever()
+    {
+        byte[] zip = Zip(("b/text.txt", "two"u8.ToArray()), ("a.txt", "one"u8.ToArray()), ("art.png", Picture()),
+            ("ui.atlas.xml", """<Atlas Picture="art.png" Scale="2"><Sprite Name="x" Rect="0 0 8 4" Border="1 2 3 4"/></Atlas>"""u8.ToArray()));
+        int asked = 0;
+        using var host = new TestHost();
+        using var server = new SmallServer(request =>
+        {
+            asked++;
+            return (200, request.Url!.AbsolutePath == "/good" ? zip : zip[..^9]);
+        });
+        for (int i = 0; i < 2; i++)
+        {
+            var transfer = BundleCache.Get(server.Address + "good", 3, Crc32.Of(zip));
+            host.Frames();
+            Assert.Null(transfer.Error);
+            Assert.Equal(["a", "art", "b/text", "ui"], transfer.Bundle.Names);
+            Assert.Equal("two", transfer.Bundle.Load<TextAsset>("b/text").Text);
+            var sprite = Assert.Single(transfer.Bundle.Load<Atlas>("ui").Sprites);
+            Assert.Equal(("x", 4, 2), (sprite.Name, sprite.Width, sprite.Height));
+        }
+        Assert.Equal(1, asked);
+        var wrongSum = BundleCache.Get(server.Address + "good", 3, 1);
+        var cut = BundleCache.Get(server.Address + "cut", 1);
+        host.Frames();
+        Assert.NotNull(wrongSum.Error);
+        Assert.NotNull(cut.Error);
+        Assert.Null(cut.Bundle);
+        Assert.True(BundleCache.Clear());
+        BundleCache.Get(server.Address + "good", 3);
+        host.Frames();
+        Assert.Equal(4, asked);
+    }
+
+    [Fact]
+    public void UnloadingABundleWithItsAssetsEndsThem()
+    {
+        using var host = new TestHost();
+        var bundle = Bundle.Open(Zip(("art.png", Picture()), ("kept.png", Picture())));
+        var art = bundle.Load<Texture>("art");
+        art.End();
+        Assert.True(art != null);
+        bundle.Unload(assetsToo: true);
+        Assert.True(art == null);
+        Assert.Null(bundle.Load<Texture>("kept"));
+    }
+
+    private static byte[] Picture()
+    {
+        using var bitmap = new SKBitmap(8, 4);
+        return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+    }
+
+    private static byte[] Zip(params (string Name, byte[] Bytes)[] files)
+    {
+        using var packed = new MemoryStream();
+        using (var zip = new ZipArchive(packed, ZipArchiveMode.Create))
+        {
+            foreach (var (name, bytes) in files)
+            {
+                using var entry = zip.CreateEntry(name).Open();
+                entry.Write(bytes);
+            }
+        }
+        return packed.ToArray();
+    }
+}
