@@ -172,6 +172,7 @@ internal static class World
         WidgetEvents.Reset();
         TextInput.Reset();
         AudioDevice.StopAll();
+        Device.Reset();
         Scenes.Reset();
         DrawList.Changed();
         Clock.Reset();

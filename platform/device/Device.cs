@@ -1,4 +1,4 @@
-using System.Reflection;
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 
 namespace Platform;
@@ -6,40 +6,67 @@ namespace Platform;
 /// <summary>The machine that the game runs on, and what it can do for the player.</summary>
 public static class Device
 {
-    /// <summary>Set by the window before anything loads: without one nobody sees pictures or hears sounds.</summary>
-    internal static bool HasWindow { get; set; }
+    private static string copied = "";
+    private static SceneObject? activity;
 
     public static string Os => RuntimeInformation.OSDescription;
 
-    public static string Model => RuntimeInformation.OSArchitecture.ToString();
+    public static string Model => $"{RuntimeInformation.OSArchitecture} desktop";
 
-    public static string AppVersion { get; } =
-        Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "1.0.0";
+    public static string AppVersion { get; } = typeof(Device).Assembly.GetName().Version!.ToString(3);
 
     public static int MemoryMb => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    public static string Clipboard { get; set; } = "";
+    public static string Clipboard
+    {
+        get => HasWindow ? Sdl.Clipboard : copied;
+        set
+        {
+            copied = value ?? "";
+            if (HasWindow)
+            {
+                Sdl.Clipboard = copied;
+            }
+        }
+    }
 
+    /// <summary>The game's server runs inside it, so a machine without a network is online too.</summary>
     public static bool Online { get; set; } = true;
 
     public static bool KeepAwake { get; set; }
 
-    public static IAds Ads { get; set; }
+    public static IAds Ads { get; set; } = new DesktopAds();
 
-    public static IStore Store { get; set; }
+    public static IStore Store { get; set; } = new DesktopStore();
 
-    public static INotices Notices { get; set; }
+    public static INotices Notices { get; set; } = new NoNotices();
+
+    /// <summary>Set by the window before anything loads: without one nobody sees pictures or hears sounds.</summary>
+    internal static bool HasWindow { get; set; }
 
     /// <summary>Opens a page in the system's browser; false for anything but an http or https address.</summary>
-    public static bool OpenUrl(string address) => false;
+    public static bool OpenUrl(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" && Open(uri);
 
     /// <summary>Begins a mail from a "mailto:" text.</summary>
     public static void Mail(string mailto)
     {
+        if (Uri.TryCreate(mailto, UriKind.Absolute, out var uri) && uri.Scheme == "mailto")
+        {
+            Open(uri);
+        }
     }
 
+    /// <summary>Copies the text, so that the player can paste it where it is to be shared.</summary>
     public static void Share(string text, string? picture = null)
     {
+        Clipboard = text;
+        var note = DevicePanels.Open("Device/Note");
+        if (note != null)
+        {
+            note.FindChild("pill/text").Get<Label>().Text = "コピーしました。はりつけてシェアしてね！";
+            note.FindChild("pill").Get<TweenAlpha>().Finished.Add(note.End);
+        }
     }
 
     /// <summary>Whether the player lets the game use something, such as the photos.</summary>
@@ -48,12 +75,45 @@ public static class Device
     /// <summary>Shows that the game waits for something outside.</summary>
     public static void ShowActivity(bool on)
     {
+        if (on && activity == null)
+        {
+            activity = DevicePanels.Open("Device/Activity");
+        }
+        else if (!on && activity != null)
+        {
+            activity.End();
+            activity = null;
+        }
     }
 
-    /// <summary>The picture drawn last, as JPEG.</summary>
-    public static byte[] Capture() => [];
+    /// <summary>The picture as it is drawn now, as a JPEG file; empty without a window.</summary>
+    public static byte[] Capture() => WindowHost.Capture();
 
-    public static void Quit()
+    /// <summary>Ends the program after this frame.</summary>
+    public static void Quit() => WindowHost.Quit();
+
+    internal static void Reset()
     {
+        (Online, KeepAwake, activity, copied) = (true, false, null, "");
+        (Ads, Store, Notices) = (new DesktopAds(), new DesktopStore(), new NoNotices());
+    }
+
+    private static bool Open(Uri address)
+    {
+        Log.Line($"Opens {address.AbsoluteUri}");
+        if (!HasWindow)
+        {
+            return true;
+        }
+        try
+        {
+            using var program = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });
+            return true;
+        }
+        catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException)
+        {
+            Log.Line($"Nothing here opens {address.Scheme} addresses: {e.Message}");
+            return false;
+        }
     }
 }

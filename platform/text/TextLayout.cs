@@ -25,6 +25,11 @@ internal sealed class TextLayout
     /// <summary>The size that the letters have after fitting, in units to an em.</summary>
     internal float Size { get; private set; }
 
+    /// <summary>The room that all lines take, in units.</summary>
+    internal float Height { get; private set; }
+
+    internal float Width { get; private set; }
+
     /// <summary>Where the caret stands, when asked for.</summary>
     internal (float X, float Y) Caret { get; private set; }
 
@@ -53,6 +58,8 @@ internal sealed class TextLayout
     private void Place(Align align, int width, float pitch)
     {
         Letters.Clear();
+        Height = lines.Count * pitch;
+        Width = lines.Max(static line => line.Width) * Size;
         float y = (lines.Count - 1) * pitch / 2 - Size * MiddleToBase;
         foreach (var (start, end, length) in lines)
         {

@@ -1,0 +1,37 @@
+namespace Platform;
+
+/// <summary>The panel that stands for a video ad: it runs its time unless the player skips it.</summary>
+public sealed class AdPanel : Component
+{
+    private const double Length = 15;
+
+    private double end;
+
+    public Label Count;
+
+    public Slider Gauge;
+
+    /// <summary>Told whether the ad was seen to its end.</summary>
+    internal Action<bool>? Over { get; set; }
+
+    public void Skip() => Close(false);
+
+    protected override void OnStart() => end = Clock.Real + Length;
+
+    protected override void OnFrame()
+    {
+        double left = end - Clock.Real;
+        Count.Text = $"あと{Math.Ceiling(Math.Max(left, 0))}秒";
+        Gauge.Value = (float)(1 - (left / Length));
+        if (left <= 0)
+        {
+            Close(true);
+        }
+    }
+
+    private void Close(bool seen)
+    {
+        Self.End();
+        Over?.Invoke(seen);
+    }
+}

@@ -1,0 +1,53 @@
+namespace Platform;
+
+/// <summary>What a phone would show itself: questions above the whole game. They survive changes of the scene.</summary>
+internal static class DevicePanels
+{
+    /// <summary>Null when the content has no such panel.</summary>
+    internal static SceneObject? Open(string path)
+    {
+        var template = Resources.Load<SceneObject>(path);
+        if (template == null)
+        {
+            Log.Line($"There is no panel {path}.");
+            return null;
+        }
+        var panel = template.Clone();
+        panel.Keep();
+        return panel;
+    }
+
+    /// <summary>Without a panel the answer is no.</summary>
+    internal static void Ask(string question, Action<bool> answer)
+    {
+        var panel = Open("Device/Ask");
+        if (panel == null)
+        {
+            answer(false);
+            return;
+        }
+        panel.FindChild("dialog/text").Get<Label>().Text = question;
+        foreach (string button in (ReadOnlySpan<string>)["yes", "no"])
+        {
+            panel.FindChild($"dialog/{button}").Get<Button>().Click.Add(() =>
+            {
+                panel.End();
+                answer(button == "yes");
+            });
+        }
+    }
+
+    internal static void Tell(string text)
+    {
+        var panel = Open("Device/Ask");
+        if (panel == null)
+        {
+            return;
+        }
+        panel.FindChild("dialog/text").Get<Label>().Text = text;
+        panel.FindChild("dialog/no").SetActive(false);
+        var yes = panel.FindChild("dialog/yes");
+        yes.Position = yes.Position with { X = 0 };
+        yes.Get<Button>().Click.Add(panel.End);
+    }
+}
