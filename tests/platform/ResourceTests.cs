@@ -15,7 +15,8 @@ public sealed class ResourceTests
         byte[] noise = new byte[bitmap.ByteCount];
         for (int i = 0; i < noise.Length; i++)
         {
-            noise[i] = (byte)((i / 7) + (i * i / 900));
+            bool opaque = alpha == SKAlphaType.Opaque && i % 4 == 3;
+            noise[i] = opaque ? (byte)255 : (byte)((i / 7) + (i * i / 900));
         }
         System.Runtime.InteropServices.Marshal.Copy(noise, 0, bitmap.GetPixels(), noise.Length);
         byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
