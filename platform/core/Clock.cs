@@ -36,8 +36,9 @@ public static class Clock
         Frame++;
         RealDelta = length;
         Delta = Scale == 0 ? 0 : length;
-        Real += length;
-        Scaled += Delta;
+        double exact = length == FrameLength ? 1 / 60.0 : length;
+        Real += exact;
+        Scaled += Scale == 0 ? 0 : exact;
     }
 
     internal static void Reset(Func<DateTime>? now = null)
