@@ -1,13 +1,49 @@
+using System.Text;
+
 namespace Velmira.Tests.Framework;
 
 public class CipherTests
 {
-    [Fact]
-    public void One_block_matches_the_published_answer()
+    const string Key = "2b7e151628aed2a6abf7158809cf4f3c762e7160f38b4da56a784d9045190cfe";
+
+    /// <summary>The answers come from other implementations: the first is published, the second was made with an npm package.</summary>
+    [Theory]
+    [InlineData(
+        "0000000000000000000000000000000000000000000000000000000000000000",
+        "3243f6a8885a308d313198a2e03707344a4093822299f31d0082efa98ec4e6c8",
+        "a49406115dfb30a40418aafa4869b7c6a886ff31602a7dd19c889dc64f7e4e7a")]
+    [InlineData(
+        "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f",
+        "e38182e38197e3819fe38282e38081e382b9e38386e383bce382b8e381a7e4bc9ae3818ae38186e381ade3808256656c6d6972612032303236",
+        "ab80d8c3d4f72be45fccf98a016093b4f4f474f39950662ed9a3923b3a297798d64699fd7a9a257fd55e3c7c3140ebc01f797c221907fa84a6eb6de6da5cabd7")]
+    public void Known_answers(string iv, string plain, string enciphered)
     {
-        byte[] key = Convert.FromHexString("2b7e151628aed2a6abf7158809cf4f3c762e7160f38b4da56a784d9045190cfe");
-        byte[] text = Convert.FromHexString("3243f6a8885a308d313198a2e03707344a4093822299f31d0082efa98ec4e6c8");
-        string answer = "a49406115dfb30a40418aafa4869b7c6a886ff31602a7dd19c889dc64f7e4e7a";
-        Assert.Equal(answer, Convert.ToHexStringLower(Rijndael256.Encrypt(text, key, new byte[32])));
+        byte[] key = Convert.FromHexString(Key), vector = Convert.FromHexString(iv), text = Convert.FromHexString(plain);
+
+        byte[] made = Rijndael256.Encrypt(text, key, vector);
+
+        Assert.Equal(enciphered, Convert.ToHexStringLower(made));
+        Assert.Equal(text, Rijndael256.Decrypt(made, key, vector)[..text.Length]);
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(32, 32)]
+    [InlineData(33, 64)]
+    public void Only_the_last_block_is_filled_up(int length, int expected)
+    {
+        byte[] data = [.. Enumerable.Range(1, length).Select(i => (byte)i)];
+        var cipher = new kxpackage_CryptoHelper();
+
+        byte[] back = cipher.Decrypt(cipher.Encrypt(data));
+
+        Assert.Equal([.. data, .. new byte[expected - length]], back);
+    }
+
+    [Fact]
+    public void What_was_never_enciphered_comes_back_as_it_is()
+    {
+        byte[] plain = Encoding.UTF8.GetBytes("a file of 31 bytes, not blocks.");
+        Assert.Same(plain, new kxpackage_CryptoHelper().Decrypt(plain));
     }
 }

@@ -1,0 +1,34 @@
+namespace Velmira;
+
+/// <summary>Colours from hue, saturation and value.</summary>
+public static class ColorHSV
+{
+    /// <summary>Any hue in degrees; saturation and value from 0 to 255, cut to that range.</summary>
+    public static Color FromHsv(int h, int s, int v) =>
+        FromHsv((float)kx_u.Repeat(h, 0, 359), kx_u.Clampi(s, 0, 255) / 255f, kx_u.Clampi(v, 0, 255) / 255f);
+
+    /// <summary>Hue from 0 to 360; saturation and value from 0 to 1.</summary>
+    public static Color FromHsv(float h, float s, float v)
+    {
+        if (!(h is >= 0 and <= 360))
+            throw new ArgumentOutOfRangeException(nameof(h), "0～360で指定してください。");
+        if (!(s is >= 0 and <= 1))
+            throw new ArgumentOutOfRangeException(nameof(s), "0.0～1.0で指定してください。");
+        if (!(v is >= 0 and <= 1))
+            throw new ArgumentOutOfRangeException(nameof(v), "0.0～1.0で指定してください。");
+        if (s == 0)
+            return new Color(v, v, v);
+
+        float sector = MathF.Floor(h / 60), f = h / 60 - sector;
+        float p = v * (1 - s), q = v * (1 - f * s), t = v * (1 - (1 - f) * s);
+        return ((int)sector % 6) switch
+        {
+            0 => new Color(v, t, p),
+            1 => new Color(q, v, p),
+            2 => new Color(p, v, t),
+            3 => new Color(p, q, v),
+            4 => new Color(t, p, v),
+            _ => new Color(v, p, q),
+        };
+    }
+}

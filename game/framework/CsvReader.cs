@@ -1,0 +1,86 @@
+using System.Globalization;
+
+namespace Velmira;
+
+/// <summary>
+/// Reads comma-separated text field by field. There are no quotes, and every line, the last one too, ends with a line feed:
+/// text after the last line feed is not read.
+/// </summary>
+public class CsvReader
+{
+    string textData = "";
+    readonly List<int> lineIdx = [];
+    readonly List<int> itemIdx = [];
+    int lineNo, itemNo;
+
+    int LineCount => Math.Max(lineIdx.Count - 1, 0);
+
+    public bool Open(TextAsset asset)
+    {
+        lineIdx.Clear();
+        textData = asset == null ? "" : asset.Text;
+        if (asset != null)
+            lineIdx.Add(0);
+        for (int i = textData.IndexOf('\n'); i >= 0; i = textData.IndexOf('\n', i + 1))
+            lineIdx.Add(i);
+        MoveTop();
+        return asset != null;
+    }
+
+    public bool Open(string path) => Open(Resources.Load<TextAsset>(path));
+
+    public void MoveTop() => MoveTo(0);
+
+    public bool NextLine()
+    {
+        MoveTo(lineNo + 1);
+        return !IsEOF();
+    }
+
+    public bool IsEOF() => lineNo >= LineCount;
+
+    public bool NextItem()
+    {
+        itemNo++;
+        return itemNo < GetItemSize();
+    }
+
+    public string GetItemString() => NextField().ToString();
+
+    public int GetItemInt() => int.TryParse(NextField(), CultureInfo.InvariantCulture, out int value) ? value : 0;
+
+    public long GetItemLong() => long.TryParse(NextField(), CultureInfo.InvariantCulture, out long value) ? value : 0;
+
+    public float GetItemFloat() => float.TryParse(NextField(), CultureInfo.InvariantCulture, out float value) ? value : 0;
+
+    /// <summary>Fields of the current line; −1 after the last line.</summary>
+    public int GetItemSize() => itemIdx.Count - 1;
+
+    /// <summary>A whole line without the white space around it; "" when there is none.</summary>
+    public string GetLine(int idx) =>
+        idx >= 0 && idx < LineCount ? textData[lineIdx[idx]..lineIdx[idx + 1]].Trim() : "";
+
+    void MoveTo(int line)
+    {
+        lineNo = line;
+        itemNo = 0;
+        itemIdx.Clear();
+        if (IsEOF())
+            return;
+        int end = lineIdx[lineNo + 1];
+        itemIdx.Add(lineIdx[lineNo]);
+        for (int i = lineIdx[lineNo]; i < end; i++)
+        {
+            if (textData[i] == ',')
+                itemIdx.Add(i);
+        }
+        itemIdx.Add(end);
+    }
+
+    /// <summary>The text between two boundaries, without the boundaries themselves.</summary>
+    ReadOnlySpan<char> NextField()
+    {
+        int item = itemNo++;
+        return item < GetItemSize() ? textData.AsSpan(itemIdx[item]..itemIdx[item + 1]).Trim(",\r\n") : [];
+    }
+}

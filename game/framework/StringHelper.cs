@@ -1,0 +1,24 @@
+using System.Text;
+
+namespace kxpackage;
+
+public static class StringHelper
+{
+    public static string Join(string separetor, params string[] strings) => string.Join(separetor, strings);
+
+    /// <summary>Joins the parts of an address with one "/" between neighbours.</summary>
+    public static string JoinPath(params string[] paths)
+    {
+        var joined = new StringBuilder();
+        for (int i = 0; i < paths.Length; i++)
+        {
+            string path = paths[i];
+            joined.Append(i > 0 && path.StartsWith('/') ? path[1..] : path);
+            if (i < paths.Length - 1 && !path.EndsWith('/'))
+                joined.Append('/');
+        }
+        return joined.ToString();
+    }
+
+    public static bool IsEmpty(string? src) => string.IsNullOrEmpty(src);
+}

@@ -1,0 +1,6 @@
+namespace Velmira;
+
+public class UiLabelData : UiListData
+{
+    public Label obj;
+}

@@ -1,0 +1,6 @@
+namespace Velmira;
+
+public class UiObjectData : UiListData
+{
+    public SceneObject obj;
+}

@@ -1,0 +1,6 @@
+namespace Velmira;
+
+public class UiSpriteData : UiListData
+{
+    public Sprite obj;
+}

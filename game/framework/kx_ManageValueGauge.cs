@@ -1,0 +1,117 @@
+namespace Velmira;
+
+/// <summary>
+/// A value from 0 to a maximum that fills toward its aim. In overflow mode it passes the maximum and begins again at 0,
+/// as often as there is something left: a bar of experience that rises by several levels.
+/// </summary>
+public class kx_ManageValueGauge : kx_ManageValue
+{
+    public delegate void FuncDrawGauge(float rate);
+
+    public delegate void FuncLimitOver();
+
+    /// <summary>Frames of 1/60 second that a move takes when it has no speed.</summary>
+    public int MoveFrame = 120;
+
+    /// <summary>Frames of 1/60 second before every move.</summary>
+    public int DelayFrame;
+
+    FuncDrawGauge? DrawGauge;
+    FuncLimitOver? LimitOver;
+    Action<SceneObject>? m_max_callback;
+    int m_max;
+
+    /// <summary>What is still to be shown beyond the aim; −1 outside overflow mode.</summary>
+    int m_limit_over = -1;
+
+    /// <summary>Holds the gauge; a delay goes on.</summary>
+    public bool Stop { get; set; }
+
+    protected override void OnFrame()
+    {
+        if (Stop || m_delay_frame > 0 || !IsBusy())
+            return;
+        m_val = Approach(m_max);
+        if (m_val >= m_max)
+            ReachMax();
+        Draw();
+    }
+
+    public void SetCallDrawGauge(FuncDrawGauge func) => DrawGauge = func;
+
+    /// <summary>Runs each time an overflowing gauge passes its maximum. It may set the next maximum, the speed and <see cref="Stop"/>.</summary>
+    public void SetCallLimitOver(FuncLimitOver func) => LimitOver = func;
+
+    /// <summary>Runs when the gauge comes to rest at its maximum.</summary>
+    public void SetMaxCallback(Action<SceneObject> func) => m_max_callback = func;
+
+    public int GetMax() => m_max;
+
+    public void SetMax(int max) => m_max = max;
+
+    public int GetLimitOver() => m_limit_over;
+
+    public float GetDelayFrame() => m_delay_frame;
+
+    /// <summary>Shows the value at once.</summary>
+    public void Setup(int max, int val)
+    {
+        m_max = max;
+        m_val = m_aim = kx_u.Clampi(val, 0, max);
+        m_limit_over = 0;
+        Draw();
+    }
+
+    public override void SetValue(int val) =>
+        SetValue(val, Math.Max(Math.Abs(m_val - kx_u.Clampi(val, 0, m_max)) / MoveFrame, 1));
+
+    public override void SetValue(int val, int speed) => SetValue(val, speed, false);
+
+    /// <param name="speed">0 is there at once.</param>
+    /// <param name="is_limit_over">What lies beyond the maximum is shown too, in further rounds.</param>
+    public void SetValue(int val, int speed, bool is_limit_over)
+    {
+        if (val == m_aim)
+            return;
+        m_aim = kx_u.Clampi(val, 0, m_max);
+        m_limit_over = is_limit_over && val >= m_max ? val - m_max : -1;
+        SetSpeed(speed);
+        m_delay_frame = speed == 0 ? 0 : DelayFrame;
+        if (speed == 0)
+        {
+            m_val = m_aim;
+            Draw();
+        }
+    }
+
+    /// <summary>Adds to the aim in overflow mode.</summary>
+    public void AddValueLimitOver(int val)
+    {
+        int fastest = kx_u.Clampi(m_max / MoveFrame, 1, m_max);
+        SetValue(m_aim + val, kx_u.Clampi(Math.Abs(m_aim - val) / MoveFrame, 1, fastest), true);
+    }
+
+    public void SetRate(float rate) => SetValue((int)(m_max * rate));
+
+    public void SetRate(float rate, int speed) => SetValue((int)(m_max * rate), speed);
+
+    public void SetRate(float rate, int speed, bool is_limit_over) => SetValue((int)(m_max * rate), speed, is_limit_over);
+
+    /// <summary>The filled part; 0 while there is no maximum.</summary>
+    public float GetRate() => m_max < 1 ? 0 : (float)m_val / m_max;
+
+    void ReachMax()
+    {
+        if (m_limit_over < 0)
+        {
+            m_max_callback?.Invoke(Self);
+            return;
+        }
+        LimitOver?.Invoke();
+        m_val = 0;
+        m_aim = kx_u.Clampi(m_limit_over, 0, m_max);
+        m_limit_over -= m_aim;
+    }
+
+    void Draw() => DrawGauge?.Invoke(GetRate());
+}

@@ -1,0 +1,73 @@
+namespace Velmira;
+
+/// <summary>A gauge that stretches its own sprite and rises by seconds. It never falls, but for 0, which empties it at once.</summary>
+public class kx_ManageValueGaugeNoFixed : Component
+{
+    public enum ScaleTypeT
+    {
+        SCALE_X,
+        SCALE_Y,
+    }
+
+    public ScaleTypeT ScaleType;
+
+    /// <summary>Seconds that a move takes.</summary>
+    public float MoveTime = 1;
+
+    /// <summary>Seconds before every move.</summary>
+    public float DelayTime;
+
+    Action<SceneObject>? max_callback;
+    int ValInt, ValAim, ValMax;
+    float nowVal, nowSpeed, delayTime;
+
+    protected override void OnFrame()
+    {
+        if (delayTime > 0)
+            delayTime -= Clock.Delta;
+        if (delayTime > kx_ManageFps.TimeTolerance || ValInt >= ValAim)
+            return;
+        nowVal = kx_u.Clamp(nowVal + nowSpeed * Clock.Delta, 0, ValAim);
+        ValInt = (int)nowVal;
+        if (ValInt >= ValMax)
+            max_callback?.Invoke(Self);
+        Draw();
+    }
+
+    /// <summary>Runs each time the gauge has filled up.</summary>
+    public void SetMaxCallback(Action<SceneObject> callback) => max_callback = callback;
+
+    /// <summary>Shows the value at once.</summary>
+    public void Setup(int max, int val)
+    {
+        ValMax = max;
+        nowVal = ValInt = ValAim = kx_u.Clampi(val, 0, max);
+        delayTime = 0;
+        Draw();
+    }
+
+    public void SetValue(int val)
+    {
+        if (val == ValAim)
+            return;
+        if (val == 0)
+        {
+            Setup(ValMax, 0);
+            return;
+        }
+        ValAim = kx_u.Clampi(val, 0, ValMax);
+        nowSpeed = (ValAim - nowVal) / MoveTime;
+        delayTime = DelayTime;
+    }
+
+    /// <summary>The filled part; 0 while there is no maximum.</summary>
+    public float GetRate() => ValMax < 1 ? 0 : kx_u.Clamp(nowVal / ValMax, 0, 1);
+
+    void Draw()
+    {
+        var gaugeSpr = Get<Sprite>();
+        gaugeSpr.Enabled = GetRate() > 0;
+        if (gaugeSpr.Enabled)
+            kx_UiControl.SetGauge(gaugeSpr, GetRate(), ScaleType == ScaleTypeT.SCALE_X);
+    }
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Moves an object over a number of frames of 1/60 second, fast at first and ever slower toward the aim.</summary>
+public class kx_MoveAttenuation : Component
+{
+    /// <summary>The speed follows the cosine of 0 to 89 degrees.</summary>
+    const int ANGLE_MAX = 90;
+
+    /// <summary>Sum of those cosines.</summary>
+    const float TOTAL_COS90 = 57.79433822631836f;
+
+    /// <summary>Rounding leaves this much of a frame at most.</summary>
+    const float FrameRest = 0.0001f;
+
+    /// <summary>What moves; the own object when nothing is set.</summary>
+    public SceneObject? Target;
+
+    public float SPEED_RATE = ANGLE_MAX / TOTAL_COS90;
+
+    Vector3 m_aim, m_speed;
+    float m_frame, m_step;
+    int m_angle = ANGLE_MAX;
+    bool m_play;
+
+    SceneObject Mover => Target != null ? Target : Self;
+
+    protected override void OnFixedStep()
+    {
+        if (!m_play)
+            return;
+        float passed = Clock.FixedDelta * 60;
+        var position = Mover.Position;
+        while (passed > 0 && m_play)
+        {
+            float part = Math.Min(m_frame, passed);
+            position += m_speed * MathF.Cos(m_angle * MathF.PI / 180) * part;
+            m_frame -= part;
+            passed -= part;
+            if (m_frame > FrameRest)
+                continue;
+            m_frame = m_step;
+            m_play = ++m_angle < ANGLE_MAX;
+        }
+        Mover.Position = m_play ? position : m_aim;
+    }
+
+    /// <summary>At its present depth.</summary>
+    public void Play(Vector2 aim, int frame) => Play(new Vector3(aim, Mover.Position.Z), frame);
+
+    public void Play(Vector3 aim, int frame)
+    {
+        m_speed = (aim - Mover.Position) / frame * SPEED_RATE;
+        m_aim = aim;
+        m_step = m_frame = (float)frame / ANGLE_MAX;
+        m_angle = 0;
+        m_play = true;
+    }
+
+    public void Stop() => m_play = false;
+
+    /// <summary>Goes on with a move that was stopped.</summary>
+    public void Restart() => m_play = m_angle < ANGLE_MAX;
+
+    public bool IsPlay() => m_play;
+
+    public float GetFrame() => m_frame + m_step * m_angle;
+
+    /// <summary>Frames left.</summary>
+    public float GetFrameRest() => m_frame + m_step * (ANGLE_MAX - 1 - m_angle);
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Sends the <see cref="kx_ObjectMove"/> of the same object from home to one place and back, with a rest after each way.</summary>
+public class kx_MoveStraight : Component
+{
+    public Vector3 m_aim_pos;
+
+    /// <summary>Frames of 1/60 second for one way.</summary>
+    public int m_move_frame = 120;
+
+    /// <summary>Ways for each start; 0 is without end.</summary>
+    public int m_move_restart_count;
+
+    /// <summary>Seconds of rest after each way.</summary>
+    public float m_return_wait = 3;
+
+    public bool m_play_start = true;
+
+    /// <summary>Otherwise it goes out and back once.</summary>
+    public bool m_loop;
+
+    /// <summary>A loop that jumps home instead of travelling back.</summary>
+    public bool m_no_return;
+
+    kx_ObjectMove m_move;
+    double m_move_wait_sec, m_move_wait_time;
+    int m_move_count;
+    bool m_move_enter, m_play;
+
+    protected override void OnCreate() => m_move = Get<kx_ObjectMove>();
+
+    protected override void OnStart()
+    {
+        if (m_play_start)
+            StartMove();
+    }
+
+    protected override void OnFixedStep()
+    {
+        double late = Clock.Real - m_move_wait_time - m_move_wait_sec;
+        if (!m_play || IsMoving() || late < -kx_ManageFps.TimeTolerance)
+            return;
+        if (m_move_restart_count > 0 && m_move_count-- < 1)
+        {
+            m_play = false;
+            return;
+        }
+        if (m_move_enter && !(m_no_return && m_loop))
+        {
+            m_move.MoveReturn(m_move_frame);
+            m_move_enter = false;
+            m_play = m_loop;
+        }
+        else
+        {
+            if (m_move_enter)
+                ResetPos();
+            m_move.Move(m_aim_pos, m_move_frame);
+            m_move_enter = true;
+        }
+        m_move_wait_time = Clock.Real - late;
+        m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
+    }
+
+    public void StartMove()
+    {
+        m_play = true;
+        m_move_wait_sec = 0;
+        m_move_wait_time = Clock.Real;
+        m_move_count = m_move_restart_count;
+    }
+
+    /// <param name="pos_reset">From home.</param>
+    public void StartMove(bool pos_reset)
+    {
+        if (pos_reset)
+        {
+            ResetPos();
+            m_move_enter = false;
+        }
+        StartMove();
+    }
+
+    public void ResetPos() => m_move.Reset();
+
+    public bool IsMoving() => m_move != null && m_move.IsBusy();
+
+    public bool IsPlay() => m_play;
+
+    public bool IsBusy() => IsMoving() || m_play;
+
+    /// <summary>Whether the last way went home.</summary>
+    public bool IsMoveReturn() => IsBusy() && !m_move_enter;
+
+    public void Stop()
+    {
+        m_play = false;
+        m_move.Stop();
+    }
+
+    public void Restart()
+    {
+        m_play = true;
+        m_move.Restart();
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Sends the <see cref="kx_ObjectMove"/> of the same object from point to point, with a rest at each.</summary>
+public class kx_MoveStraightPath : Component
+{
+    public Vector3[] m_path = [];
+
+    /// <summary>Frames of 1/60 second from one point to the next.</summary>
+    public int m_move_frame = 120;
+
+    /// <summary>Frames of 1/60 second at each point.</summary>
+    public int m_interval_farme = 30;
+
+    /// <summary>After the last point it begins again with the first.</summary>
+    public bool m_loop = true;
+
+    public bool m_play_default = true;
+
+    kx_ObjectMove m_move;
+    int m_path_num;
+    double m_move_wait_sec, m_move_wait_time, m_move_stop_sec;
+    bool m_play;
+
+    protected override void OnCreate() => m_move = Get<kx_ObjectMove>();
+
+    protected override void OnStart()
+    {
+        if (m_play_default)
+            Play();
+    }
+
+    protected override void OnFixedStep()
+    {
+        double late = Clock.Real - m_move_wait_time - m_move_wait_sec;
+        if (!m_play || m_move.IsBusy() || late < -kx_ManageFps.TimeTolerance)
+            return;
+        if (m_path.Length == 0 || (!m_loop && m_path_num + 1 >= m_path.Length))
+        {
+            m_move_wait_sec = 0;
+            Stop();
+            return;
+        }
+        StartPath(kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1), (float)-late);
+    }
+
+    public void Play()
+    {
+        StartPath(0, 0);
+        m_play = true;
+    }
+
+    /// <param name="sec_rev">Added to the time until the next way begins.</param>
+    public void StartPath(int path, float sec_rev)
+    {
+        if (path >= m_path.Length)
+            return;
+        m_move.Move(m_path[path], m_move_frame);
+        m_path_num = path;
+        m_move_wait_time = Clock.Real;
+        m_move_wait_sec = (m_move_frame + m_interval_farme) / 60.0 + sec_rev;
+    }
+
+    public void Stop()
+    {
+        m_play = false;
+        m_move.Stop();
+        m_move_stop_sec = m_move_wait_sec > 0 ? Clock.Real - m_move_wait_time : 0;
+    }
+
+    /// <summary>Goes on where it was stopped.</summary>
+    public void Restart()
+    {
+        if (m_move_stop_sec <= 0)
+            return;
+        m_move_wait_time = Clock.Real - m_move_stop_sec;
+        m_move_stop_sec = 0;
+        m_play = true;
+        m_move.Restart();
+    }
+
+    public bool IsBusy() => m_play || m_move.IsBusy();
+
+    public bool IsPlay() => m_play;
+}

@@ -1,0 +1,77 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Moves its object at an even speed over a number of frames of 1/60 second.</summary>
+public class kx_ObjectMove : Component
+{
+    const int DEFAULT_FRAME = 15;
+
+    /// <summary>A move slower than 0.01 a frame is over at once.</summary>
+    const float SlowestSquared = 0.0001f;
+
+    Vector3 m_default, m_aim, m_speed;
+    float m_frame, m_frame_aim;
+    bool m_play;
+
+    protected override void OnStart() => SetDefaultPos();
+
+    protected override void OnFixedStep()
+    {
+        if (!m_play || !IsBusy())
+            return;
+        float passed = Clock.FixedDelta * 60;
+        m_frame += passed;
+        if (IsBusy())
+        {
+            Self.Position += m_speed * passed;
+            return;
+        }
+        Self.Position = m_aim;
+        m_play = false;
+    }
+
+    public void Move(Vector3 aim) => Move(aim, DEFAULT_FRAME);
+
+    public void Move(Vector3 aim, int frame)
+    {
+        m_speed = (aim - Self.Position) / frame;
+        m_play = m_speed.LengthSquared() >= SlowestSquared;
+        m_frame = 0;
+        m_frame_aim = m_play ? frame : 0;
+        m_aim = aim;
+        if (!m_play)
+            Self.Position = aim;
+    }
+
+    /// <summary>At the depth of the home position.</summary>
+    public void Move(Vector2 aim) => Move(aim, DEFAULT_FRAME);
+
+    public void Move(Vector2 aim, int frame) => Move(new Vector3(aim, m_default.Z), frame);
+
+    public void MoveReturn() => MoveReturn(DEFAULT_FRAME);
+
+    public void MoveReturn(int frame) => Move(m_default, frame);
+
+    /// <summary>Back home at once.</summary>
+    public void Reset()
+    {
+        Self.Position = m_default;
+        m_frame = m_frame_aim = 0;
+    }
+
+    /// <summary>Whether frames are left, also while stopped.</summary>
+    public bool IsBusy() => m_frame < m_frame_aim;
+
+    public Vector3 GetSpeed() => m_speed;
+
+    public void SetDefaultPos() => SetDefaultPos(Self.Position);
+
+    public void SetDefaultPos(Vector3 pos) => m_default = pos;
+
+    public Vector3 GetDefaultPos() => m_default;
+
+    public void Stop() => m_play = false;
+
+    public void Restart() => m_play = true;
+}

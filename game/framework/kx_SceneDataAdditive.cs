@@ -1,0 +1,13 @@
+namespace Velmira;
+
+/// <summary>A scene that was loaded beside the current one.</summary>
+public class kx_SceneDataAdditive
+{
+    public Scene SceneData;
+    public string Name = "";
+
+    /// <summary>Empty until the scene is there.</summary>
+    public SceneObject[] Roots = [];
+
+    public bool LoadAsyncWait => !SceneData.Done;
+}

@@ -1,0 +1,44 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Scales an object so that a design of one aspect fits a screen of another.</summary>
+public class kx_ScreenAdjust : Component
+{
+    const float RateMin = 0.7f, RateMax = 1.3f;
+
+    /// <summary>Height over width of the design.</summary>
+    public static float BASE_ASPECT = (float)Screen.Height / Screen.Width;
+
+    /// <summary>The scale that was applied last.</summary>
+    public static Vector2 ADJUST_RATE = Vector2.One;
+
+    /// <summary>Switches <see cref="UiAdjustScale"/>.</summary>
+    public static bool UiScreenAdjust = true;
+
+    public bool ScreenAdjust = true;
+
+    protected override void OnCreate()
+    {
+        if (ScreenAdjust)
+            AdjustScale(Self);
+    }
+
+    public static void AdjustScale(SceneObject trans)
+    {
+        float width = kx_u.Clamp(Screen.Height / BASE_ASPECT, 1, Screen.Height * 2);
+        float rate = kx_u.Clamp(Screen.Width / width, RateMin, RateMax);
+        if (rate != trans.Scale.Y)
+        {
+            trans.Scale = new Vector3(rate, rate, 1);
+            kx_u.PRINT($"Adjust {trans.Name} : {rate}");
+        }
+        ADJUST_RATE = new Vector2(rate);
+    }
+
+    public static void UiAdjustScale(SceneObject trans)
+    {
+        if (UiScreenAdjust)
+            AdjustScale(trans);
+    }
+}

@@ -1,0 +1,53 @@
+namespace Velmira;
+
+/// <summary>Gives the sound player of the same object the voices of the idols that are about to perform.</summary>
+public class kx_SoundLoader : Component
+{
+    /// <summary>Speaks for team members without a line of their own.</summary>
+    const int VoiceCharaDef = 99;
+
+    /// <summary>Lines of the team members. The game asks for them by the member's place: "VO_SKILL_MAX_0".</summary>
+    public kx_SoundAssetData[] VoiceTeamArray = [];
+
+    /// <summary>Lines of the puzzle pieces. The game asks for them by the character: "VO_ERASE_3_1".</summary>
+    public kx_SoundAssetData[] VoicePieceArray = [];
+
+    kx_SystemSound m_sound;
+
+    /// <summary>The voices that are always there.</summary>
+    AudioClipData[] m_voice_base;
+
+    protected override void OnCreate()
+    {
+        m_sound = Get<kx_SystemSound>();
+        m_voice_base = m_sound.ClipVoice;
+    }
+
+    /// <param name="team">Characters in the order of the team.</param>
+    /// <param name="chara_array">Characters of the puzzle pieces.</param>
+    public void Load(int[] team, int[]? chara_array)
+    {
+        var voices = new List<AudioClipData>(m_voice_base);
+        for (int i = 0; i < team.Length; i++)
+            AddVoices(voices, VoiceTeamArray, team[i], i, true);
+        foreach (int chara in chara_array ?? [])
+            AddVoices(voices, VoicePieceArray, chara, chara, false);
+        m_sound.ClipVoice = [.. voices];
+    }
+
+    static void AddVoices(List<AudioClipData> voices, kx_SoundAssetData[] lines, int chara, int number, bool standIn)
+    {
+        foreach (var line in lines)
+        {
+            var clip = LoadVoice(chara, line.Id);
+
+            // Nobody else can speak for an idol while her own picture fills the screen.
+            if (clip == null && standIn && !line.Name.Contains("SKILL_PLAY"))
+                clip = LoadVoice(VoiceCharaDef, line.Id);
+            if (clip != null)
+                voices.Add(new AudioClipData { clip = clip, name = $"{line.Name}_{number}" });
+        }
+    }
+
+    static AudioClip LoadVoice(int chara, int line) => Resources.Load<AudioClip>($"Sound/Voice/VO_{chara:d4}_{line:d2}");
+}

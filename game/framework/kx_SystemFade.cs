@@ -1,0 +1,82 @@
+namespace Velmira;
+
+/// <summary>Covers the screen with one colour whose alpha moves by a fixed step a frame.</summary>
+public class kx_SystemFade : Component
+{
+    public delegate void FuncDrawSprite(Color col);
+
+    public int FadeFrameDefault = 30;
+    public Color FadeColorDefault = new(0, 0, 0, 1);
+
+    FuncDrawSprite? DrawSprite;
+    Color m_color, m_color_aim, m_color_mid;
+    float m_alpha_add;
+
+    protected override void OnStart() => SetScreenColor(m_color);
+
+    protected override void OnFrame()
+    {
+        if (m_alpha_add == 0)
+            return;
+        float alpha = m_color_mid.A + m_alpha_add * kx_uo.GetUpdateFrame();
+        if (m_alpha_add > 0 ? alpha >= m_color_aim.A : alpha <= m_color_aim.A)
+        {
+            m_color_mid = m_color_aim;
+            m_alpha_add = 0;
+        }
+        else
+        {
+            m_color_mid = m_color_mid with { A = alpha };
+        }
+        SetScreenColor(m_color_mid);
+    }
+
+    /// <summary>Takes the colour at once and moves to its alpha; nothing when the screen has that alpha. 0 frames end in the next one.</summary>
+    public void Fade(Color aim, int frame)
+    {
+        if (aim.A == m_color.A)
+            return;
+        m_color_aim = aim;
+        m_color_mid = aim with { A = m_color.A };
+        m_alpha_add = (aim.A - m_color.A) / frame;
+    }
+
+    /// <summary>In the colour of the last fade.</summary>
+    public void Fade(float alpha, int frame) => Fade(m_color_aim with { A = alpha }, frame);
+
+    public void Fade() => Fade(FadeFrameDefault);
+
+    /// <summary>Covers the screen, or clears one that is covered.</summary>
+    public void Fade(int frame) => Fade(m_color.A < 1 ? 1f : 0f, frame);
+
+    public void FadeIn() => FadeIn(FadeFrameDefault);
+
+    /// <summary>Clears the screen when anything covers it.</summary>
+    public void FadeIn(int frame)
+    {
+        if (IsDraw())
+            Fade(0f, frame);
+    }
+
+    public void FadeOut() => FadeOut(FadeFrameDefault);
+
+    /// <summary>Covers the screen when it is quite clear.</summary>
+    public void FadeOut(int frame)
+    {
+        if (m_color.A == 0)
+            Fade(1f, frame);
+    }
+
+    public bool IsBusy() => m_alpha_add != 0;
+
+    public bool IsDraw() => m_color.A > 0;
+
+    /// <summary>Without a fade.</summary>
+    public void SetScreenColor(Color col)
+    {
+        m_color = col;
+        DrawSprite?.Invoke(col);
+    }
+
+    public void SetFuncDrawSprite(FuncDrawSprite func) => DrawSprite = func;
+}

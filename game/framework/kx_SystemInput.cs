@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Follows one touch and tells the direction of its movement. The gestures build on it.</summary>
+public abstract class kx_SystemInput : Component
+{
+    public enum TouchDir
+    {
+        NONE,
+        LEFT,
+        RIGHT,
+        UP,
+        DOWN,
+    }
+
+    public enum Rotation
+    {
+        DEG_0,
+        DEG_90,
+        DEG_180,
+        DEG_270,
+    }
+
+    /// <summary>The screen on which lengths are given.</summary>
+    public Vector2 BaseScreenSize = new(640, 1136);
+
+    /// <summary>Stands while time stands.</summary>
+    public bool PauseCheck = true;
+
+    /// <summary>Only touches inside <see cref="Area"/> count.</summary>
+    public bool AreaCheck;
+
+    /// <summary>In fractions of the screen.</summary>
+    public Rect Area = new(0, 0, 1, 1);
+
+    public Rotation DirRotation;
+
+    /// <summary>A finger that jumps this part of the screen's width within a frame is another one; 0 never.</summary>
+    public float IgnoreDistanceRate;
+
+    protected Vector2 m_screen_rate = Vector2.One;
+    protected Vector2 m_pos_touch, m_pos_first, m_pos_release;
+    protected TouchDir m_dir;
+    protected float m_dir_val;
+    protected int m_touch_frame;
+    protected bool m_touch_flag, m_release_flag;
+    Rect m_area;
+    float m_ignore_dist;
+    int m_finger_id;
+
+    protected override void OnStart() => Startup();
+
+    public void Startup()
+    {
+        SetArea(Area);
+        m_screen_rate = BaseScreenSize / new Vector2(Screen.Width, Screen.Height);
+        m_ignore_dist = Screen.Width * IgnoreDistanceRate;
+    }
+
+    /// <param name="rect">In fractions of the screen.</param>
+    public void SetArea(Rect rect) => m_area = new Rect(
+        kx_u.Clamp(rect.X, 0, 1) * Screen.Width,
+        kx_u.Clamp(rect.Y, 0, 1) * Screen.Height,
+        kx_u.Clamp(rect.Width, 0, 1) * Screen.Width,
+        kx_u.Clamp(rect.Height, 0, 1) * Screen.Height);
+
+    public bool IsTouch() => m_touch_flag;
+
+    /// <summary>Whether the touch ended in this frame.</summary>
+    public bool IsRelease() => m_release_flag;
+
+    public Vector2 GetTouchPos() => m_pos_touch;
+
+    public Vector2 GetTouchPosFirst() => m_pos_first;
+
+    public Vector2 GetTouchPosRelease() => m_pos_release;
+
+    public TouchDir GetDir() => m_dir;
+
+    public float GetDirValue() => m_dir_val;
+
+    public virtual void Reset() => Clear();
+
+    public virtual void Clear()
+    {
+        m_pos_touch = m_pos_first = m_pos_release = Vector2.Zero;
+        m_touch_frame = 0;
+        m_dir = TouchDir.NONE;
+        m_dir_val = 0;
+        m_touch_flag = m_release_flag = false;
+    }
+
+    public bool CheckPause() => PauseCheck && kx_ManageFps.IsPause();
+
+    /// <summary>Takes the touch of this frame; every gesture begins with it.</summary>
+    public void CheckTouch()
+    {
+        if (m_release_flag)
+            Clear();
+        if (GetTouchPos(out var pos))
+        {
+            if (!m_touch_flag)
+                m_pos_first = pos;
+            m_touch_flag = true;
+            m_pos_touch = pos;
+            m_touch_frame++;
+        }
+        else if (m_touch_flag)
+        {
+            m_pos_release = m_pos_touch;
+            m_touch_flag = false;
+            m_release_flag = true;
+        }
+    }
+
+    /// <summary>Where the followed finger is; false without one.</summary>
+    public bool GetTouchPos(out Vector2 pos)
+    {
+        foreach (var touch in Input.Touches)
+        {
+            pos = touch.Position;
+            if (AreaCheck && !IsInArea(pos))
+                continue;
+            if (m_touch_flag && (touch.Id != m_finger_id || IsJump(pos)))
+                continue;
+            m_finger_id = touch.Id;
+            return true;
+        }
+        pos = default;
+        return false;
+    }
+
+    /// <summary>The main direction of a movement, or none when it is shorter than <paramref name="min"/>.</summary>
+    public TouchDir CheckTouchDir(Vector2 vec, float min, ref float abs_val)
+    {
+        vec = DirRotation switch
+        {
+            Rotation.DEG_90 => new Vector2(-vec.Y, vec.X),
+            Rotation.DEG_180 => -vec,
+            Rotation.DEG_270 => new Vector2(vec.Y, -vec.X),
+            _ => vec,
+        };
+        var length = Vector2.Abs(vec) * m_screen_rate;
+        bool flat = length.X > length.Y;
+        float longer = flat ? length.X : length.Y;
+        if (longer < min)
+            return TouchDir.NONE;
+        abs_val = longer;
+        return flat
+            ? vec.X > 0 ? TouchDir.RIGHT : TouchDir.LEFT
+            : vec.Y > 0 ? TouchDir.UP : TouchDir.DOWN;
+    }
+
+    bool IsInArea(Vector2 pos) =>
+        pos.X >= m_area.X && pos.Y >= m_area.Y && pos.X < m_area.X + m_area.Width && pos.Y < m_area.Y + m_area.Height;
+
+    bool IsJump(Vector2 pos) => m_ignore_dist > 0 && Vector2.Distance(pos, m_pos_touch) >= m_ignore_dist;
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>A quick swipe, recognised when the finger leaves.</summary>
+public class kx_SystemInputFlick : kx_SystemInput
+{
+    /// <summary>Shortest way, on the base screen.</summary>
+    public float REACTION_VAL = 100;
+
+    /// <summary>Frames in which that way must be made.</summary>
+    public int REACTION_FRAME = 8;
+
+    readonly Queue<Vector2> m_list_pos = [];
+    Vector2 m_flick_vec;
+    bool m_flick;
+
+    protected override void OnFrame()
+    {
+        if (CheckPause())
+            return;
+        m_flick = false;
+        CheckTouch();
+        if (m_touch_flag)
+        {
+            if (m_list_pos.Count >= REACTION_FRAME)
+                m_list_pos.Dequeue();
+            m_list_pos.Enqueue(m_pos_touch);
+        }
+        else if (m_release_flag)
+        {
+            var way = m_pos_touch - m_list_pos.Peek();
+            m_dir = CheckTouchDir(way, REACTION_VAL, ref m_dir_val);
+            m_flick = m_dir != TouchDir.NONE;
+            if (m_flick)
+                m_flick_vec = way;
+        }
+    }
+
+    /// <summary>Whether one was recognised in this frame.</summary>
+    public bool IsFlick() => m_flick;
+
+    public Vector2 GetFlickVec() => m_flick_vec;
+
+    public override void Reset()
+    {
+        base.Reset();
+        m_flick = false;
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        m_list_pos.Clear();
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Drags an object with the finger; with a flick on the same object it can also be thrown.</summary>
+public class kx_SystemInputMove : kx_SystemInput
+{
+    public SceneObject Target;
+
+    /// <summary>How far the object moves for one pixel; 0 holds it on that axis.</summary>
+    public Vector2 MOVE_RATE = new(0.0018f, 0.0018f);
+
+    public bool ThrowFlick;
+    public float THROW_VALUE = 200;
+    public int THROW_FRAME = 30;
+
+    /// <summary>Keeps the object between <see cref="PosMin"/> and <see cref="PosMax"/>.</summary>
+    public bool LimitCheck;
+    public Vector2 PosMin, PosMax;
+
+    kx_SystemInputFlick m_flick;
+    kx_MoveAttenuation m_atten;
+    Vector2 m_rate, m_pos_move;
+
+    protected override void OnCreate()
+    {
+        m_flick = Get<kx_SystemInputFlick>();
+        m_atten = Target.Get<kx_MoveAttenuation>();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        ChangeMoveRate(MOVE_RATE.X, MOVE_RATE.Y);
+    }
+
+    protected override void OnFrame()
+    {
+        if (CheckPause())
+            return;
+        CheckTouch();
+        if (!m_touch_flag)
+            return;
+        if (ThrowFlick && m_atten != null && m_atten.IsPlay())
+        {
+            m_atten.Stop();
+            return;
+        }
+        if (m_pos_move == Vector2.Zero)
+            m_pos_move = m_pos_first;
+        Target.Position = MovedBy((m_pos_touch - m_pos_move) * m_rate);
+        m_pos_move = m_pos_touch;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (ThrowFlick && m_atten != null && m_flick != null && m_flick.IsFlick())
+            m_atten.Play(MovedBy(Vector2.Normalize(m_flick.GetFlickVec()) * THROW_VALUE * MOVE_RATE), THROW_FRAME);
+    }
+
+    public void ChangeMoveRate(float rx, float ry)
+    {
+        MOVE_RATE = new Vector2(rx, ry);
+        m_rate = MOVE_RATE * m_screen_rate;
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        m_pos_move = Vector2.Zero;
+    }
+
+    Vector3 MovedBy(Vector2 way)
+    {
+        var place = Target.Position + new Vector3(way, 0);
+        if (LimitCheck && MOVE_RATE.X != 0)
+            place.X = kx_u.Clamp(place.X, PosMin.X, PosMax.X);
+        if (LimitCheck && MOVE_RATE.Y != 0)
+            place.Y = kx_u.Clamp(place.Y, PosMin.Y, PosMax.Y);
+        return place;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Two fingers that come closer or move apart; the mouse does it with its right button.</summary>
+public class kx_SystemInputPinch : kx_SystemInput
+{
+    const float MouseRate = 0.05f;
+
+    public bool MouseRightDragEnable = true;
+
+    /// <summary>Pixels from one result to the next.</summary>
+    public float REACTION_DISTANCE = 300;
+
+    /// <summary>The distance that is compared with; 0 while there is none.</summary>
+    float m_distance;
+    float m_pinch_val;
+    bool m_pinch_in, m_pinch_out;
+
+    protected override void OnFrame()
+    {
+        if (CheckPause())
+            return;
+        m_pinch_in = m_pinch_out = false;
+        CheckTouch();
+        float distance = GetDistance();
+        if (distance == 0 || m_distance == 0)
+        {
+            m_distance = distance;
+            return;
+        }
+        float closer = m_distance - distance;
+        m_pinch_out = closer >= REACTION_DISTANCE;
+        m_pinch_in = closer <= -REACTION_DISTANCE;
+        if (!m_pinch_in && !m_pinch_out)
+            return;
+        m_pinch_val = closer;
+        m_distance = 0;
+    }
+
+    /// <summary>Whether the fingers moved apart.</summary>
+    public bool IsPinchIn() => m_pinch_in;
+
+    /// <summary>Whether the fingers came closer.</summary>
+    public bool IsPinchOut() => m_pinch_out;
+
+    public float GetPinchValue() => m_pinch_val;
+
+    public override void Reset()
+    {
+        base.Reset();
+        m_distance = 0;
+        m_pinch_in = m_pinch_out = false;
+    }
+
+    float GetDistance()
+    {
+        var touches = Input.Touches;
+        if (touches.Length >= 2)
+            return Vector2.Distance(touches[0].Position, touches[1].Position);
+        return MouseRightDragEnable && Input.Held(Key.MouseRight) ? Input.Mouse.LengthSquared() * MouseRate : 0;
+    }
+}

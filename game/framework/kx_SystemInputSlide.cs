@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Counts the steps of a slow swipe while the finger is down.</summary>
+public class kx_SystemInputSlide : kx_SystemInput
+{
+    /// <summary>Length of a step, on the base screen.</summary>
+    public float REACTION_VAL = 100;
+
+    /// <summary>Shortest touch in frames.</summary>
+    public int REACTION_FRAME = 10;
+
+    int m_slide_count;
+    Vector2 m_pos_slide;
+
+    protected override void OnFrame()
+    {
+        if (CheckPause())
+            return;
+        m_slide_count = 0;
+        CheckTouch();
+        if (!m_touch_flag || m_touch_frame < REACTION_FRAME)
+            return;
+        if (m_pos_slide == Vector2.Zero)
+            m_pos_slide = m_pos_first;
+        m_dir = CheckTouchDir(m_pos_touch - m_pos_slide, REACTION_VAL, ref m_dir_val);
+        if (m_dir == TouchDir.NONE)
+            return;
+        m_slide_count = (int)(m_dir_val / REACTION_VAL);
+        m_pos_slide = m_pos_touch;
+        m_touch_frame = 0;
+    }
+
+    public bool IsSlide() => m_slide_count > 0;
+
+    /// <summary>Steps made in this frame.</summary>
+    public int GetSlideCount() => m_slide_count;
+
+    public override void Reset()
+    {
+        base.Reset();
+        m_slide_count = 0;
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        m_pos_slide = Vector2.Zero;
+    }
+}

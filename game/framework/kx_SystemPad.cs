@@ -1,0 +1,148 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>
+/// Keys and the first touch as bits of this frame. Steps before all others, so that every screen sees the same frame.
+/// The press mask does not have the touch bit in the frame in which a touch begins.
+/// </summary>
+[StepOrder(-100)]
+public class kx_SystemPad : Component
+{
+    public const int PAD_UP = 1 << 0;
+    public const int PAD_DOWN = 1 << 1;
+    public const int PAD_RIGHT = 1 << 2;
+    public const int PAD_LEFT = 1 << 3;
+    public const int PAD_DECIDE = 1 << 4;
+    public const int PAD_CANCEL = 1 << 5;
+    public const int PAD_BUTTON_0 = 1 << 6;
+    public const int PAD_BUTTON_1 = 1 << 7;
+    public const int PAD_BUTTON_2 = 1 << 8;
+    public const int PAD_BUTTON_3 = 1 << 9;
+    public const int PAD_NUM_0 = 1 << 10;
+    public const int PAD_NUM_1 = 1 << 11;
+    public const int PAD_NUM_2 = 1 << 12;
+    public const int PAD_NUM_3 = 1 << 13;
+    public const int PAD_NUM_4 = 1 << 14;
+    public const int PAD_NUM_5 = 1 << 15;
+    public const int PAD_NUM_6 = 1 << 16;
+    public const int PAD_NUM_7 = 1 << 17;
+    public const int PAD_NUM_8 = 1 << 18;
+    public const int PAD_NUM_9 = 1 << 19;
+    public const int PAD_PAUSE = 1 << 20;
+    public const int PAD_TOUCH = 1 << 21;
+    public const int PAD_CLICK_L = PAD_TOUCH;
+    public const int PAD_CLICK_R = 1 << 22;
+    public const int PAD_RELEASE = 1 << 23;
+    public const int PAD_TAP = 1 << 24;
+    public const int PAD_DOUBLE = 1 << 25;
+    public const int PAD_BACK = 1 << 26;
+    public const int PAD_HOME = 1 << 27;
+    public const int PAD_MENU = 1 << 28;
+
+    const int PAD_VALUE = 29;
+    const int FrameMax = 10000;
+
+    /// <summary>The key of each bit, in order.</summary>
+    static readonly Key[] KEY_PAT =
+    [
+        Key.Up, Key.Down, Key.Right, Key.Left, Key.KeypadEnter, Key.Backspace, Key.Home, Key.PageUp, Key.End, Key.PageDown,
+        Key.Keypad0, Key.Keypad1, Key.Keypad2, Key.Keypad3, Key.Keypad4, Key.Keypad5, Key.Keypad6, Key.Keypad7, Key.Keypad8, Key.Keypad9,
+        Key.RightControl, Key.None, Key.None, Key.None, Key.None, Key.None, Key.Escape, Key.Home, Key.Menu,
+    ];
+
+    /// <summary>A touch that begins sooner than this after the last one is a double touch.</summary>
+    public int PadDoubleFrame = 10;
+
+    /// <summary>A touch that is held no longer than this is a tap.</summary>
+    public int PadTapFrame = 15;
+
+    public bool DontDestroy = true;
+
+    int m_double_frame, m_tap_frame;
+    int m_pad_press, m_pad_trigger, m_pad_release;
+    Vector2 m_touch_pos;
+
+    protected override void OnCreate()
+    {
+        if (DontDestroy)
+            Self.Keep();
+    }
+
+    protected override void OnFrame()
+    {
+        m_pad_press = m_pad_trigger = m_pad_release = 0;
+        ReadKeys();
+        ReadPointer();
+        CountFrames();
+    }
+
+    public int GetPress() => m_pad_press;
+
+    public int GetTrigger() => m_pad_trigger;
+
+    public int GetRelease() => m_pad_release;
+
+    public bool CheckPress(int pad_type) => (m_pad_press & pad_type) != 0;
+
+    public bool CheckTrigger(int pad_type) => (m_pad_trigger & pad_type) != 0;
+
+    public bool CheckRelease(int pad_type) => (m_pad_release & pad_type) != 0;
+
+    /// <summary>Where the pointer is, or was last, in pixels from the lower left.</summary>
+    public Vector2 GetTouchPos() => m_touch_pos;
+
+    void ReadKeys()
+    {
+        for (int i = 0; i < PAD_VALUE; i++)
+        {
+            var key = KEY_PAT[i];
+            if (key == Key.None)
+                continue;
+            if (Input.Held(key))
+                m_pad_press |= 1 << i;
+            if (Input.Down(key))
+                m_pad_trigger |= 1 << i;
+            if (Input.Up(key))
+                m_pad_release |= 1 << i;
+        }
+    }
+
+    void ReadPointer()
+    {
+        if (Input.Touches.Length > 0)
+        {
+            var touch = Input.Touches[0];
+            m_touch_pos = touch.Position;
+            if (touch.Phase == TouchPhase.Began)
+                m_pad_trigger |= PAD_TOUCH;
+            else if (touch.Phase == TouchPhase.Ended)
+                m_pad_trigger |= PAD_RELEASE;
+            else
+                m_pad_press |= PAD_TOUCH;
+            return;
+        }
+        m_touch_pos = Input.Mouse;
+        if (Input.Down(Key.MouseRight))
+            m_pad_trigger |= PAD_CLICK_R;
+        else if (Input.Held(Key.MouseRight))
+            m_pad_press |= PAD_CLICK_R;
+    }
+
+    /// <summary>Finds taps and double touches.</summary>
+    void CountFrames()
+    {
+        if (CheckTrigger(PAD_TOUCH))
+        {
+            if (m_double_frame >= 1 && m_double_frame < PadDoubleFrame)
+                m_pad_trigger |= PAD_DOUBLE;
+            m_double_frame = m_tap_frame = 0;
+            return;
+        }
+        m_double_frame = Math.Min(m_double_frame + 1, FrameMax);
+        if (!CheckTrigger(PAD_RELEASE))
+            m_tap_frame = Math.Min(m_tap_frame + 1, FrameMax);
+        else if (m_tap_frame <= PadTapFrame)
+            m_pad_trigger |= PAD_TAP;
+    }
+}

@@ -1,0 +1,335 @@
+namespace Velmira;
+
+/// <summary>
+/// Plays music, sound effects and voices out of three tables. Music changes by a cross-fade between two sources.
+/// Names that a table lacks are ignored. Volumes go from 0 to 1.
+/// </summary>
+public class kx_SystemSound : Component
+{
+    const int BGM_RES_COUNT = 2;
+    const int SE_PLAY_LIMIT = 8;
+    const int VOICE_PLAY_LIMIT = 4;
+
+    static kx_SystemSound? instance;
+
+    public AudioClipData[] ClipBgm = [], ClipSe = [], ClipVoice = [];
+    public float DefaultVolumeBgm = 0.5f, DefaultVolumeSe = 0.5f, DefaultVolumeVoice = 0.5f;
+
+    /// <summary>Length of a cross-fade in frames of 1/60 second.</summary>
+    public int BgmFadeFrame = 30;
+
+    public bool DontDestroy = true;
+
+    readonly SoundDelayData[] m_se_delay = new SoundDelayData[SE_PLAY_LIMIT];
+    AudioSource[] m_bgm_res, m_se, m_voice;
+    AudioSource m_bgm;
+    int m_bgm_current = -1;
+
+    /// <summary>The music that is fading out; null when no cross-fade runs.</summary>
+    AudioSource? m_bgm_fade;
+    float m_bgm_fade_frame, m_bgm_fade_frame_cur;
+
+    /// <summary>The volume that the cross-fade leads to.</summary>
+    float m_bgm_fade_vol = 0.5f;
+
+    float m_master_vol_bgm, m_master_vol_se, m_master_vol_voice;
+
+    /// <summary>The one player; null while there is none.</summary>
+    public static kx_SystemSound Instance => instance != null ? instance : instance = SceneObject.Find<kx_SystemSound>();
+
+    /// <summary>The source of the current music.</summary>
+    public AudioSource Bgm => m_bgm;
+
+    public static void DestroyInstance()
+    {
+        if (instance != null)
+            instance.Self.End();
+        instance = null;
+    }
+
+    protected override void OnCreate()
+    {
+        if (DontDestroy)
+            Self.Keep();
+        m_bgm_res = AddSources(BGM_RES_COUNT);
+        foreach (var source in m_bgm_res)
+            source.Loop = true;
+        m_bgm = m_bgm_res[0];
+        m_se = AddSources(SE_PLAY_LIMIT);
+        m_voice = AddSources(VOICE_PLAY_LIMIT);
+        for (int i = 0; i < m_se_delay.Length; i++)
+            m_se_delay[i] = new SoundDelayData();
+
+        SetVolumeBgm(DefaultVolumeBgm);
+        SetVolumeSe(DefaultVolumeSe);
+        SetVolumeVoice(DefaultVolumeVoice);
+    }
+
+    protected override void OnFixedStep()
+    {
+        float passed = Clock.FixedDelta * 60;
+        StepBgmFade(passed);
+        StepSeDelay(passed);
+    }
+
+    public void PlayBgm(string name) => PlayBgm(name, true);
+
+    /// <param name="force_stop">Stops what plays and starts from the beginning; else the same music goes on and another one fades in.</param>
+    public void PlayBgm(string name, bool force_stop) => PlayBgm(name, force_stop, BgmFadeFrame);
+
+    public void PlayBgm(string name, bool force_stop, int fade_frame) => PlayBgm(name, force_stop, fade_frame, true);
+
+    public void PlayBgm(string name, bool force_stop, int fade_frame, bool pitch_reset) =>
+        PlayBgm(GetBgmIndex(name), force_stop, fade_frame, pitch_reset);
+
+    public void PlayBgm(int index) => PlayBgm(index, true);
+
+    public void PlayBgm(int index, bool force_stop) => PlayBgm(index, force_stop, BgmFadeFrame);
+
+    public void PlayBgm(int index, bool force_stop, int fade_frame) => PlayBgm(index, force_stop, fade_frame, true);
+
+    public void PlayBgm(int index, bool force_stop, int fade_frame, bool pitch_reset)
+    {
+        if (!IsRow(ClipBgm, index) || (!force_stop && index == m_bgm_current))
+            return;
+
+        // In the middle of a cross-fade the source is quieter than the music is meant to be.
+        float volume = IsBgmFade() ? m_bgm_fade_vol : m_bgm.Volume;
+        if (IsBgmPlay() && !force_stop && fade_frame >= 1)
+        {
+            StartBgmFade(fade_frame, volume);
+            volume = 0;
+        }
+        else
+        {
+            ClearBgmFade();
+            m_bgm.Stop();
+        }
+        if (pitch_reset)
+            m_bgm.Pitch = 1;
+        m_bgm.Clip = ClipBgm[index].clip;
+        m_bgm.Volume = volume;
+        m_bgm.Play();
+        m_bgm_current = index;
+    }
+
+    public void StopBgm()
+    {
+        ClearBgmFade();
+        m_bgm.Stop();
+        m_bgm_current = -1;
+    }
+
+    public bool IsBgmPlay() => m_bgm_current >= 0;
+
+    public bool IsBgmFade() => m_bgm_fade != null;
+
+    /// <summary>Ends a cross-fade at once: only the new music is left, at its full volume.</summary>
+    public void ClearBgmFade()
+    {
+        if (m_bgm_fade == null)
+            return;
+        m_bgm_fade.Stop();
+        m_bgm_fade = null;
+        m_bgm.Volume = m_bgm_fade_vol;
+        m_bgm_fade_frame = m_bgm_fade_frame_cur = 0;
+    }
+
+    public int GetBgmIndex(string name) => IndexOf(ClipBgm, name);
+
+    public string? GetBgmName(int index) => IsRow(ClipBgm, index) ? ClipBgm[index].name : null;
+
+    public int GetBgmIndexCurrent() => m_bgm_current;
+
+    public string? GetBgmNameCurrent() => GetBgmName(m_bgm_current);
+
+    public void SetVolumeBgm(float rate)
+    {
+        m_master_vol_bgm = m_bgm_fade_vol = rate;
+        if (!IsBgmFade())
+            m_bgm.Volume = rate;
+    }
+
+    public float GetMasterVolumeBgm() => m_master_vol_bgm;
+
+    public void SetBgmPitch(float val) => m_bgm.Pitch = val;
+
+    public float GetBgmPitch() => m_bgm.Pitch;
+
+    void StartBgmFade(int frame, float volume)
+    {
+        if (m_bgm_fade != null)
+            m_bgm_fade.Stop();
+        m_bgm_fade = m_bgm;
+        m_bgm_fade_frame = frame;
+        m_bgm_fade_frame_cur = 0;
+        m_bgm_fade_vol = volume;
+        m_bgm = m_bgm_res[m_bgm_fade == m_bgm_res[0] ? 1 : 0];
+        m_bgm.Pitch = m_bgm_fade.Pitch;
+    }
+
+    void StepBgmFade(float passed)
+    {
+        if (m_bgm_fade == null)
+            return;
+        m_bgm_fade_frame_cur += passed;
+        if (m_bgm_fade_frame_cur >= m_bgm_fade_frame)
+        {
+            ClearBgmFade();
+            return;
+        }
+        m_bgm.Volume = m_bgm_fade_vol * m_bgm_fade_frame_cur / m_bgm_fade_frame;
+        m_bgm_fade.Volume = Math.Min(m_bgm_fade.Volume, m_bgm_fade_vol - m_bgm.Volume);
+    }
+
+    /// <summary>Gives the source that plays, or null.</summary>
+    public AudioSource? PlaySe(int index) => Play(ClipSe, index, m_se, m_master_vol_se);
+
+    public AudioSource? PlaySe(string name) => PlaySe(GetSeIndex(name));
+
+    /// <summary>Plays after that many frames of 1/60 second.</summary>
+    public void PlaySeDelay(int index, float delay_frame)
+    {
+        if (!IsRow(ClipSe, index))
+            return;
+        foreach (var delay in m_se_delay)
+        {
+            if (delay.Set(index, delay_frame))
+                return;
+        }
+    }
+
+    public void PlaySeDelay(string name, float delay_frame) => PlaySeDelay(GetSeIndex(name), delay_frame);
+
+    public bool IsPlaySe() => Array.Exists(m_se, static source => source.IsPlaying);
+
+    public bool IsPlaySe(int index) => IsPlay(ClipSe, index, m_se);
+
+    public bool IsPlaySe(string name) => IsPlaySe(GetSeIndex(name));
+
+    public void StopSe() => Stop(m_se);
+
+    /// <param name="index">Number of a source, not of a row.</param>
+    public void StopSe(int index) => Stop(m_se, index);
+
+    public int GetSeIndex(string name) => IndexOf(ClipSe, name);
+
+    public void SetVolumeSe(float rate) => SetVolume(m_se, m_master_vol_se = rate);
+
+    public float GetMasterVolumeSe() => m_master_vol_se;
+
+    public void ResetSeDelay()
+    {
+        foreach (var delay in m_se_delay)
+            delay.Clear();
+    }
+
+    void StepSeDelay(float passed)
+    {
+        foreach (var delay in m_se_delay)
+        {
+            if (delay.id < 0)
+                continue;
+            delay.frame -= passed;
+            if (delay.frame > 0)
+                continue;
+            PlaySe(delay.id);
+            delay.Clear();
+        }
+    }
+
+    /// <summary>Gives the source that plays, or null.</summary>
+    public AudioSource? PlayVoice(int index) => Play(ClipVoice, index, m_voice, m_master_vol_voice);
+
+    public AudioSource? PlayVoice(string name) => PlayVoice(GetVoiceIndex(name));
+
+    public bool IsPlayVoice(int index) => IsPlay(ClipVoice, index, m_voice);
+
+    public bool IsPlayVoice(string name) => IsPlayVoice(GetVoiceIndex(name));
+
+    public void StopVoice() => Stop(m_voice);
+
+    /// <param name="index">Number of a source, not of a row.</param>
+    public void StopVoice(int index) => Stop(m_voice, index);
+
+    public int GetVoiceIndex(string name) => IndexOf(ClipVoice, name);
+
+    public void SetVolumeVoice(float rate) => SetVolume(m_voice, m_master_vol_voice = rate);
+
+    public float GetMasterVolumeVoice() => m_master_vol_voice;
+
+    AudioSource[] AddSources(int count)
+    {
+        var sources = new AudioSource[count];
+        for (int i = 0; i < count; i++)
+            sources[i] = Self.Add<AudioSource>();
+        return sources;
+    }
+
+    static bool IsRow(AudioClipData[] table, int index) => index >= 0 && index < table.Length;
+
+    static int IndexOf(AudioClipData[] table, string name)
+    {
+        for (int i = 0; i < table.Length; i++)
+        {
+            if (table[i].name == name)
+                return i;
+        }
+        return -1;
+    }
+
+    static AudioSource? Play(AudioClipData[] table, int index, AudioSource[] sources, float volume)
+    {
+        if (volume == 0 || !IsRow(table, index))
+            return null;
+        var source = FreeSource(sources);
+        source.Clip = table[index].clip;
+        source.Play();
+        return source;
+    }
+
+    /// <summary>One that is silent, else the one that has played longest.</summary>
+    static AudioSource FreeSource(AudioSource[] sources)
+    {
+        var longest = sources[0];
+        foreach (var source in sources)
+        {
+            if (!source.IsPlaying)
+                return source;
+            if (source.Time > longest.Time)
+                longest = source;
+        }
+        longest.Stop();
+        return longest;
+    }
+
+    static bool IsPlay(AudioClipData[] table, int index, AudioSource[] sources)
+    {
+        if (!IsRow(table, index))
+            return false;
+        foreach (var source in sources)
+        {
+            if (source.IsPlaying && source.Clip == table[index].clip)
+                return true;
+        }
+        return false;
+    }
+
+    static void Stop(AudioSource[] sources)
+    {
+        foreach (var source in sources)
+            source.Stop();
+    }
+
+    static void Stop(AudioSource[] sources, int index)
+    {
+        if (index >= 0 && index < sources.Length)
+            sources[index].Stop();
+    }
+
+    static void SetVolume(AudioSource[] sources, float rate)
+    {
+        foreach (var source in sources)
+            source.Volume = rate;
+    }
+}

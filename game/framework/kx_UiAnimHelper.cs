@@ -1,0 +1,46 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Lets the clips of an animation player change texts and pictures, play sounds, and shift an object from its place.</summary>
+public class kx_UiAnimHelper : Component
+{
+    public Label Label;
+    public Sprite Sprite;
+
+    /// <summary>The sound effect of a call that names none.</summary>
+    public string SeName = "";
+
+    public SceneObject MoveTarget;
+    public Vector3 MovePos;
+    public bool EnableMovePos;
+
+    Vector3 m_pos;
+
+    protected override void OnCreate()
+    {
+        if (MoveTarget != null)
+            m_pos = MoveTarget.Position;
+    }
+
+    protected override void OnEnable() => ShiftTarget();
+
+    protected override void OnFixedStep() => ShiftTarget();
+
+    public void ChangeLabel(string text) => Label.Text = text;
+
+    public void ChangeSpriteName(string name) => Sprite.SpriteName = name;
+
+    public void PlaySe(string se_name)
+    {
+        var sound = kx_SystemSound.Instance;
+        if (sound != null)
+            sound.PlaySe(string.IsNullOrEmpty(se_name) ? SeName : se_name);
+    }
+
+    void ShiftTarget()
+    {
+        if (EnableMovePos && MoveTarget != null)
+            MoveTarget.Position = m_pos + MovePos;
+    }
+}

@@ -1,0 +1,177 @@
+namespace Velmira;
+
+/// <summary>Works on the named children of one object. What is missing is passed over.</summary>
+public class kx_UiControl
+{
+    SceneObject? m_root;
+
+    public void Init(SceneObject root) => m_root = root;
+
+    public SceneObject? GetRoot() => m_root;
+
+    public bool IsEnable() => m_root != null;
+
+    /// <summary>A direct child, or null.</summary>
+    public SceneObject? GetChild(string name) => m_root == null ? null : kx_uo.FindChild(m_root, name, false);
+
+    /// <summary>Everything below the root, but not the root itself.</summary>
+    public void SetActive(bool active)
+    {
+        if (m_root != null)
+            SetActiveBelow(m_root, active);
+    }
+
+    public bool SetActive(string child_name, bool active) => SetActive(child_name, active, true);
+
+    /// <param name="under_set">Everything below the child too.</param>
+    public bool SetActive(string child_name, bool active, bool under_set)
+    {
+        var child = GetChild(child_name);
+        if (child == null)
+            return false;
+        if (under_set)
+            SetActiveBelow(child, active);
+        child.SetActive(active);
+        return true;
+    }
+
+    /// <summary>The children that are named <paramref name="tag_name"/> and a number.</summary>
+    public void SetActive(string tag_name, int number_head, int number_tail, bool active, bool under_set)
+    {
+        for (int i = number_head; i <= number_tail; i++)
+            SetActive(tag_name + i, active, under_set);
+    }
+
+    public void SetActiveAll(bool active) => SetActiveAll(m_root, active);
+
+    /// <summary>The object and everything below it.</summary>
+    public static void SetActiveAll(SceneObject? root, bool active)
+    {
+        if (root == null)
+            return;
+        SetActiveBelow(root, active);
+        root.SetActive(active);
+    }
+
+    public bool ChangeSprite(string child_name, string sprite_name)
+    {
+        var child = GetChild(child_name);
+        if (child == null)
+            return false;
+        child.Get<Sprite>().SpriteName = sprite_name;
+        return true;
+    }
+
+    public bool ChangeLabel(string child_name, string text) => SetLabel(GetChild(child_name), text);
+
+    /// <summary>Writes on the object's label, else on that of its child "Label".</summary>
+    public static bool SetLabel(SceneObject? obj, string text)
+    {
+        if (obj == null)
+            return false;
+        var label = obj.Get<Label>();
+        if (label == null)
+        {
+            var child = kx_uo.FindChild(obj, "Label", false);
+            label = child == null ? null : child.Get<Label>();
+        }
+        if (label == null)
+            return false;
+        label.Text = text;
+        return true;
+    }
+
+    /// <summary>Shows the child with everything below it and plays the clip; false when there is no such clip.</summary>
+    public bool PlayAnim(string child_name, string anim_name)
+    {
+        var child = GetChild(child_name);
+        if (child == null)
+            return false;
+        SetActiveAll(child, true);
+        return child.Get<AnimPlayer>().Play(anim_name);
+    }
+
+    /// <summary>Plays the first clip and gives the child.</summary>
+    public SceneObject? PlayAnim(string child_name)
+    {
+        var child = GetChild(child_name);
+        if (child != null)
+            child.Get<AnimPlayer>().Play();
+        return child;
+    }
+
+    public bool IsPlayAnim(string child_name)
+    {
+        var child = GetChild(child_name);
+        return child != null && child.Get<AnimPlayer>().Playing;
+    }
+
+    public void SetBrightness(string child_name, float val) => SetBrightness(GetChild(child_name), val);
+
+    public static void SetBrightness(SceneObject? obj, float val)
+    {
+        if (obj == null)
+            return;
+        Dim(obj.Get<Sprite>(), val);
+        Dim(obj.Get<Picture>(), val);
+        Dim(obj.Get<Label>(), val);
+    }
+
+    /// <summary>The object and all that is switched on below it.</summary>
+    public static void SetBrightnessAll(SceneObject obj, float val)
+    {
+        SetBrightness(obj, val);
+        foreach (var child in obj.Children)
+        {
+            if (child.Active)
+                SetBrightnessAll(child, val);
+        }
+    }
+
+    /// <summary>The same colour, opaque, with its value multiplied.</summary>
+    public static void SetColorBrightness(ref Color colour, float val) =>
+        colour = ColorHSV.FromHsv(colour.h(), colour.s(), (int)(colour.v() * val));
+
+    public bool PlaySe(bool is_loop) => PlaySe(m_root, is_loop);
+
+    public bool PlaySe(string child_name, bool is_loop) => PlaySe(GetChild(child_name), is_loop);
+
+    /// <summary>Plays the object's own source, unless it plays already.</summary>
+    public static bool PlaySe(SceneObject? obj, bool is_loop)
+    {
+        var source = obj == null ? null : obj.Get<AudioSource>();
+        if (source == null || source.IsPlaying)
+            return false;
+        source.Loop = is_loop;
+        source.Play();
+        return true;
+    }
+
+    public static void SetGauge(Sprite sprite, int val, int val_max, bool dir_x) =>
+        SetGauge(sprite, val_max < 1 ? 0 : (float)val / val_max, dir_x);
+
+    /// <summary>Stretches the sprite along x or y.</summary>
+    public static void SetGauge(Sprite sprite, float rate, bool dir_x)
+    {
+        var scale = sprite.Self.Scale;
+        sprite.Self.Scale = dir_x ? scale with { X = rate } : scale with { Y = rate };
+    }
+
+    static void SetActiveBelow(SceneObject root, bool active)
+    {
+        foreach (var child in root.Children)
+        {
+            child.SetActive(active);
+            SetActiveBelow(child, active);
+        }
+    }
+
+    static void Dim(Widget? widget, float val)
+    {
+        if (widget == null)
+            return;
+        var colour = widget.Color;
+        SetColorBrightness(ref colour, val);
+        widget.Color = colour;
+    }
+}

@@ -1,0 +1,38 @@
+namespace Velmira;
+
+/// <summary>Shows or hides a whole screen by moving its panel out of sight, so that it stays loaded.</summary>
+public class kx_UiHelper
+{
+    const float HiddenY = -10000;
+
+    readonly kx_UiControl m_root = new();
+    SceneObject? m_parent;
+    bool m_root_active = true;
+
+    /// <param name="def_active">How the screen is now; nothing is moved.</param>
+    public void SetRoot(string root_name, bool def_active) => SetRootChild(null, kx_uo.GetObject(root_name), def_active);
+
+    public void SetRootChild(SceneObject? parent, SceneObject root_child, bool def_active)
+    {
+        m_root.Init(root_child);
+        m_parent = parent;
+        m_root_active = def_active;
+    }
+
+    public SceneObject? GetRoot() => m_root.GetRoot();
+
+    public bool GetRootActive() => m_root_active;
+
+    public void SetRootActive(bool active)
+    {
+        var root = m_root.GetRoot();
+        if (active == m_root_active || root == null)
+            return;
+        if (m_parent == null)
+            m_root.SetActive("Camera", active, false);
+        var panel = kx_uo.FindChild(root, "Panel", true);
+        if (panel != null)
+            panel.WorldPosition = panel.WorldPosition with { Y = active ? 0 : HiddenY };
+        m_root_active = active;
+    }
+}

@@ -1,0 +1,95 @@
+namespace Velmira;
+
+/// <summary>A flip-book of all pictures in the sprite's atlas whose names begin alike. It runs by frames of 1/60 second.</summary>
+public class kx_UiSpriteAnimFixed : Component
+{
+    /// <summary>Frames for one picture.</summary>
+    public float FrameRate = 10;
+
+    public string NamePrefix = "";
+
+    /// <summary>Gives the sprite the size of each picture.</summary>
+    public bool PixelSnap = true;
+
+    public bool LoopFlag = true;
+
+    /// <summary>Plays whenever the object is shown.</summary>
+    public bool PlayDefault = true;
+
+    /// <summary>Hides the object after the last picture.</summary>
+    public bool StopDisable;
+
+    readonly List<string> m_list_sprite = [];
+    Sprite m_sprite;
+    float m_frame;
+    int m_current;
+    bool m_play;
+
+    protected override void OnCreate()
+    {
+        m_sprite = Get<Sprite>();
+        if (m_sprite == null || m_sprite.Atlas == null)
+            return;
+        foreach (var picture in m_sprite.Atlas.Sprites)
+        {
+            if (picture.Name.StartsWith(NamePrefix, StringComparison.Ordinal))
+                m_list_sprite.Add(picture.Name);
+        }
+        m_list_sprite.Sort(StringComparer.Ordinal);
+    }
+
+    protected override void OnEnable()
+    {
+        if (PlayDefault)
+            Play();
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (!m_play)
+            return;
+        m_frame += Clock.FixedDelta * 60;
+        if (m_frame < FrameRate)
+            return;
+        m_frame = kx_u.Clamp(m_frame - FrameRate, 0, FrameRate / 2);
+        if (m_current + 1 < m_list_sprite.Count)
+            SetSprite(m_current + 1);
+        else if (LoopFlag)
+            SetSprite(0);
+        else
+            Stop();
+    }
+
+    public void Play() => Play(true);
+
+    /// <param name="restart">From the first picture.</param>
+    public void Play(bool restart)
+    {
+        if (m_sprite == null)
+            return;
+        m_play = true;
+        if (!restart)
+            return;
+        m_frame = 0;
+        SetSprite(0);
+    }
+
+    public void Stop()
+    {
+        m_play = false;
+        if (StopDisable)
+            Self.SetActive(false);
+    }
+
+    public void SetSprite(int num)
+    {
+        if (num >= m_list_sprite.Count)
+            return;
+        m_sprite.SpriteName = m_list_sprite[num];
+        if (PixelSnap)
+            m_sprite.MakePixelPerfect();
+        m_current = num;
+    }
+
+    public bool IsPlay() => m_play;
+}

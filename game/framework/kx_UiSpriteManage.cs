@@ -1,0 +1,52 @@
+namespace Velmira;
+
+/// <summary>Lets the clips of an animation player change the widgets of their own object and play its sounds.</summary>
+public class kx_UiSpriteManage : Component
+{
+    public AudioClip[] m_se_clip = [];
+
+    /// <summary>Begins the first clip again whenever the player has ended.</summary>
+    public bool m_animation_loop;
+
+    /// <summary>Shown when a call names no sprite.</summary>
+    public string m_sprite = "";
+
+    protected override void OnFrame()
+    {
+        var player = m_animation_loop ? Get<AnimPlayer>() : null;
+        if (player != null && !player.Playing)
+            player.Play();
+    }
+
+    public void ChangeSprite(string name)
+    {
+        var sprite = Get<Sprite>();
+        if (sprite != null)
+            sprite.SpriteName = name.Length < 2 ? m_sprite : name;
+    }
+
+    public void SetSpriteName(string name) => m_sprite = name;
+
+    public void ChangeLabel(string text)
+    {
+        var label = Get<Label>();
+        if (label != null)
+            label.Text = text;
+    }
+
+    public void PlaySound()
+    {
+        var source = Get<AudioSource>();
+        if (source != null)
+            source.Play();
+    }
+
+    public void PlaySe(int index)
+    {
+        var source = Get<AudioSource>();
+        if (source == null || index < 0 || index >= m_se_clip.Length)
+            return;
+        source.Clip = m_se_clip[index];
+        source.Play();
+    }
+}

@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Plays the flip-book of its object wherever the player taps.</summary>
+public class kx_UiTapEffect : Component
+{
+    Sprite m_sprite;
+    kx_UiSpriteAnimFixed m_anim;
+    kx_SystemPad m_pad;
+    bool m_active;
+
+    protected override void OnCreate()
+    {
+        Self.Keep();
+        m_sprite = Get<Sprite>();
+        m_anim = Get<kx_UiSpriteAnimFixed>();
+        m_pad = kx_uo.GetPad();
+    }
+
+    protected override void OnStart()
+    {
+        m_sprite.Enabled = false;
+        m_active = true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_active && m_pad.CheckTrigger(kx_SystemPad.PAD_TAP))
+            PlayAnim(m_pad.GetTouchPos());
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!m_anim.IsPlay())
+            m_sprite.Enabled = false;
+    }
+
+    public void SetActive(bool active) => m_active = active;
+
+    public bool IsActive() => m_active;
+
+    /// <param name="pos">A pixel of the screen.</param>
+    public void PlayAnim(Vector2 pos)
+    {
+        Self.WorldPosition = SceneObject.Find<UiCamera>().ToWorld(pos);
+        Self.Position = Self.Position with { Z = 0 };
+        m_sprite.Enabled = true;
+        m_anim.Play(true);
+    }
+}

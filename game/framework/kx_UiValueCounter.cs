@@ -1,0 +1,15 @@
+namespace Velmira;
+
+/// <summary>Shows the counter of the same object on its label.</summary>
+public class kx_UiValueCounter : Component
+{
+    Label m_label;
+
+    protected override void OnCreate()
+    {
+        m_label = Get<Label>();
+        Get<kx_ManageValueCounter>().SetCallDrawLabel(DrawLabel);
+    }
+
+    public void DrawLabel(string text) => m_label.Text = text;
+}

@@ -1,0 +1,35 @@
+namespace Velmira;
+
+/// <summary>Shows the gauge of the same object by stretching its sprite.</summary>
+public class kx_UiValueGauge : Component
+{
+    public enum ScaleType
+    {
+        SCALE_X,
+        SCALE_Y,
+    }
+
+    public ScaleType Type;
+
+    /// <summary>Shows what is missing.</summary>
+    public bool RateReverse;
+
+    Sprite m_sprite;
+
+    protected override void OnCreate()
+    {
+        m_sprite = Get<Sprite>();
+        var gauge = Get<kx_ManageValueGauge>();
+        gauge.SetCallDrawGauge(DrawGauge);
+        DrawGauge(gauge.GetRate());
+    }
+
+    public void DrawGauge(float rate)
+    {
+        if (RateReverse)
+            rate = 1 - rate;
+        m_sprite.Enabled = rate > 0;
+        if (rate > 0)
+            kx_UiControl.SetGauge(m_sprite, rate, Type == ScaleType.SCALE_X);
+    }
+}

@@ -1,0 +1,51 @@
+using kxpackage;
+
+namespace Velmira.Tests.Framework;
+
+public class ClockTests
+{
+    static readonly DateTime Noon = new(2018, 4, 1, 12, 0, 0);
+
+    [Fact]
+    public void The_game_follows_the_server_when_the_device_is_wrong()
+    {
+        using var host = new TestHost { UtcNow = Noon.AddHours(3) };
+        DateTimeHelper.RegisterServerTime(Noon.AddHours(9).GetUnixtime());
+
+        Assert.Equal(Noon.AddHours(9), DateTimeHelper.JstNow(), TimeSpan.FromSeconds(1));
+        Assert.Equal(Noon.AddHours(12), DateTimeHelper.JstRealDate(), TimeSpan.FromSeconds(1));
+        Assert.Equal(-60, DateTimeHelper.GetDiffTime(Noon.AddHours(9).GetUnixtime() + 60).TotalSeconds, 1.0);
+    }
+
+    [Fact]
+    public void Unix_times_are_japan_wall_times()
+    {
+        Assert.Equal(new DateTime(1970, 1, 1, 9, 0, 0), DateTimeHelper.FromUnixtime(0));
+        Assert.Equal(0, new DateTime(1970, 1, 1, 8, 59, 59, 500).GetUnixtime());
+        Assert.Equal(Noon, DateTimeHelper.FromUnixtime(Noon.GetUnixtime()));
+    }
+
+    [Fact]
+    public void A_range_has_its_beginning_but_not_its_end()
+    {
+        var later = Noon.AddSeconds(1);
+        Assert.True(Noon.IsInRange(Noon, later));
+        Assert.False(later.IsInRange(Noon, later));
+        Assert.True(later.IsInRange(Noon, null));
+        Assert.False(later.IsInRange(null, Noon));
+        Assert.True(Noon.IsInRange(null, null));
+        Assert.False(Noon.Date.AddSeconds(-1).IsSameDate(Noon));
+        Assert.True(Noon.Date.IsSameDate(Noon.GetUnixtime()));
+    }
+
+    [Theory]
+    [InlineData("1970-01-01 09:00:01", 1)]
+    [InlineData("1970/01/01 09:00:01", 0)]
+    [InlineData("1970-01-01 24:00:00", 0)]
+    [InlineData("", 0)]
+    public void Dates_of_the_master_data(string text, long unixtime)
+    {
+        Assert.Equal(unixtime, DateTimeHelper.ConvertStringDateToUnixtime(text));
+        Assert.Equal(DateTimeHelper.FromUnixtime(unixtime), DateTimeHelper.ConvertStringDate(text));
+    }
+}

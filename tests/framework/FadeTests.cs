@@ -1,0 +1,81 @@
+namespace Velmira.Tests.Framework;
+
+public class FadeTests
+{
+    static readonly Color Black = new(0, 0, 0), White = new(1, 1, 1);
+
+    [Fact]
+    public void A_fade_takes_its_frames_and_draws_them()
+    {
+        using var host = new TestHost("TestSystem");
+        var cover = kx_uo.GetFade().Get<Sprite>();
+        Assert.False(cover.Enabled);
+
+        kx_uo.Fade();
+        host.Frames(15);
+        Assert.Equal(0.5f, cover.Alpha, 0.001f);
+        host.Frames(14);
+        Assert.True(kx_uo.IsFade());
+        host.Frames();
+        Assert.False(kx_uo.IsFade());
+        Assert.Equal(Black, cover.Color);
+
+        kx_uo.GetFade().Fade(White, 30);
+        Assert.False(kx_uo.IsFade());
+        kx_uo.GetFade().FadeIn(0);
+        host.Frames();
+        Assert.False(kx_uo.IsFadeDraw());
+        Assert.False(cover.Enabled);
+    }
+
+    [Fact]
+    public void The_colour_of_a_flash_stays()
+    {
+        using var host = new TestHost("TestSystem");
+        var fade = kx_uo.GetFade();
+        fade.Fade(White, 10);
+        host.Frames(5);
+        fade.FadeOut(20);
+        host.Frames(5);
+        fade.Fade(10);
+        host.Frames(10);
+        Assert.False(fade.IsDraw());
+
+        fade.FadeOut(1);
+        host.Frames();
+        Assert.Equal(White, fade.Get<Sprite>().Color);
+    }
+
+    [Fact]
+    public void Slow_frames_take_larger_steps()
+    {
+        using var host = new TestHost("TestSystem");
+        host.Frames(90);
+        Assert.Equal(1, kx_uo.GetUpdateFrame());
+
+        for (int i = 0; i < 30; i++)
+            host.Step(1 / 30f);
+        Assert.Equal(2, kx_uo.GetUpdateFrame(), 0.001f);
+        kx_uo.Fade();
+        for (int i = 0; i < 15; i++)
+            host.Step(1 / 30f);
+        Assert.False(kx_uo.IsFade());
+
+        kx_uo.GetFps().SetLoadWait();
+        Assert.Equal((1, 60), (kx_uo.GetUpdateFrame(), kx_uo.GetFps().GetFrameRate()));
+    }
+
+    [Fact]
+    public void Time_stands_until_the_pause_is_over()
+    {
+        using var host = new TestHost("TestSystem");
+        kx_u.SetPause(true);
+        Assert.Equal((true, 1), (kx_u.GetPause(), Clock.Scale));
+        kx_u.SetPause(true, true);
+        kx_ManageFps.Pause();
+        Assert.Equal(0, Clock.Scale);
+        kx_u.SetPause(false, true);
+        host.Frames();
+        Assert.Equal((false, 1), (kx_u.GetPause(), Clock.Scale));
+    }
+}

@@ -1,0 +1,151 @@
+namespace Velmira.Tests.Framework;
+
+public class NumberTests
+{
+    [Fact]
+    public void A_number_counts_to_its_aim_in_a_second()
+    {
+        using var host = new TestHost("TestSystem");
+        var counter = Make<kx_ManageValueCounter>(out var label);
+        counter.m_type = kx_ManageValueCounter.DispType.COMMA;
+        counter.LabelTail = " pt";
+        counter.SetValue(1000);
+        Assert.Equal(16, counter.GetSpeed());
+
+        host.Frames(62);
+        Assert.Equal("992 pt", label.Text);
+        host.Frames();
+        Assert.Equal(("1,000 pt", false), (label.Text, counter.IsBusy()));
+
+        counter.SetDelayFrame(30);
+        counter.SetDelayFrame(5);
+        counter.SetValue(0, 500);
+        host.Frames(29);
+        Assert.Equal(1000, counter.GetValue());
+        host.Frames(2);
+        Assert.Equal("0 pt", label.Text);
+        counter.SetValue(7, -1);
+        Assert.False(counter.IsBusy());
+    }
+
+    [Fact]
+    public void Formats()
+    {
+        Assert.Equal(["1,234,567", "999"], [kx_ManageValueCounter.GetNumberComma(1234567), kx_ManageValueCounter.GetNumberComma(999)]);
+        Assert.Equal(["005", "12345"], [kx_ManageValueCounter.GetNumberZeroFill(5, 3), kx_ManageValueCounter.GetNumberZeroFill(12345, 3)]);
+        Assert.Equal(["123.45", "0.50", "0.05"], new[] { 12345, 50, 5 }.Select(n => kx_ManageValueCounter.GetNumberPeriod(n, 2)));
+    }
+
+    [Fact]
+    public void A_bar_rises_by_several_levels()
+    {
+        using var host = new TestHost("TestSystem");
+        var gauge = MakeGauge(out var bar);
+        int levels = 0;
+        gauge.SetCallLimitOver(() => levels++);
+        gauge.Setup(100, 50);
+        Assert.Equal(0.5f, bar.Self.Scale.X);
+
+        gauge.AddValueLimitOver(250);
+        Assert.Equal((100, 200, 1), (gauge.GetAim(), gauge.GetLimitOver(), gauge.GetSpeed()));
+        host.Frames(249);
+        Assert.Equal((2, 99), (levels, gauge.GetValue()));
+        host.Frames();
+        Assert.Equal((3, 0, false, false), (levels, gauge.GetValue(), gauge.IsBusy(), bar.Enabled));
+    }
+
+    [Fact]
+    public void The_next_level_may_be_longer_or_the_last()
+    {
+        using var host = new TestHost("TestSystem");
+        var gauge = MakeGauge(out _);
+        gauge.Setup(10, 0);
+        gauge.SetCallLimitOver(() =>
+        {
+            gauge.Stop = gauge.GetMax() == 100;
+            gauge.SetMax(100);
+        });
+        gauge.SetValue(200, 10, true);
+        host.Frames(10);
+        Assert.Equal((90, 100, 90), (gauge.GetValue(), gauge.GetAim(), gauge.GetLimitOver()));
+        host.Frames(30);
+        Assert.Equal((0, 90, true), (gauge.GetValue(), gauge.GetAim(), gauge.Stop));
+    }
+
+    [Fact]
+    public void A_full_gauge_calls_once_and_one_without_a_maximum_shows_nothing()
+    {
+        using var host = new TestHost("TestSystem");
+        var gauge = MakeGauge(out var bar);
+        Assert.False(bar.Enabled);
+        Assert.Equal(0, gauge.GetRate());
+
+        int calls = 0;
+        gauge.SetMaxCallback(_ => calls++);
+        gauge.DelayFrame = 10;
+        gauge.Setup(100, 0);
+        gauge.SetValue(250, 50);
+        host.Frames(9);
+        Assert.Equal(0, gauge.GetValue());
+        host.Frames(20);
+        Assert.Equal((1, 100, -1), (calls, gauge.GetValue(), gauge.GetLimitOver()));
+    }
+
+    [Fact]
+    public void A_charge_gauge_rises_by_time_and_empties_at_once()
+    {
+        using var host = new TestHost("TestSystem");
+        var item = new SceneObject("Charge");
+        var bar = item.Add<Sprite>();
+        var gauge = item.Add<kx_ManageValueGaugeNoFixed>();
+        int full = 0;
+        gauge.SetMaxCallback(_ => full++);
+        gauge.DelayTime = 0.5f;
+        gauge.Setup(100, 0);
+
+        gauge.SetValue(100);
+        host.Frames(60);
+        Assert.Equal(0.5f, gauge.GetRate(), 0.02f);
+        host.Frames(31);
+        Assert.Equal((1, 1), (gauge.GetRate(), full));
+        gauge.SetValue(20);
+        host.Frames(60);
+        Assert.Equal((1, true), (gauge.GetRate(), bar.Enabled));
+        gauge.SetValue(0);
+        Assert.False(bar.Enabled);
+    }
+
+    [Fact]
+    public void A_count_by_time_starts_from_where_it_was_set()
+    {
+        using var host = new TestHost("TestSystem");
+        var counter = Make<kx_ManageValueCounterNoFixed>(out _);
+        counter.Setup(100);
+        counter.SetValue(700);
+        host.Frames(30);
+        Assert.InRange(counter.GetValue(), 390, 400);
+        host.Frames(31);
+        Assert.Equal(700, counter.GetValue());
+        counter.SetValue(100);
+        host.Frames(30);
+        Assert.InRange(counter.GetValue(), 399, 410);
+    }
+
+    static T Make<T>(out Label label) where T : kx_ManageValueCounter, new()
+    {
+        var item = new SceneObject("Number");
+        label = item.Add<Label>();
+        var counter = item.Add<T>();
+        item.Add<kx_UiValueCounter>();
+        return counter;
+    }
+
+    static kx_ManageValueGauge MakeGauge(out Sprite bar)
+    {
+        var item = new SceneObject("Gauge");
+        bar = item.Add<Sprite>();
+        var gauge = item.Add<kx_ManageValueGauge>();
+        item.Add<kx_UiValueGauge>();
+        return gauge;
+    }
+}

@@ -1,0 +1,121 @@
+namespace Velmira.Tests.Framework;
+
+public class SceneStackTests
+{
+    [Fact]
+    public void A_walk_through_the_stack()
+    {
+        using var host = new TestHost("TestSystem");
+        var stack = SceneObject.Find<kx_SceneManager>();
+
+        Assert.True(stack.LoadSceneRoot("RoomA"));
+        host.Frames(29);
+        Assert.Equal("TestSystem", Scenes.Active);
+        Assert.False(stack.LoadSceneRoot("RoomC"));
+        host.Frames();
+        Assert.Equal("RoomA", Scenes.Active);
+        Assert.False(stack.LoadSceneNextAdd("RoomB"));
+        host.Frames();
+
+        // The screen is black now, so the next scenes come at once.
+        Assert.False(stack.LoadSceneNextAdd("RoomA"));
+        Push(host, stack, "RoomB");
+        Push(host, stack, "RoomC");
+        Assert.Equal(("RoomB", 2, true), (stack.GetPrevScene(), stack.GetSceneIndex(), stack.IsSceneTail()));
+
+        Assert.False(stack.LoadSceneBack(5));
+        Assert.True(stack.LoadSceneBack(2));
+        host.Frames(2);
+        Assert.Equal(("RoomA", 0, 1), (Scenes.Active, stack.GetSceneIndex(), stack.GetSceneCount()));
+        Assert.False(stack.CheckLoadFailed());
+
+        Push(host, stack, "RoomB");
+        Assert.True(stack.LoadSceneBack(0));
+        host.Frames(2);
+        Assert.Equal(("RoomA", 2), (Scenes.Active, stack.GetSceneCount()));
+    }
+
+    [Fact]
+    public void Callbacks_run_once_around_a_change()
+    {
+        using var host = new TestHost("TestSystem", "RoomA");
+        var stack = SceneObject.Find<kx_SceneManager>();
+        var calls = new List<string>();
+        stack.SetSceneEndCallback(() => calls.Add("end of " + SceneObject.Find("RoomA").Name));
+        stack.SetAfterLoadCallback(() => calls.Add("after, " + (SceneObject.Find("RoomB") == null)));
+
+        stack.LoadSceneRoot("RoomB");
+        host.Frames(31);
+        stack.ReloadScene();
+        host.Frames(2);
+
+        Assert.Equal(["end of RoomA", "after, True"], calls);
+    }
+
+    [Fact]
+    public void Additive_scenes_report_their_roots()
+    {
+        using var host = new TestHost("TestSystem", "RoomA");
+        var stack = SceneObject.Find<kx_SceneManager>();
+        stack.LoadSceneAdditive("RoomB");
+        stack.LoadSceneAdditive("RoomC", true);
+        Assert.True(stack.IsLoadingAdditive());
+
+        host.Until(() => !stack.IsLoadingAdditive(), 5);
+        stack.SetActiveAdditiveRoot("RoomC", false);
+
+        Assert.Equal("RoomB", Assert.Single(stack.GetDataAdditive("RoomB")!.Roots).Name);
+        Assert.False(host.Get("RoomC").Active);
+        Assert.Null(stack.GetDataAdditive("RoomA"));
+    }
+
+    [Fact]
+    public void System_objects_are_made_when_they_are_missing()
+    {
+        using var host = new TestHost("RoomA");
+        Assert.True(kx_uo.Fade());
+        Assert.Same(kx_uo.GetRootSystem2D(), kx_uo.GetFade().Self.Parent);
+        Assert.NotNull(kx_uo.GetSound());
+        Assert.NotNull(kx_uo.GetPad());
+        Assert.Null(kx_uo.GetInstance<Toggle>("KXR/Nothing"));
+
+        var (fade, sound) = (kx_uo.GetFade(), kx_uo.GetSound());
+        Scenes.Load("RoomB");
+        host.Frames(2);
+        Assert.Same(fade, kx_uo.GetFade());
+        Assert.Same(sound, kx_uo.GetSound());
+    }
+
+    [Fact]
+    public void A_direct_child_wins_over_a_deeper_one()
+    {
+        using var host = new TestHost("RoomA");
+        var root = host.Get("RoomA");
+        var first = Below(root, "First");
+        var deep = Below(first, "Icon");
+        var direct = Below(root, "Icon");
+
+        Assert.Same(direct, kx_uo.FindChild(root, "Icon", true));
+        Assert.Same(deep, kx_uo.FindChildContains(first, "co", false));
+        Assert.Null(kx_uo.FindChild(root, "Ico", true));
+        Assert.Same(root, kx_uo.FindParent(deep, "RoomA", true));
+        Assert.Null(kx_uo.FindParent(deep, "RoomA", false));
+        Assert.Same(deep, root.FindDeep("Icon"));
+        first.SetActive(false);
+        Assert.Same(direct, root.FindDeep("Icon", false));
+    }
+
+    static SceneObject Below(SceneObject parent, string name)
+    {
+        var made = new SceneObject(name);
+        made.SetParent(parent);
+        return made;
+    }
+
+    static void Push(TestHost host, kx_SceneManager stack, string name)
+    {
+        Assert.True(stack.LoadSceneNextAdd(name));
+        host.Frames(2);
+        Assert.Equal(name, Scenes.Active);
+    }
+}

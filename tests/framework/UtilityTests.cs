@@ -1,0 +1,77 @@
+using kxpackage;
+
+namespace Velmira.Tests.Framework;
+
+public class UtilityTests
+{
+    [Fact]
+    public void Numbers()
+    {
+        Assert.Equal(0, kx_u.Clampi(5, 10, 0));
+        Assert.Equal([2, 9, 9, 0], [kx_u.Repeat(12, 0, 9), kx_u.Repeat(-1, 0, 9), kx_u.Repeat(-11, 0, 9), kx_u.Repeat(5, 0, -1)]);
+        Assert.Equal([10, 20, -10], [kx_u.Round(14), kx_u.Round(15), kx_u.Round(-16)]);
+        Assert.Equal([1300, 1200], [kx_u.Round(1250, 100), kx_u.Round(1249, 100)]);
+        Assert.Equal([3, -1, 3], [kx_u.RevalueFloat(2.1f), kx_u.RevalueFloat(-1.5f), kx_u.RevalueFloat(3)]);
+        kx_u.GetTimeString(out string time, 125);
+        Assert.Equal("02 : 05", time);
+    }
+
+    [Fact]
+    public void Sorting_leaves_the_rest_of_the_table()
+    {
+        int[] table = [3, 1, 2, 0];
+        kx_u.Sort(table, 3, true);
+        Assert.Equal([1, 2, 3, 0], table);
+        kx_u.Sort(table, 3, false);
+        Assert.Equal([3, 2, 1, 0], table);
+    }
+
+    [Fact]
+    public void Draws_reach_both_bounds_and_repeat_with_their_seed()
+    {
+        kx_u.InitRand(7);
+        int[] first = [.. Enumerable.Range(0, 100).Select(_ => kx_u.Rand(1, 3))];
+        Assert.Equal([1, 2, 3], first.Distinct().Order());
+        Assert.Equal(first[^1], kx_u.GetRandStore());
+        kx_u.InitRand(7);
+        Assert.Equal(first, Enumerable.Range(0, 100).Select(_ => kx_u.Rand(1, 3)));
+    }
+
+    [Fact]
+    public void Approaching_stops_at_the_aim()
+    {
+        float value = 0;
+        Assert.False(kx_u.ApproachValue(ref value, 1, -0.4f));
+        Assert.False(kx_u.ApproachValue(ref value, 1, -0.4f));
+        Assert.True(kx_u.ApproachValue(ref value, 1, -0.4f));
+        Assert.Equal(1, value);
+    }
+
+    [Fact]
+    public void Colours_have_hue_saturation_and_value()
+    {
+        var dull = new Color(0.5f, 0.25f, 0.25f);
+        Assert.Equal([120, 0, 127, 127], [new Color(0, 1, 0).h(), new Color(0.5f, 0.5f, 0.5f).h(), dull.s(), dull.v()]);
+        Assert.Equal(330, ColorHSV.FromHsv(-30, 255, 255).h());
+        Assert.Equal(new Color(0, 0, 0), ColorHSV.FromHsv(0, 300, 0));
+        foreach (int hue in (int[])[0, 60, 120, 180, 240, 300])
+            Assert.Equal(hue, ColorHSV.FromHsv(hue, 200, 255).h());
+        Assert.Throws<ArgumentOutOfRangeException>(() => ColorHSV.FromHsv(361f, 1, 1));
+    }
+
+    [Theory]
+    [InlineData("base/user/profile", "base/", "/user/", "profile")]
+    [InlineData("a/b/c", "a", "b", "c")]
+    [InlineData("a//b", "a", "//b")]
+    [InlineData("a//b", "a", "", "b")]
+    public void Paths_meet_with_one_slash(string expected, params string[] parts) =>
+        Assert.Equal(expected, StringHelper.JoinPath(parts));
+
+    [Fact]
+    public void The_log_keeps_the_last_debug_lines()
+    {
+        for (int i = 1; i <= 7; i++)
+            LogHelper.Debug("line {0}", i);
+        Assert.Equal("line 2\nline 3\nline 4\nline 5\nline 6\nline 7", LogHelper.getDebugLogs());
+    }
+}
