@@ -1,0 +1,48 @@
+using System.Text.RegularExpressions;
+
+namespace Velmira.Tests.Framework;
+
+/// <summary>An unknown sound name plays nothing and reports nothing, so a slip of the pen would never be noticed.</summary>
+public partial class SoundNameTests
+{
+    [Fact]
+    public void Every_name_that_code_and_scenes_play_is_in_the_tables()
+    {
+        using var host = new TestHost("TestSystem");
+        var sound = kx_uo.GetSound();
+        var loader = sound.Get<kx_SoundLoader>();
+        AudioClipData[] rows = [.. sound.ClipBgm, .. sound.ClipSe, .. sound.ClipVoice];
+        Assert.DoesNotContain(rows, row => row.clip == null);
+        string[] known =
+        [
+            .. rows.Select(row => row.name),
+            .. loader.VoiceTeamArray.Concat(loader.VoicePieceArray).Select(line => line.Name + "_"),
+        ];
+
+        var asked = Sources("game", "*.cs").Concat(Sources("content", "*.xml")).SelectMany(NamesPlayedIn).ToHashSet();
+
+        string[] unknown = [.. asked.Where(name => !known.Any(row => name.EndsWith('_') ? row.StartsWith(name) : row == name))];
+
+        Assert.Empty(unknown);
+    }
+
+    /// <summary>Names that are put together at run time count by their fixed beginning.</summary>
+    static IEnumerable<string> NamesPlayedIn(string file) =>
+        from Match call in PlayCall().Matches(File.ReadAllText(file))
+        from Match text in Text().Matches(call.Value)
+        select text.Groups[1].Value;
+
+    static string[] Sources(string folder, string pattern)
+    {
+        string root = AppContext.BaseDirectory;
+        while (!File.Exists(Path.Combine(root, "Velmira.slnx")))
+            root = Path.GetDirectoryName(root)!;
+        return Directory.GetFiles(Path.Combine(root, folder), pattern, SearchOption.AllDirectories);
+    }
+
+    [GeneratedRegex("""(\bPlay(Se|SeDelay|Bgm|Voice)\(|\bSeName=)[^;]*?(;|>|\n\s*\n)""")]
+    private static partial Regex PlayCall();
+
+    [GeneratedRegex("""["']([A-Z][A-Z0-9]*_[A-Z0-9_]+|[A-Z]{2,})""")]
+    private static partial Regex Text();
+}

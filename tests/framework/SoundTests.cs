@@ -1,0 +1,124 @@
+namespace Velmira.Tests.Framework;
+
+public class SoundTests
+{
+    [Fact]
+    public void Music_cross_fades_pauses_and_resumes_at_its_position()
+    {
+        using var host = new TestHost("TestSystem");
+        var sound = Start("MENU", 0.8f);
+        var menu = sound.Bgm;
+        host.Frames(60);
+        sound.PlayBgm("MENU", false);
+        Assert.Equal(1, menu.Time, 0.05f);
+
+        sound.PlayBgm("GACHA", false);
+        host.Frames(15);
+        Assert.Equal((0.4f, 0.4f), (sound.Bgm.Volume, menu.Volume));
+        host.Frames(15);
+        Assert.Equal((0.8f, false, false), (sound.Bgm.Volume, menu.IsPlaying, sound.IsBgmFade()));
+        Assert.Equal("GACHA", sound.GetBgmNameCurrent());
+
+        float position = sound.Bgm.Time;
+        sound.Bgm.Pause();
+        host.Frames(30);
+        Assert.Equal(position, sound.Bgm.Time);
+        sound.Bgm.Resume();
+        host.Frames(30);
+        Assert.Equal(position + 0.5f, sound.Bgm.Time, 0.05f);
+    }
+
+    [Fact]
+    public void A_change_or_stop_within_a_cross_fade_keeps_the_volume()
+    {
+        using var host = new TestHost("TestSystem");
+        var sound = Start("MENU", 0.8f);
+        sound.PlayBgm("GACHA", false);
+        host.Frames(6);
+        float gacha = sound.Bgm.Volume;
+        var fading = sound.Bgm;
+        sound.PlayBgm("TOWER", false);
+        host.Frames();
+        Assert.True(fading.Volume <= gacha);
+        host.Frames(29);
+        Assert.Equal(0.8f, sound.Bgm.Volume);
+
+        sound.PlayBgm("MENU", false);
+        host.Frames(6);
+        sound.SetVolumeBgm(0.6f);
+        sound.StopBgm();
+        Assert.False(sound.IsBgmPlay());
+        sound.PlayBgm("MENU");
+        Assert.Equal(0.6f, sound.Bgm.Volume);
+        sound.PlayBgm("GACHA", false);
+        host.Frames(6);
+        sound.PlayBgm("MENU", true);
+        Assert.Equal((0.6f, false), (sound.Bgm.Volume, sound.IsBgmFade()));
+    }
+
+    [Fact]
+    public void The_ninth_effect_takes_the_place_of_the_oldest()
+    {
+        using var host = new TestHost("TestSystem");
+        var sound = kx_uo.GetSound();
+        var first = sound.PlaySe("SE_OK");
+        host.Frames();
+        for (int i = 0; i < 7; i++)
+            Assert.NotSame(first, sound.PlaySe("RES_SUCCESS"));
+        Assert.Same(first, sound.PlaySe("SE_CANCEL"));
+        Assert.False(sound.IsPlaySe("SE_OK"));
+        sound.StopSe(8);
+        sound.StopSe(-1);
+        Assert.True(sound.IsPlaySe("SE_CANCEL"));
+        sound.StopSe();
+        Assert.False(sound.IsPlaySe());
+        Assert.Null(sound.PlaySe("SE_UNKNOWN"));
+    }
+
+    [Fact]
+    public void A_delayed_effect_comes_after_its_frames_unless_effects_are_off()
+    {
+        using var host = new TestHost("TestSystem");
+        var sound = kx_uo.GetSound();
+        sound.PlaySeDelay("SE_OK", 10);
+        host.Frames(9);
+        Assert.False(sound.IsPlaySe());
+        host.Frames();
+        Assert.True(sound.IsPlaySe("SE_OK"));
+
+        sound.StopSe();
+        sound.PlaySeDelay("SE_OK", 10);
+        sound.SetVolumeSe(0);
+        host.Frames(20);
+        Assert.False(sound.IsPlaySe());
+    }
+
+    [Fact]
+    public void Idols_without_a_line_of_their_own_have_a_stand_in()
+    {
+        const int Unknown = 500;
+        using var host = new TestHost("TestSystem");
+        var sound = kx_uo.GetSound();
+        var loader = sound.Get<kx_SoundLoader>();
+        loader.Load([1, Unknown], [2]);
+        int count = sound.ClipVoice.Length;
+        loader.Load([1, Unknown], [2]);
+
+        Assert.Equal(count, sound.ClipVoice.Length);
+        Assert.Equal("VO_0001_01", ClipOf("VO_SKILL_MAX_0"));
+        Assert.Equal("VO_0099_01", ClipOf("VO_SKILL_MAX_1"));
+        Assert.Equal(-1, sound.GetVoiceIndex("VO_SKILL_PLAY_1"));
+        Assert.Equal("VO_0002_06", ClipOf("VO_ERASE_3_2"));
+        Assert.NotNull(sound.PlayVoice("VO_ERASE_6_1002"));
+
+        string ClipOf(string name) => sound.ClipVoice[sound.GetVoiceIndex(name)].clip_name;
+    }
+
+    static kx_SystemSound Start(string music, float volume)
+    {
+        var sound = kx_uo.GetSound();
+        sound.SetVolumeBgm(volume);
+        sound.PlayBgm(music);
+        return sound;
+    }
+}
