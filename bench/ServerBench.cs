@@ -16,9 +16,9 @@ static class ServerBench
         string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;
         try
         {
-            Directory.CreateSymbolicLink(Path.Combine(folder, "Tables"), Path.GetFullPath("content/tables"));
+            string content = Path.Combine(AppContext.BaseDirectory, "../../../content");
             long began = Stopwatch.GetTimestamp();
-            using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = folder });
+            using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = content });
             Program.Print("server.start", Stopwatch.GetElapsedTime(began).TotalMilliseconds, "ms");
 
             using var http = new HttpClient();

@@ -6,6 +6,9 @@ sealed class GachaRate
     public int lottery_id;
     public string pool;
     public int rate;
+
+    /// <summary>What the page of rates calls the pool.</summary>
+    public string name;
 }
 
 /// <summary>A card of a pool, drawn by weight.</summary>

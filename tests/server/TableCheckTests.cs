@@ -6,7 +6,7 @@ public class TableCheckTests
 {
     [Fact]
     public void The_tables_can_be_played() =>
-        Assert.Empty(TableCheck.Faults(TestServer.SourceFolder("content/tables")));
+        Assert.Empty(TableCheck.Faults(Path.Combine(TestServer.Content, "Tables")));
 
     [Theory]
     [InlineData("masterStage", "itm_jewel", "itm_juwel", "\"itm_juwel\" is in no masterItem")]
@@ -23,7 +23,7 @@ public class TableCheckTests
         string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
         try
         {
-            foreach (string file in Directory.GetFiles(TestServer.SourceFolder("content/tables")))
+            foreach (string file in Directory.GetFiles(Path.Combine(TestServer.Content, "Tables")))
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
             string changed = Path.Combine(folder, table + ".tsv");
             string text = File.ReadAllText(changed);

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Velmira.Server;
 
 namespace Velmira.Tests;
@@ -9,12 +8,10 @@ sealed class TestServer : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("velmira-server-").FullName;
     GameServer server;
 
-    public TestServer()
-    {
-        Directory.CreateSymbolicLink(Path.Combine(folder, "Tables"), SourceFolder("content/tables"));
-        Directory.CreateSymbolicLink(Path.Combine(folder, "Pages"), SourceFolder("content/pages"));
-        server = Start();
-    }
+    public TestServer() => server = Start();
+
+    /// <summary>The content as the build left it.</summary>
+    public static string Content => Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../content"));
 
     public TestClock Clock { get; } = new();
 
@@ -22,8 +19,6 @@ sealed class TestServer : IDisposable
     public List<string> Faults { get; } = [];
 
     public string Address => server.BaseAddress;
-
-    public string DataFolder => Path.Combine(folder, "data");
 
     public void Restart()
     {
@@ -39,9 +34,6 @@ sealed class TestServer : IDisposable
 
     GameServer Start() => GameServer.Start(new ServerSettings
     {
-        DataFolder = DataFolder, ContentFolder = folder, Clock = Clock, Chance = new Random(1), Log = Faults.Add,
+        DataFolder = folder, ContentFolder = Content, Clock = Clock, Chance = new Random(1), Log = Faults.Add,
     });
-
-    public static string SourceFolder(string path, [CallerFilePath] string here = "") =>
-        Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../..", path));
 }

@@ -1,0 +1,46 @@
+using net;
+
+namespace Velmira.Tests;
+
+public sealed class PageTests : IDisposable
+{
+    readonly TestServer server = new();
+    readonly TestClient client;
+
+    public PageTests() => client = TestClient.Keeper(server);
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void Every_page_that_the_game_names_is_there()
+    {
+        var master = client.Post<ResponseMasterGetList>("master/get_list", new RequestMasterGetList());
+        string[] agreements = ["Terms_of_Use", "Privacy_policy", "Copyright", "Act_on_settlement", "Act_on_Specified_Commercial_Transactions"];
+        List<NoticeInfo> news = client.Post<ResponseUserHome>("user/home", new RequestUserHome()).notices;
+        Assert.NotEmpty(news);
+        string[] pages =
+        [
+            .. agreements.Select(name => $"/pages/agreement/{name}.html"), .. master.masterHelp.Select(help => "/pages" + help.path),
+            .. news.Select(notice => $"/information/detail?id={notice.noticeId}"),
+            .. master.masterGacha.SelectMany(gacha => new[] { $"/information/gacha_ratio?gachaId={gacha.id}", $"/information/gacha_detail?gachaId={gacha.id}" }),
+        ];
+        Assert.All(pages, page => Assert.Contains("<h1>", client.Get(page)));
+        Assert.Contains("17%", client.Get("/information/gacha_ratio?gachaId=gch_0002_01"));
+    }
+
+    [Theory]
+    [InlineData("/pages/..%2fTables/masterCard.tsv")]
+    [InlineData("/pages/%2fetc/passwd")]
+    [InlineData("/bundles/1/Android/..%2F..%2Fdata%2Fplayers.db")]
+    [InlineData("/information/detail?id=../../Tables/masterCard")]
+    public void No_address_leads_out_of_the_content(string address)
+    {
+        using var http = new HttpClient();
+        using HttpResponseMessage answer = http.Send(new HttpRequestMessage(HttpMethod.Get, server.Address + address));
+        Assert.Equal(404, (int)answer.StatusCode);
+    }
+}
