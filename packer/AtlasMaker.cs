@@ -13,8 +13,11 @@ public static class AtlasMaker
 
     public sealed record Piece(string Name, SKBitmap Bitmap, int[]? Border = null);
 
-    /// <param name="table">The atlas file; the picture goes beside it.</param>
-    public static void Write(string table, string picture, IEnumerable<Piece> sprites, int scale, string source)
+    /// <param name="path">Without extension.</param>
+    public static Job Make(string path, int scale, string[] inputs, Func<IEnumerable<Piece>> sprites) =>
+        new([$"{path}.atlas.xml", $"{path}.png"], inputs, "atlas", to => Write(to[0], to[1], sprites(), scale, inputs[0]));
+
+    static void Write(string table, string picture, IEnumerable<Piece> sprites, int scale, string source)
     {
         List<Piece> pieces = [.. sprites.OrderByDescending(p => p.Bitmap.Height).ThenBy(p => p.Name, StringComparer.Ordinal)];
         (SKPointI[] places, int width, int height) = Arrange(pieces);

@@ -1,55 +1,76 @@
+using SkiaSharp;
+using static Velmira.Packer.SourceFolder;
+
 namespace Velmira.Packer;
 
-/// <summary>What the game gets, and from which sources. A source's folder tells the path by which the game asks for it.</summary>
-public sealed class Content(string sources, string artifacts)
+/// <summary>Everything the game gets. What lies in the program's own resources keeps the path of its source.</summary>
+public sealed class Content(string folder, string artifacts)
 {
     const int Scale = 2;
 
+    /// <summary>At the end of an atlas folder's name: sprites so large that they are built at their plain size.</summary>
+    const string PlainScale = "@1x";
+
+    /// <summary>Delivered pictures that also come with the program, so that a screen can be opened without a download.</summary>
+    static readonly (string Delivered, string BuiltIn)[] both =
+        [("HeaderFooter", "HeaderFooter/_32"), ("IdolRank", "IdolRank/"), ("TitleTexture", "TextureBin/TitleTexture/")];
+
+    readonly SourceFolder sources = new(folder);
+    readonly Uses uses = new(Path.GetDirectoryName(Path.GetFullPath(folder).TrimEnd(Path.DirectorySeparatorChar))!, new(folder));
+
     public int Build()
     {
-        var workshop = new Workshop(Path.Combine(artifacts, "content"));
         string[] fonts = Fonts.Fetch(Path.Combine(artifacts, "fonts"));
-        workshop.Run([
+        var letters = new Lettering(fonts[0]);
+
+        string parts = Path.Combine(artifacts, "delivery"), output = Path.Combine(artifacts, "content");
+        var delivery = new Workshop(parts);
+        HashSet<string> bundles = uses.BundleList();
+        delivery.Run(new Delivery(sources, letters).Parts().Where(j => bundles.Contains(j.Outputs[0].Split('/')[0])));
+        delivery.Finish();
+
+        var content = new Workshop(output);
+        content.Run([
             .. fonts.Select(f => Job.Copy(f, $"Fonts/{Path.GetFileName(f)}")),
-            .. Copies("Scenes", "Scenes", "*.xml"),
-            .. Copies("Resources", "Resources", "*"),
-            .. Copies("sounds", "Resources/Sound", "*.ogg"),
-            .. Copies("songs", "Resources/RhythmBgm", "*.ogg"),
-            .. Copies("tables", "Tables", "*.tsv"),
-            .. Copies("pages", "Pages", "*"),
-            .. Copies("scenario", "Scenario", "*.txt"),
+            .. sources.Copies("Scenes", "Scenes/", "*.xml"),
+            .. sources.Copies("Resources", "Resources/"),
+            .. sources.Copies("sounds", "Resources/Sound/", "*.ogg"),
+            .. sources.Copies("songs", "Resources/RhythmBgm/", "*.ogg"),
+            .. sources.Copies("tables", "Tables/", "*.tsv"),
+            .. sources.Copies("pages", "Pages/"),
+            .. sources.Copies("scenario", "Scenario/", "*.txt"),
+            .. Atlases(),
             .. Pictures(),
+            .. both.SelectMany(b => Directory.EnumerateFiles(Path.Combine(parts, b.Delivered)).Select(f => Job.Copy(f, $"Resources/{b.BuiltIn}{Path.GetFileName(f)}"))),
+            .. Bundles.Pack(parts),
         ]);
-        workshop.Finish();
-        return workshop.Made;
+        content.Run([Bundles.Version(Bundles.In(output))]);
+        content.Run([Bundles.List(Bundles.In(output))]);
+        content.Finish();
+        foreach (string warning in uses.Missing(output, parts)) Console.WriteLine(warning);
+        return delivery.Made + content.Made;
     }
 
-    IEnumerable<Job> Copies(string folder, string output, string pattern) =>
-        Files(folder, pattern).Select(f => Job.Copy(f, $"{output}/{Below(folder, f)}"));
+    /// <summary>Art of screens that do not exist yet waits in the sources: only what something names is built.</summary>
+    IEnumerable<Job> Atlases() =>
+        from files in sources.Files("pictures/Atlas").GroupBy(f => Path.GetFileName(Path.GetDirectoryName(f)!))
+        let large = files.Key.EndsWith(PlainScale)
+        let path = "Atlas/" + files.Key.Replace(PlainScale, "")
+        where uses.Ask(path)
+        let scale = large ? 1 : Scale
+        select AtlasMaker.Make("Resources/" + path, scale, [.. files], () =>
+            files.AsParallel().Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), scale), Drawing.Of(f).Border)));
 
-    IEnumerable<Job> Pictures()
-    {
-        foreach (var group in Files("pictures", "*.svg").GroupBy(f => Path.GetDirectoryName(Below("pictures", f))!.Replace('\\', '/')))
+    /// <summary>Grounds with soft shades over the whole screen keep all their colours; pictures full of detail do with 256.</summary>
+    IEnumerable<Job> Pictures() =>
+        from file in sources.Files("pictures/Picture")
+        let path = Path.ChangeExtension(sources.Below("pictures", file), null)
+        where uses.Ask(path)
+        let isGround = Name(file).StartsWith("bg_")
+        select new Job([$"Resources/{path}@{Scale}x.png"], [file], "", to =>
         {
-            string[] files = [.. group];
-            if (group.Key.StartsWith("cards")) continue;
-            if (group.Key.StartsWith("Atlas/")) yield return Atlas($"Resources/{group.Key}", files);
-            else
-                foreach (string file in files)
-                    yield return new([$"Resources/{group.Key}/{Name(file)}@{Scale}x.png"], [file], "", to => Canvas.Save(Canvas.Draw(Drawing.Of(file), Scale), to[0]));
-        }
-    }
-
-    static Job Atlas(string path, string[] files) => new([$"{path}.atlas.xml", $"{path}.png"], files, "", to =>
-        AtlasMaker.Write(to[0], to[1], files.AsParallel().Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), Scale), Drawing.Of(f).Border)), Scale, Path.GetDirectoryName(files[0])!));
-
-    string[] Files(string folder, string pattern)
-    {
-        string path = Path.Combine(sources, folder);
-        return Directory.Exists(path) ? [.. Directory.EnumerateFiles(path, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal)] : [];
-    }
-
-    string Below(string folder, string file) => Path.GetRelativePath(Path.Combine(sources, folder), file).Replace('\\', '/');
-
-    static string Name(string file) => Path.GetFileNameWithoutExtension(file);
+            using SKBitmap picture = Canvas.Draw(Drawing.Of(file), Scale);
+            if (isGround) Canvas.Save(picture, to[0]);
+            else PaletteFile.Save(picture, to[0]);
+        });
 }

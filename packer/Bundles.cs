@@ -1,0 +1,57 @@
+using System.IO.Compression;
+using System.Text;
+using System.Text.Json;
+using static Velmira.Packer.SourceFolder;
+
+namespace Velmira.Packer;
+
+/// <summary>Zip files that the game downloads, their list, and the version that tells when there is something new.</summary>
+public static class Bundles
+{
+    const string Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListFile = "Bundles/BM.data";
+
+    /// <summary>One bundle for each folder.</summary>
+    public static IEnumerable<Job> Pack(string folders) => Directory.EnumerateDirectories(folders).Select(folder =>
+    {
+        string[] files = [.. Directory.EnumerateFiles(folder).Order(StringComparer.Ordinal)];
+        return new Job([$"Bundles/{Path.GetFileName(folder)}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
+    });
+
+    public static string[] In(string output) => [.. Directory.EnumerateFiles(Path.Combine(output, "Bundles"), "*" + Extension).Order(StringComparer.Ordinal)];
+
+    public static Job Version(string[] bundles) => new([$"Bundles/{VersionName}{Extension}"], [.. bundles.Where(b => Name(b) != VersionName)], "version", to =>
+        File.WriteAllBytes(to[0], Zip((VersionName + ".txt", $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n"))));
+
+    public static Job List(string[] bundles) => new([ListFile], bundles, "list", to =>
+    {
+        var states = bundles.Select(f =>
+        {
+            byte[] file = File.ReadAllBytes(f);
+            uint sum = Crc32.Of(file);
+            return new { bundleName = Name(f), version = (int)(sum & int.MaxValue), crc = sum, size = file.LongLength };
+        });
+        File.WriteAllBytes(to[0], Zip(
+            ("BundleData.txt", JsonSerializer.Serialize(bundles.Select(f => new { name = Name(f) }))),
+            ("BuildStates.txt", JsonSerializer.Serialize(states)),
+            ("BMConfiger.txt", JsonSerializer.Serialize(new { bundleSuffix = Extension[1..], useCache = true, useCRC = true, downloadThreadsCount = 4, downloadRetryTime = 2 }))));
+    });
+
+    public static byte[] Zip(params IEnumerable<string> files) => Zip([.. files.Select(f => (Path.GetFileName(f), File.ReadAllBytes(f)))]);
+
+    static byte[] Zip(params (string Name, string Text)[] texts) => Zip([.. texts.Select(t => (t.Name, Encoding.UTF8.GetBytes(t.Text)))]);
+
+    static byte[] Zip((string Name, byte[] Data)[] entries)
+    {
+        var file = new MemoryStream();
+        using (var zip = new ZipArchive(file, ZipArchiveMode.Create, leaveOpen: true))
+            foreach ((string name, byte[] data) in entries)
+            {
+                // Pictures and sounds are packed already; stored as they are they open faster.
+                ZipArchiveEntry entry = zip.CreateEntry(name, Path.GetExtension(name) is ".txt" or ".xml" ? CompressionLevel.Optimal : CompressionLevel.NoCompression);
+                entry.LastWriteTime = new DateTimeOffset(2017, 1, 1, 0, 0, 0, TimeSpan.Zero);
+                using Stream to = entry.Open();
+                to.Write(data);
+            }
+        return file.ToArray();
+    }
+}

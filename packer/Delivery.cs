@@ -1,0 +1,90 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using static Velmira.Packer.SourceFolder;
+
+namespace Velmira.Packer;
+
+/// <summary>The files inside the bundles, in a folder for each bundle: pictures that the master tables name, voices and songs.</summary>
+public sealed partial class Delivery(SourceFolder sources, Lettering letters)
+{
+    /// <summary>The bundle of voices and effects that are looked for by name alone.</summary>
+    const string Main = "Main_native";
+
+    const int IconsInAtlas = 90, Scale = 2;
+
+    readonly CardMaker cards = new(sources.At("pictures/cards"), sources.At("pictures/Atlas/Common"), letters);
+    readonly string cardTable = sources.At("tables/masterCard.tsv");
+
+    public IEnumerable<Job> Parts() =>
+    [
+        .. CardPictures(), .. Icons(), .. Drawn(), .. Titles(), .. Sounds(),
+        .. sources.Copies("bundles", ""),
+        .. sources.Files("Resources/BundlePrefab").Select(f => Job.Copy(f, $"{Name(f)}/{Path.GetFileName(f)}")),
+    ];
+
+    IEnumerable<Job> CardPictures()
+    {
+        List<Dictionary<string, string>> rows = Table.Read(cardTable);
+        string[] layers = sources.Files("pictures/cards");
+        foreach (string path in rows.Select(r => r["cardimage_path"]).Distinct())
+        {
+            (string of, bool best) = Subject(path);
+            yield return new([$"Card/{path}.bytes"], layers, path, to => SaveEnciphered(PaletteFile.Write(cards.Card(of, best, small: false)), to[0]));
+            yield return new([$"CardSmall/{path}_S.png"], layers, path, to => PaletteFile.Save(cards.Card(of, best, small: true), to[0]));
+        }
+        IEnumerable<string> characters = Table.Read(sources.At("tables/masterCharacter.tsv")).Select(r => r["image_path"]);
+        foreach (string path in rows.Select(r => r["fullimage_path"]).Concat(characters).Distinct())
+            yield return new([$"Character/{path}.bytes"], layers, path, to => SaveEnciphered(PaletteFile.Write(cards.Body(Subject(path).Of)), to[0]));
+    }
+
+    IEnumerable<Job> Icons()
+    {
+        string[] inputs = [cardTable, .. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg")];
+        var atlases = Table.Read(cardTable).DistinctBy(r => r["iconimage_path"]).Chunk(IconsInAtlas);
+        return
+        [
+            .. atlases.Select((rows, i) => AtlasMaker.Make($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, inputs, () => rows.AsParallel().Select(r =>
+                new AtlasMaker.Piece(r["iconimage_path"], cards.Icon(Subject(r["iconimage_path"]).Of, int.Parse(r["rarity"]), int.Parse(r["charm"])))))),
+            AtlasMaker.Make("EtcIcon/EtcIcons", Scale, sources.Files("pictures/delivery/EtcIcon"), () =>
+                sources.Files("pictures/delivery/EtcIcon").Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), Scale)))),
+        ];
+    }
+
+    /// <summary>The game reads most of these as bytes, so their names carry no scale.</summary>
+    IEnumerable<Job> Drawn() => sources.Files("pictures/delivery").Select(f =>
+        new Job([Path.ChangeExtension(sources.Below("pictures/delivery", f), ".png")], [f], "", to => PaletteFile.Save(Canvas.Draw(Drawing.Of(f), Scale), to[0])));
+
+    IEnumerable<Job> Titles()
+    {
+        string[] inputs = [.. sources.Files("pictures/grounds"), .. sources.Files("pictures/cards/bodies")];
+        var maker = new TitleMaker(sources.At("pictures/grounds"), cards, letters);
+        return Table.Read(sources.At("pictures/titles.tsv")).Select(row => new Job([$"{row["bundle"]}/{row["name"]}.png"], inputs, string.Join('\t', row.Values), to =>
+            PaletteFile.Save(maker.Title(row["ground"], row["idols"], row["text"]), to[0])));
+    }
+
+    IEnumerable<Job> Sounds() =>
+    [
+        .. sources.Files("sounds/Voice").Select(f => Job.Copy(f, $"{(Name(f).StartsWith("VO_EX_") ? Main : "SoundVoice")}/{Path.GetFileName(f)}")),
+        .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
+        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"Rhythm{Name(f).Replace("BGM_", "Bgm")}/{Name(f).ToLowerInvariant()}.bytes"], [f], "song", to =>
+            SaveEnciphered(Bundles.Zip(f), to[0]))),
+    ];
+
+    static void SaveEnciphered(byte[] data, string file) =>
+        File.WriteAllBytes(file, Rijndael256.Encrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector)));
+
+    /// <summary>
+    /// Whom a card picture shows: "CHA_icon_0001_a2" is the last step, with the best frame, of costume "0001_a";
+    /// "CHA_full_0001" stands for the first costume, "CHA_icon_note1" for the material "note1".
+    /// </summary>
+    (string Of, bool Best) Subject(string path)
+    {
+        Match name = PictureName().Match(path);
+        if (!name.Success) throw new ContentError(cardTable, $"{path} is no name of a card picture");
+        string of = name.Groups["of"].Value;
+        return (of.All(char.IsDigit) ? of + "_a" : of, name.Groups["step"].Value == "2");
+    }
+
+    [GeneratedRegex(@"^CHA_(card|icon|full)_((?<of>\d{4}_[a-d])(?<step>\d?)|(?<of>\w+))$")]
+    private static partial Regex PictureName();
+}

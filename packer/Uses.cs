@@ -1,0 +1,97 @@
+using System.Text.RegularExpressions;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Velmira.Packer;
+
+/// <summary>What code, scenes, templates and tables ask for by name: it decides which pictures are built at all, and must all exist.</summary>
+public sealed partial class Uses
+{
+    static readonly string[] askingFolders = ["content/Scenes", "content/Resources", "content/bundles", "game", "tests"];
+
+    const string BundleLoader = "Resources/Bundle/BundleLoader.xml";
+
+    /// <summary>Columns of the master tables that name a delivered picture or sound, and the bundle it must be in.</summary>
+    static readonly (string Table, string Column, string Bundle, string Ending)[] columns =
+    [
+        ("masterStage", "image_path", "Banner", ""), ("masterStage", "stage_image_path", "Banner", ""),
+        ("masterScenario", "image_path", "Banner", ""), ("masterScenarioChapter", "image_path", "Banner", ""),
+        ("masterTitle", "image_path", "IdolRank", ""), ("masterItem", "image_path", "EtcIcon", ""),
+        ("masterLoginBonus", "image_path", "LoginBonusBg", ""), ("masterLoginBonus", "sound_path", "Main_native", ""),
+    ];
+
+    readonly SourceFolder sources;
+    readonly List<(string File, string Text)> texts;
+
+    public Uses(string root, SourceFolder sources)
+    {
+        this.sources = sources;
+        texts = [.. askingFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists)
+            .SelectMany(f => Directory.EnumerateFiles(f, "*", SearchOption.AllDirectories))
+            .Where(f => Path.GetExtension(f) is ".cs" or ".xml").AsParallel().Select(f => (f, File.ReadAllText(f)))];
+    }
+
+    /// <summary>Something names this path or one below it.</summary>
+    public bool Ask(string path) => texts.Any(t => t.Text.Contains(path, StringComparison.Ordinal));
+
+    /// <summary>The bundles that the game downloads.</summary>
+    public HashSet<string> BundleList()
+    {
+        string file = sources.At(BundleLoader);
+        string list = XDocument.Load(file).Descendants().Attributes("BundleList").Select(a => a.Value).FirstOrDefault()
+            ?? throw new ContentError(file, "has no BundleList");
+        return [.. list.Split(';', StringSplitOptions.TrimEntries)];
+    }
+
+    /// <summary>A line for every name that nothing answers to, in the form of a compiler's warning.</summary>
+    /// <param name="output">The built content.</param>
+    /// <param name="parts">The files inside the bundles.</param>
+    public IEnumerable<string> Missing(string output, string parts)
+    {
+        string resources = Path.Combine(output, "Resources");
+        HashSet<string> paths = [.. Directory.EnumerateFiles(resources, "*", SearchOption.AllDirectories).Select(f => Plain(Path.GetRelativePath(resources, f)))];
+        Dictionary<string, HashSet<string>> atlases = Directory.EnumerateFiles(resources, "*.atlas.xml", SearchOption.AllDirectories)
+            .ToDictionary(f => Plain(Path.GetRelativePath(resources, f)), f => XDocument.Load(f).Root!.Elements().Select(s => (string)s.Attribute("Name")!).ToHashSet());
+
+        foreach ((string file, string text) in texts)
+        {
+            foreach (Match path in ResourcePath().Matches(text))
+                if (!paths.Contains(path.Groups[1].Value)) yield return Warning(file, text.AsSpan(0, path.Index).Count('\n') + 1, $"there is no {path.Groups[1].Value}");
+            if (file.EndsWith(".xml"))
+                foreach (string fault in MissingSprites(file, text, atlases)) yield return fault;
+        }
+        foreach (string bundle in BundleList().Where(b => !Directory.Exists(Path.Combine(parts, b))))
+            yield return Warning(sources.At(BundleLoader), 1, $"there is nothing for the bundle {bundle}");
+        foreach ((string table, string column, string bundle, string ending) in columns)
+        {
+            string file = sources.At($"tables/{table}.tsv");
+            foreach (string name in Table.Read(file).Select(r => r[column]).Where(n => n != "").Distinct())
+                if (!Directory.EnumerateFiles(Path.Combine(parts, bundle), $"{name}{ending}.*").Any()) yield return Warning(file, 1, $"{column}: the bundle {bundle} has no {name}{ending}");
+        }
+    }
+
+    static IEnumerable<string> MissingSprites(string file, string text, Dictionary<string, HashSet<string>> atlases)
+    {
+        XDocument document;
+        try { document = XDocument.Parse(text, LoadOptions.SetLineInfo); }
+        catch (XmlException e) { return [Warning(file, e.LineNumber, e.Message)]; }
+        return from element in document.Descendants()
+               let name = (string?)element.Attribute("SpriteName")
+               let atlas = (string?)element.Attribute("Atlas")
+               where !string.IsNullOrEmpty(name) && !(atlas != null && atlases.TryGetValue(atlas, out var own) ? own.Contains(name) : atlases.Values.Any(a => a.Contains(name)))
+               select Warning(file, ((IXmlLineInfo)element).LineNumber, $"no sprite {name} in {atlas ?? "any atlas"}");
+    }
+
+    static string Warning(string file, int line, string message) => $"{Path.GetFullPath(file)}({line}): warning CONTENT: {message}";
+
+    /// <summary>The path by which the game asks: without extension and scale.</summary>
+    static string Plain(string file)
+    {
+        string path = file.Replace('\\', '/');
+        int dot = path.IndexOf('.', path.LastIndexOf('/') + 1);
+        return path[..dot].Replace("@2x", "");
+    }
+
+    [GeneratedRegex("\"((?:Atlas|Picture|UI|Sound)/[\\w/]*\\w)\"")]
+    private static partial Regex ResourcePath();
+}
