@@ -12,6 +12,8 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
 
     const int IconsInAtlas = 90, Scale = 2;
 
+    static readonly string enciphered = Settings.DataKey + Settings.DataVector;
+
     readonly CardMaker cards = new(sources.At("pictures/cards"), sources.At("pictures/Atlas/Common"), letters);
     readonly string cardTable = sources.At("tables/masterCard.tsv");
 
@@ -29,12 +31,12 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
         foreach (string path in rows.Select(r => r["cardimage_path"]).Distinct())
         {
             (string of, bool best) = Subject(path);
-            yield return new([$"Card/{path}.bytes"], layers, path, to => SaveEnciphered(PaletteFile.Write(cards.Card(of, best, small: false)), to[0]));
-            yield return new([$"CardSmall/{path}_S.png"], layers, path, to => PaletteFile.Save(cards.Card(of, best, small: true), to[0]));
+            yield return new([$"Card/{path}.bytes"], layers, enciphered, to => SaveEnciphered(PaletteFile.Write(cards.Card(of, best, small: false)), to[0]));
+            yield return new([$"CardSmall/{path}_S.png"], layers, "", to => PaletteFile.Save(cards.Card(of, best, small: true), to[0]));
         }
         IEnumerable<string> characters = Table.Read(sources.At("tables/masterCharacter.tsv")).Select(r => r["image_path"]);
         foreach (string path in rows.Select(r => r["fullimage_path"]).Concat(characters).Distinct())
-            yield return new([$"Character/{path}.bytes"], layers, path, to => SaveEnciphered(PaletteFile.Write(cards.Body(Subject(path).Of)), to[0]));
+            yield return new([$"Character/{path}.bytes"], layers, enciphered, to => SaveEnciphered(PaletteFile.Write(cards.Body(Subject(path).Of)), to[0]));
     }
 
     IEnumerable<Job> Icons()
@@ -66,7 +68,7 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
     [
         .. sources.Files("sounds/Voice").Select(f => Job.Copy(f, $"{(Name(f).StartsWith("VO_EX_") ? Main : "SoundVoice")}/{Path.GetFileName(f)}")),
         .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
-        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"Rhythm{Name(f).Replace("BGM_", "Bgm")}/{Name(f).ToLowerInvariant()}.bytes"], [f], "song", to =>
+        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"Rhythm{Name(f).Replace("BGM_", "Bgm")}/{Name(f).ToLowerInvariant()}.bytes"], [f], enciphered, to =>
             SaveEnciphered(Bundles.Zip(f), to[0]))),
     ];
 

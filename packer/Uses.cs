@@ -60,8 +60,6 @@ public sealed partial class Uses
             if (file.EndsWith(".xml"))
                 foreach (string fault in MissingSprites(file, text, atlases)) yield return fault;
         }
-        foreach (string bundle in BundleList().Where(b => !Directory.Exists(Path.Combine(parts, b))))
-            yield return Warning(sources.At(BundleLoader), 1, $"there is nothing for the bundle {bundle}");
         foreach ((string table, string column, string bundle, string ending) in columns)
         {
             string file = sources.At($"tables/{table}.tsv");

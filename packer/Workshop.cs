@@ -7,8 +7,8 @@ namespace Velmira.Packer;
 /// <summary>Runs jobs in parallel, skips those whose result is still good, and clears away what no job makes any more.</summary>
 public sealed class Workshop(string output)
 {
-    // The compiler gives the same code the same id, so pictures are made again exactly when their making may have changed.
-    static readonly string Code = typeof(Workshop).Module.ModuleVersionId.ToString();
+    // The sources of all code that draws lie in the program, so that pictures are made again exactly when their making changes.
+    static readonly byte[] code = DrawingCode();
 
     readonly Shelf shelf = new();
     readonly string record = Path.Combine(output, ".made");
@@ -64,13 +64,25 @@ public sealed class Workshop(string output)
     string KeyOf(Job job)
     {
         using var sum = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        sum.AppendData(Encoding.UTF8.GetBytes(job.Recipe == "copy" ? job.Recipe : job.Recipe + Code));
+        sum.AppendData(Encoding.UTF8.GetBytes($"{job.Recipe}\n{string.Join('\n', job.Outputs)}"));
+        if (job.Recipe != "copy") sum.AppendData(code);
         foreach (string input in job.Inputs)
         {
             sum.AppendData(Encoding.UTF8.GetBytes(Path.GetFileName(input)));
             sum.AppendData(hashes.GetOrAdd(input, i => SHA256.HashData(File.ReadAllBytes(i))));
         }
         return Convert.ToHexString(sum.GetHashAndReset());
+    }
+
+    static byte[] DrawingCode()
+    {
+        using var sum = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        foreach (string file in typeof(Workshop).Assembly.GetManifestResourceNames().Order(StringComparer.Ordinal))
+        {
+            using Stream source = typeof(Workshop).Assembly.GetManifestResourceStream(file)!;
+            sum.AppendData(SHA256.HashData(source));
+        }
+        return sum.GetHashAndReset();
     }
 
     void Save()
