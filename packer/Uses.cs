@@ -20,11 +20,13 @@ public sealed partial class Uses
         ("masterLoginBonus", "image_path", "LoginBonusBg", ""), ("masterLoginBonus", "sound_path", "Main_native", ""),
     ];
 
+    readonly string tests;
     readonly SourceFolder sources;
     readonly List<(string File, string Text)> texts;
 
     public Uses(string root, SourceFolder sources)
     {
+        tests = Path.Combine(root, "tests");
         this.sources = sources;
         texts = [.. askingFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists)
             .SelectMany(f => Directory.EnumerateFiles(f, "*", SearchOption.AllDirectories))
@@ -53,7 +55,8 @@ public sealed partial class Uses
         Dictionary<string, HashSet<string>> atlases = Directory.EnumerateFiles(resources, "*.atlas.xml", SearchOption.AllDirectories)
             .ToDictionary(f => Plain(Path.GetRelativePath(resources, f)), f => XDocument.Load(f).Root!.Elements().Select(s => (string)s.Attribute("Name")!).ToHashSet());
 
-        foreach ((string file, string text) in texts)
+        // Tests bring content of their own.
+        foreach ((string file, string text) in texts.Where(t => !t.File.StartsWith(tests)))
         {
             foreach (Match path in ResourcePath().Matches(text))
                 if (!paths.Contains(path.Groups[1].Value)) yield return Warning(file, text.AsSpan(0, path.Index).Count('\n') + 1, $"there is no {path.Groups[1].Value}");
