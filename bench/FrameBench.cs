@@ -1,9 +1,187 @@
+using System.Diagnostics;
+using FontStashSharp;
+using Microsoft.Xna.Framework;
+using Microsoft.Xna.Framework.Graphics;
+using Color = Microsoft.Xna.Framework.Color;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
+
 namespace Velmira.Bench;
 
-/// <summary>A full frame of the engine against a bare batch that draws the same pictures and texts.</summary>
-internal static class FrameBench
+/// <summary>
+/// A whole frame of the engine, with its objects, tweens and order of drawing, against a bare sprite batch that
+/// draws the same pictures and texts at the same places.
+/// </summary>
+internal sealed class FrameBench : Game
 {
-    internal static void Run()
+    private const int Sprites = 600;
+    private const int Labels = 60;
+    private const int Tweens = 20;
+    private const int FontSize = 26;
+    private const int Outline = 3;
+    private const int WarmUp = 120;
+    private const int Frames = 600;
+    private const string Text = "なかよし三人組";
+
+    private static readonly string[] Names = ["ico_star", "ico_like", "charm_pop", "charm_cool", "badge_new"];
+
+    private readonly FontSystem fonts = new();
+    private readonly Atlas atlas;
+    private readonly SceneObject[] movers = new SceneObject[Sprites];
+    private readonly SceneObject[] texts = new SceneObject[Labels];
+    private readonly int[] pixel = new int[1];
+    private Painter painter;
+    private SpriteBatch batch;
+    private SpriteFontBase font;
+    private long allocated;
+
+    private FrameBench()
     {
+        _ = new GraphicsDeviceManager(this)
+        {
+            GraphicsProfile = GraphicsProfile.HiDef,
+            PreferredBackBufferWidth = Screen.Width,
+            PreferredBackBufferHeight = Screen.Height,
+        };
+        atlas = Resources.Load<Atlas>("Atlas/Common");
+    }
+
+    internal static void Measure()
+    {
+        using var bench = new FrameBench();
+        bench.RunOneFrame();
+    }
+
+    protected override void LoadContent()
+    {
+        painter = new Painter(GraphicsDevice);
+        batch = new SpriteBatch(GraphicsDevice);
+        fonts.AddFont(File.ReadAllBytes(ContentFolder.All("Fonts").OrderBy(static f => f.Key).First().Value));
+        // The library counts a font's size from its lowest to its highest line.
+        const float HeightOfEm = 1.395f;
+        font = fonts.GetFont(FontSize * HeightOfEm);
+        MakeScene();
+        EngineFrame();
+        using var process = Process.GetCurrentProcess();
+        Program.Print("first_frame_after", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
+        Program.Print("memory_at_first_frame", process.WorkingSet64 / 1048576.0, "MB");
+    }
+
+    protected override void Update(GameTime gameTime)
+    {
+        var engine = new double[Frames];
+        var bare = new double[Frames];
+        for (int i = 0; i < WarmUp; i++)
+        {
+            EngineFrame();
+            BareFrame();
+        }
+        Action engineFrame = EngineFrame;
+        Action bareFrame = BareFrame;
+        allocated = 0;
+        for (int i = 0; i < Frames; i++)
+        {
+            // In turns, so that whatever else the machine does slows both.
+            engine[i] = Time(engineFrame);
+            bare[i] = Time(bareFrame);
+        }
+        Array.Sort(engine);
+        Array.Sort(bare);
+        Program.Print("frame", engine[Frames / 2], "ms");
+        Program.Print("bare_batch", bare[Frames / 2], "ms");
+        Program.Print("frame_to_bare_batch", engine[Frames / 2] / bare[Frames / 2], "times");
+        Program.Print("allocated", (double)allocated / Frames, "bytes/frame");
+        Exit();
+    }
+
+    private static double Time(Action frame)
+    {
+        long start = Stopwatch.GetTimestamp();
+        frame();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    private void MakeScene()
+    {
+        var ui = new SceneObject("Ui");
+        ui.Add<UiCamera>();
+        ui.Add<Mover>().Bench = this;
+        for (int i = 0; i < Sprites; i++)
+        {
+            movers[i] = new SceneObject("sprite");
+            movers[i].SetParent(ui);
+            var sprite = movers[i].Add<Sprite>();
+            (sprite.Atlas, sprite.SpriteName) = (atlas, Names[i % Names.Length]);
+            if (i < Tweens)
+            {
+                var tween = movers[i].Add<TweenScale>();
+                (tween.From, tween.To, tween.Duration, tween.Style) = (Vector3.One, new Vector3(1.2f), 1, Style.PingPong);
+            }
+        }
+        for (int i = 0; i < Labels; i++)
+        {
+            texts[i] = new SceneObject("label") { Position = new Vector3(PlaceOfText(i), 0) };
+            texts[i].SetParent(ui);
+            var label = texts[i].Add<Label>();
+            (label.Text, label.FontSize) = (Text, FontSize);
+            (label.Color, label.Outline) = (new Platform.Color(0.4f, 0, 0.57f), new Platform.Color(1, 1, 1));
+        }
+    }
+
+    private void EngineFrame()
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        World.FinishFrame();
+        World.RunFrame();
+        GraphicsDevice.Clear(Color.Black);
+        painter.Draw(new Rectangle(0, 0, Screen.Width, Screen.Height));
+        allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+        WaitForDevice();
+    }
+
+    private void BareFrame()
+    {
+        GraphicsDevice.Clear(Color.Black);
+        batch.Begin(blendState: BlendState.AlphaBlend, samplerState: SamplerState.LinearClamp);
+        var texture = Uploads.Get(atlas.Texture, GraphicsDevice);
+        for (int i = 0; i < Sprites; i++)
+        {
+            var (x, y, width, height) = atlas.Find(Names[i % Names.Length])!.Pixels;
+            var place = OnScreen(PlaceOfSprite(i, Clock.Frame));
+            batch.Draw(texture, place, new Rectangle(x, y, width, height), Color.White, 0,
+                new Microsoft.Xna.Framework.Vector2(width / 2f, height / 2f), 0.5f, SpriteEffects.None, 0);
+        }
+        for (int i = 0; i < Labels; i++)
+        {
+            var place = OnScreen(PlaceOfText(i)) - new Microsoft.Xna.Framework.Vector2(FontSize * Text.Length, FontSize) / 2;
+            font.DrawText(batch, Text, place, Color.White, effect: FontSystemEffect.Stroked, effectAmount: Outline);
+            font.DrawText(batch, Text, place, Color.Indigo);
+        }
+        batch.End();
+        WaitForDevice();
+    }
+
+    /// <summary>Without it only the handing over would be measured.</summary>
+    private void WaitForDevice() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
+
+    private static Microsoft.Xna.Framework.Vector2 OnScreen(Vector2 place) =>
+        new(place.X + Screen.Width / 2f, Screen.Height / 2f - place.Y);
+
+    private static Vector2 PlaceOfSprite(int i, int frame) => new(
+        i * 37 % 560 - 280 + 30 * MathF.Sin((i + frame) * 0.05f), i * 91 % 1040 - 520 + 30 * MathF.Cos((i + frame) * 0.05f));
+
+    private static Vector2 PlaceOfText(int i) => new(i % 3 * 200 - 200, i / 3 * 50 - 475);
+
+    private sealed class Mover : Component
+    {
+        internal FrameBench Bench { get; set; }
+
+        protected override void OnFrame()
+        {
+            for (int i = 0; i < Sprites; i++)
+            {
+                Bench.movers[i].Position = new Vector3(PlaceOfSprite(i, Clock.Frame), 0);
+            }
+        }
     }
 }

@@ -5,7 +5,7 @@ public static class Program
 {
     private static readonly Dictionary<string, Action> Benches = new()
     {
-        ["frame"] = FrameBench.Run,
+        ["frame"] = FrameBench.Measure,
         ["server"] = ServerBench.Run,
     };
 
