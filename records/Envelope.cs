@@ -16,7 +16,7 @@ public abstract class RequestBase : RequestBaseAnonymous
     public string sessionId;
 }
 
-public class ResponseBase : Record
+public partial class ResponseBase : Record
 {
     public int statusCode;
     public long time;

@@ -2,7 +2,7 @@ using vosk;
 
 namespace net;
 
-public class ProfileInfo : Record
+public partial class ProfileInfo : Record
 {
     public long userId;
     public string name, comment;
@@ -14,13 +14,13 @@ public class ProfileInfo : Record
     public int boxSize, birthYear, birthMonth, towerFloor;
 }
 
-public class ResourceInfo : Record
+public partial class ResourceInfo : Record
 {
     public int rank, exp, payJewel, freeJewel, ageageCoin, stamina;
     public long staminaRecoverAt;
 }
 
-public class OtherProfileInfo : Record
+public partial class OtherProfileInfo : Record
 {
     public long userId;
     public string name, comment;
@@ -30,13 +30,13 @@ public class OtherProfileInfo : Record
     public long loginAt;
 }
 
-public class SnsRecoverInfo : Record
+public partial class SnsRecoverInfo : Record
 {
     public int count;
     public long recoverAt;
 }
 
-public class CardInfo : Record
+public partial class CardInfo : Record
 {
     public long uid;
     public string cardId;
@@ -44,26 +44,26 @@ public class CardInfo : Record
     public string attachedCardId;
 }
 
-public class TeamInfo : Record
+public partial class TeamInfo : Record
 {
     public int teamId;
     public string name;
     public List<long> memberUids;
 }
 
-public class ItemInfo : Record
+public partial class ItemInfo : Record
 {
     public string itemId;
     public int count;
 }
 
-public class TitleInfo : Record
+public partial class TitleInfo : Record
 {
     public string titleId;
     public int state;
 }
 
-public class StoryInfo : Record
+public partial class StoryInfo : Record
 {
     public string storyId;
     public int state, clearRank, highLikePoint, highLikePointUserRank;
@@ -76,65 +76,65 @@ public class StoryInfo : Record
     public long highLikePointUpdateTime;
 }
 
-public class ChapterInfo : Record
+public partial class ChapterInfo : Record
 {
     public string chapterId;
     public int state;
 }
 
-public class MissionInfo : Record
+public partial class MissionInfo : Record
 {
     public string missionId;
     public int state, value;
 }
 
-public class GalleryInfo : Record
+public partial class GalleryInfo : Record
 {
     public string galleryId;
     public int galleryState;
     public List<int> states, partsStates;
 }
 
-public class SoundCollectionInfo : Record
+public partial class SoundCollectionInfo : Record
 {
     public string soundCollectionId;
     public int soundCollectionState;
     public List<int> states, partsStates;
 }
 
-public class EventScoreInfo : Record
+public partial class EventScoreInfo : Record
 {
     public string eventId;
     public int score, state;
 }
 
-public class BingoState : Record
+public partial class BingoState : Record
 {
     public int index;
     public string characterId;
     public int state;
 }
 
-public class PurchaseBonusInfo : Record
+public partial class PurchaseBonusInfo : Record
 {
     public string purchaseBonusId;
     public int payCount;
 }
 
-public class PurchaseSetItem : Record
+public partial class PurchaseSetItem : Record
 {
     public string purchaseSetItemId;
     public int payCount;
 }
 
-public class RewardInfo : Record
+public partial class RewardInfo : Record
 {
     public int itemType;
     public string itemId;
     public int count, rarity;
 }
 
-public class PresentInfo : Record
+public partial class PresentInfo : Record
 {
     public long presentId;
     public int itemType;
@@ -144,7 +144,7 @@ public class PresentInfo : Record
     public long receiveTime, expireTime;
 }
 
-public class LoginBonusInfo : Record
+public partial class LoginBonusInfo : Record
 {
     public string loginBonusId;
     public int loginCount, itemType;
@@ -152,7 +152,7 @@ public class LoginBonusInfo : Record
     public int count;
 }
 
-public class NoticeInfo : Record
+public partial class NoticeInfo : Record
 {
     public int noticeId;
     public string bannerId, title;
@@ -161,7 +161,7 @@ public class NoticeInfo : Record
     public int isRead;
 }
 
-public class ScoreAtackEventRankingInfo : Record
+public partial class ScoreAtackEventRankingInfo : Record
 {
     public int userId;
     public string name, eventId;
@@ -174,7 +174,7 @@ public class ScoreAtackEventRankingInfo : Record
     public int highLikePointCard3Level, highLikePointInitialLikePoint;
 }
 
-public class GatherRankingEventRankingInfo : Record
+public partial class GatherRankingEventRankingInfo : Record
 {
     public int userId;
     public string name, eventId;
@@ -187,32 +187,32 @@ public class GatherRankingEventRankingInfo : Record
     public int card3Level;
 }
 
-public class UserGatherRankingEventInfo : Record
+public partial class UserGatherRankingEventInfo : Record
 {
     public int userId;
     public string eventId;
     public int gatherPoint, item1Count, item2Count, item3Count, item4Count, item5Count;
 }
 
-public class TotalGatherPointInfo : Record
+public partial class TotalGatherPointInfo : Record
 {
     public string eventId;
     public int totalGatherPoint;
 }
 
-public class GatherRankingEventItemInfo : Record
+public partial class GatherRankingEventItemInfo : Record
 {
     public string itemId;
     public int count;
 }
 
-public class CollectionEventItemInfo : Record
+public partial class CollectionEventItemInfo : Record
 {
     public string itemId;
     public int count;
 }
 
-public class UserCollectionEventInfo : Record
+public partial class UserCollectionEventInfo : Record
 {
     public int userId;
     public string eventCollectionRewardId;
@@ -220,32 +220,32 @@ public class UserCollectionEventInfo : Record
     public List<UserCollectionEventPartsInfo> userCollectionParts;
 }
 
-public class UserCollectionEventPartsInfo : Record
+public partial class UserCollectionEventPartsInfo : Record
 {
     public int userId;
     public string eventCollectionRewardPartsId;
     public int count, state;
 }
 
-public class TowerCharacterInfo : Record
+public partial class TowerCharacterInfo : Record
 {
     public string characterId;
     public int totalLuckPoint, state;
 }
 
-public class TowerShopItemInfo : Record
+public partial class TowerShopItemInfo : Record
 {
     public string towerShopItemId;
     public int dailyCount, weeklyCount, monthlyCount, totalCount;
 }
 
-public class VoteInfo : Record
+public partial class VoteInfo : Record
 {
     public string voteId, candidateId;
     public int voteCount;
 }
 
-public class VoteCandidateInfo : Record
+public partial class VoteCandidateInfo : Record
 {
     public string voteId, candidateId;
     public int totalCount;

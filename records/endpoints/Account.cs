@@ -2,9 +2,10 @@ using vosk;
 
 namespace net;
 
+[Endpoint("account/boot")]
 public class RequestAccountBoot : RequestBaseAnonymous;
 
-public class ResponseAccountBoot : ResponseBase
+public partial class ResponseAccountBoot : ResponseBase
 {
     public int resVersion, masterVersion;
     public string serverRevision, serverRevisionAt;
@@ -12,17 +13,19 @@ public class ResponseAccountBoot : ResponseBase
     public string maintenanceMessage;
 }
 
+[Endpoint("account/create")]
 public class RequestAccountCreate : RequestBaseAnonymous
 {
     public string uuid, name;
 }
 
-public class ResponseAccountCreate : ResponseBase
+public partial class ResponseAccountCreate : ResponseBase
 {
     public int state;
     public long accountId, userId;
 }
 
+[Endpoint("account/login")]
 public class RequestAccountLogin : RequestBaseAnonymous
 {
     public string uuid;
@@ -30,19 +33,20 @@ public class RequestAccountLogin : RequestBaseAnonymous
     public string deviceToken;
 }
 
-public class ResponseAccountLogin : ResponseBase
+public partial class ResponseAccountLogin : ResponseBase
 {
     public long userId;
     public int stateId;
     public string userCode;
 }
 
+[Endpoint("account/inherit")]
 public class RequestAccountInherit : RequestBaseAnonymous
 {
     public string uuid, inheritCode, inheritPassword;
 }
 
-public class ResponseAccountInherit : ResponseBase
+public partial class ResponseAccountInherit : ResponseBase
 {
     public int state;
     public long accountId, userId;

@@ -2,30 +2,33 @@ using vosk;
 
 namespace net;
 
+[Endpoint("advertisement/show")]
 public class RequestAdvertisementShow : RequestBase;
 
-public class ResponseAdvertisementShow : ResponseBase
+public partial class ResponseAdvertisementShow : ResponseBase
 {
     public string adsCode;
 }
 
+[Endpoint("advertisement/recover_stamina")]
 public class RequestAdvertisementRecoverStamina : RequestBase
 {
     public string adsCode;
 }
 
-public class ResponseAdvertisementRecoverStamina : ResponseBase
+public partial class ResponseAdvertisementRecoverStamina : ResponseBase
 {
     public ResourceInfo resource;
     public int adsCount;
 }
 
+[Endpoint("advertisement/receive_reward")]
 public class RequestAdvertisementReceiveReward : RequestBase
 {
     public string adsCode;
 }
 
-public class ResponseAdvertisementReceiveReward : ResponseBase
+public partial class ResponseAdvertisementReceiveReward : ResponseBase
 {
     public List<ItemInfo> items;
 }

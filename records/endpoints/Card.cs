@@ -2,6 +2,7 @@ using vosk;
 
 namespace net;
 
+[Endpoint("card/modify_team")]
 public class RequestCardModifyTeam : RequestBase
 {
     public int mainTeamId;
@@ -9,7 +10,7 @@ public class RequestCardModifyTeam : RequestBase
     public List<long> favoriteUids, unfavoriteUids;
 }
 
-public class ResponseCardModifyTeam : ResponseBase
+public partial class ResponseCardModifyTeam : ResponseBase
 {
     public int mainTeamId;
     public List<TeamInfo> teams;
@@ -17,43 +18,47 @@ public class ResponseCardModifyTeam : ResponseBase
     public List<MissionInfo> missions;
 }
 
+[Endpoint("card/favorite")]
 public class RequestCardFavorite : RequestBase
 {
     public long cardUid;
 }
 
-public class ResponseCardFavorite : ResponseBase
+public partial class ResponseCardFavorite : ResponseBase
 {
     public CardInfo card;
 }
 
+[Endpoint("card/unfavorite")]
 public class RequestCardUnfavorite : RequestBase
 {
     public long cardUid;
 }
 
-public class ResponseCardUnfavorite : ResponseBase
+public partial class ResponseCardUnfavorite : ResponseBase
 {
     public CardInfo card;
 }
 
+[Endpoint("card/modify_favorites")]
 public class RequestCardModifyFavorites : RequestBase
 {
     public List<long> favoriteUids, unfavoriteUids;
 }
 
-public class ResponseCardModifyFavorites : ResponseBase
+public partial class ResponseCardModifyFavorites : ResponseBase
 {
     public List<CardInfo> cards;
 }
 
+[Endpoint("card/composite")]
 public class RequestCardComposite : RequestBase
 {
     public long cardUid;
     public List<long> materialUids;
 }
 
-public class ResponseCardComposite : ResponseBase
+public partial class ResponseCardComposite : ResponseBase
 {
     public ResourceInfo resource;
     public int state;
@@ -62,13 +67,14 @@ public class ResponseCardComposite : ResponseBase
     public List<MissionInfo> missions;
 }
 
+[Endpoint("card/evolution")]
 public class RequestCardEvolution : RequestBase
 {
     public long cardUid;
     public List<long> materialUids;
 }
 
-public class ResponseCardEvolution : ResponseBase
+public partial class ResponseCardEvolution : ResponseBase
 {
     public ResourceInfo resource;
     public CardInfo card;
@@ -76,12 +82,13 @@ public class ResponseCardEvolution : ResponseBase
     public List<MissionInfo> missions;
 }
 
+[Endpoint("card/sell")]
 public class RequestCardSell : RequestBase
 {
     public List<long> cardUids;
 }
 
-public class ResponseCardSell : ResponseBase
+public partial class ResponseCardSell : ResponseBase
 {
     public ResourceInfo resource;
     public List<long> lostUids;

@@ -2,43 +2,47 @@ using vosk;
 
 namespace net;
 
+[Endpoint("gallery/receive")]
 public class RequestGalleryReceive : RequestBase
 {
     public string galleryId;
 }
 
-public class ResponseGalleryReceive : ResponseBase
+public partial class ResponseGalleryReceive : ResponseBase
 {
     public string galleryId;
 }
 
+[Endpoint("gallery/receive_reward")]
 public class RequestGalleryReceiveReward : RequestBase
 {
     public string galleryId;
 }
 
-public class ResponseGalleryReceiveReward : ResponseBase
+public partial class ResponseGalleryReceiveReward : ResponseBase
 {
     public string galleryId;
     public List<MissionInfo> missions;
 }
 
+[Endpoint("sound_collection/receive")]
 public class RequestSoundCollectionReceive : RequestBase
 {
     public string soundCollectionId;
 }
 
-public class ResponseSoundCollectionReceive : ResponseBase
+public partial class ResponseSoundCollectionReceive : ResponseBase
 {
     public string soundCollectionId;
 }
 
+[Endpoint("sound_collection/receive_reward")]
 public class RequestSoundCollectionReceiveReward : RequestBase
 {
     public string soundCollectionId;
 }
 
-public class ResponseSoundCollectionReceiveReward : ResponseBase
+public partial class ResponseSoundCollectionReceiveReward : ResponseBase
 {
     public string soundCollectionId;
 }

@@ -2,12 +2,13 @@ using vosk;
 
 namespace net;
 
+[Endpoint("mission/receive")]
 public class RequestMissionReceive : RequestBase
 {
     public List<string> missionIds;
 }
 
-public class ResponseMissionReceive : ResponseBase
+public partial class ResponseMissionReceive : ResponseBase
 {
     public int presentCount;
     public List<PresentInfo> presents;

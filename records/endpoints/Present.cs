@@ -2,19 +2,21 @@ using vosk;
 
 namespace net;
 
+[Endpoint("present/get_list")]
 public class RequestPresentGetList : RequestBase;
 
-public class ResponsePresentGetList : ResponseBase
+public partial class ResponsePresentGetList : ResponseBase
 {
     public List<PresentInfo> presents;
 }
 
+[Endpoint("present/receive")]
 public class RequestPresentReceive : RequestBase
 {
     public List<long> presentIds;
 }
 
-public class ResponsePresentReceive : ResponseBase
+public partial class ResponsePresentReceive : ResponseBase
 {
     public List<long> receivedIds;
     public ResourceInfo resource;

@@ -2,6 +2,7 @@ using vosk;
 
 namespace net;
 
+[Endpoint("report/crash_log")]
 public class RequestReportCrashLog : RequestBaseAnonymous
 {
     public string report;
@@ -9,12 +10,13 @@ public class RequestReportCrashLog : RequestBaseAnonymous
 
 public class ResponseReportCrashLog : ResponseBase;
 
+[Endpoint("debug/user/login")]
 public class RequestDebugUserLogin : RequestBaseAnonymous
 {
     public string loginId;
 }
 
-public class ResponseDebugUserLogin : ResponseBase
+public partial class ResponseDebugUserLogin : ResponseBase
 {
     public long userId;
     public int stateId;

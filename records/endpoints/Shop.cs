@@ -2,13 +2,14 @@ using vosk;
 
 namespace net;
 
+[Endpoint("shop/gacha")]
 public class RequestShopGacha : RequestBase
 {
     public string gachaId;
     public int lotCount;
 }
 
-public class ResponseShopGacha : ResponseBase
+public partial class ResponseShopGacha : ResponseBase
 {
     public ResourceInfo resource;
     public List<CardInfo> cards;
@@ -19,46 +20,51 @@ public class ResponseShopGacha : ResponseBase
     public List<MissionInfo> missions;
 }
 
+[Endpoint("shop/expand_box")]
 public class RequestShopExpandBox : RequestBase;
 
-public class ResponseShopExpandBox : ResponseBase
+public partial class ResponseShopExpandBox : ResponseBase
 {
     public ProfileInfo profile;
     public ResourceInfo resource;
 }
 
+[Endpoint("shop/recover_stamina")]
 public class RequestShopRecoverStamina : RequestBase;
 
-public class ResponseShopRecoverStamina : ResponseBase
+public partial class ResponseShopRecoverStamina : ResponseBase
 {
     public ResourceInfo resource;
 }
 
+[Endpoint("shop/get_item_list")]
 public class RequestShopGetItemList : RequestBase;
 
-public class ResponseShopGetItemList : ResponseBase
+public partial class ResponseShopGetItemList : ResponseBase
 {
     public List<PurchaseSetItem> purchaseSetItems;
 }
 
+[Endpoint("shop/buy_item")]
 public class RequestShopBuyItem : RequestBase
 {
     public string shopItemId;
     public int count;
 }
 
-public class ResponseShopBuyItem : ResponseBase
+public partial class ResponseShopBuyItem : ResponseBase
 {
     public ResourceInfo resource;
     public List<ItemInfo> items;
 }
 
+[Endpoint("shop/use_item")]
 public class RequestShopUseItem : RequestBase
 {
     public string itemId;
 }
 
-public class ResponseShopUseItem : ResponseBase
+public partial class ResponseShopUseItem : ResponseBase
 {
     public ProfileInfo profile;
     public ResourceInfo resource;

@@ -2,6 +2,7 @@ using vosk;
 
 namespace net;
 
+[Endpoint("story/puzzle_start")]
 public class RequestStoryPuzzleStart : RequestBase
 {
     public int teamId;
@@ -9,7 +10,7 @@ public class RequestStoryPuzzleStart : RequestBase
     public List<string> skillItems;
 }
 
-public class ResponseStoryPuzzleStart : ResponseBase
+public partial class ResponseStoryPuzzleStart : ResponseBase
 {
     public ResourceInfo resource;
     public string gameId;
@@ -20,6 +21,7 @@ public class ResponseStoryPuzzleStart : ResponseBase
     public List<ItemInfo> items;
 }
 
+[Endpoint("story/puzzle_result")]
 public class RequestStoryPuzzleResult : RequestBase
 {
     public string gameId;
@@ -31,7 +33,7 @@ public class RequestStoryPuzzleResult : RequestBase
     public int skillCount, doramaCount, penlightCount, goldPieceCount, reinbowPieceCount;
 }
 
-public class ResponseStoryPuzzleResult : ResponseBase
+public partial class ResponseStoryPuzzleResult : ResponseBase
 {
     public int likePoint, state, clearRank;
     public ResourceInfo resource;

@@ -2,44 +2,48 @@ using vosk;
 
 namespace net;
 
+[Endpoint("tower/status")]
 public class RequestTowerStatus : RequestBase;
 
-public class ResponseTowerStatus : ResponseBase
+public partial class ResponseTowerStatus : ResponseBase
 {
     public int towerFloor;
     public List<TowerCharacterInfo> characterStatus, guestCharacterStatus;
     public List<TowerShopItemInfo> shopItems;
 }
 
+[Endpoint("tower/like")]
 public class RequestTowerLike : RequestBase
 {
     public string characterId;
 }
 
-public class ResponseTowerLike : ResponseBase
+public partial class ResponseTowerLike : ResponseBase
 {
     public List<ItemInfo> items;
     public TowerCharacterInfo towerCharacterInfo;
 }
 
+[Endpoint("tower/card_exchange")]
 public class RequestTowerCardExchange : RequestBase
 {
     public List<long> cardUids;
 }
 
-public class ResponseTowerCardExchange : ResponseBase
+public partial class ResponseTowerCardExchange : ResponseBase
 {
     public List<ItemInfo> items;
     public List<long> lostUids;
 }
 
+[Endpoint("tower/buy_shop_item")]
 public class RequestTowerBuyShopItem : RequestBase
 {
     public string towerShopItemId;
     public int count;
 }
 
-public class ResponseTowerBuyShopItem : ResponseBase
+public partial class ResponseTowerBuyShopItem : ResponseBase
 {
     public ProfileInfo profile;
     public ResourceInfo resource;
@@ -48,9 +52,10 @@ public class ResponseTowerBuyShopItem : ResponseBase
     public TowerShopItemInfo towerShopItemInfo;
 }
 
+[Endpoint("tower/expand_floor")]
 public class RequestTowerExpandFloor : RequestBase;
 
-public class ResponseTowerExpandFloor : ResponseBase
+public partial class ResponseTowerExpandFloor : ResponseBase
 {
     public int towerFloor;
     public List<ItemInfo> items;

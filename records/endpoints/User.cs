@@ -2,9 +2,10 @@ using vosk;
 
 namespace net;
 
+[Endpoint("user/profile")]
 public class RequestUserProfile : RequestBase;
 
-public class ResponseUserProfile : ResponseBase
+public partial class ResponseUserProfile : ResponseBase
 {
     public int mainTeamId;
     public string tutorialFlag;
@@ -31,9 +32,10 @@ public class ResponseUserProfile : ResponseBase
     public List<PurchaseBonusInfo> purchaseBonus;
 }
 
+[Endpoint("user/home")]
 public class RequestUserHome : RequestBase;
 
-public class ResponseUserHome : ResponseBase
+public partial class ResponseUserHome : ResponseBase
 {
     public List<LoginBonusInfo> loginBonus;
     public int presentCount, noticeCount, friendReceiveCount;
@@ -44,45 +46,49 @@ public class ResponseUserHome : ResponseBase
     public List<MissionInfo> missions;
 }
 
+[Endpoint("user/modify_name")]
 public class RequestUserModifyName : RequestBase
 {
     public string name;
 }
 
-public class ResponseUserModifyName : ResponseBase
+public partial class ResponseUserModifyName : ResponseBase
 {
     public int state;
     public ProfileInfo profile;
 }
 
+[Endpoint("user/modify_comment")]
 public class RequestUserModifyComment : RequestBase
 {
     public string comment;
 }
 
-public class ResponseUserModifyComment : ResponseBase
+public partial class ResponseUserModifyComment : ResponseBase
 {
     public int state;
     public ProfileInfo profile;
 }
 
+[Endpoint("user/modify_birthday")]
 public class RequestUserModifyBirthday : RequestBase
 {
     public int birthYear, birthMonth;
 }
 
-public class ResponseUserModifyBirthday : ResponseBase
+public partial class ResponseUserModifyBirthday : ResponseBase
 {
     public ProfileInfo profile;
 }
 
+[Endpoint("user/modify_step")]
 public class RequestUserModifyStep : RequestBase
 {
     public int stepId;
     public string initCardSetId;
 }
 
-public class ResponseUserModifyStep : ResponseBase
+public partial class ResponseUserModifyStep : ResponseBase
 {
     public string tutorialFlag;
     public ProfileInfo profile;
@@ -90,63 +96,69 @@ public class ResponseUserModifyStep : ResponseBase
     public List<TeamInfo> teams;
 }
 
+[Endpoint("user/register_inherit")]
 public class RequestUserRegisterInherit : RequestBase
 {
     public string inheritPassword;
 }
 
-public class ResponseUserRegisterInherit : ResponseBase
+public partial class ResponseUserRegisterInherit : ResponseBase
 {
     public string inheritCode;
     public long expireTime;
     public List<MissionInfo> missions;
 }
 
+[Endpoint("user/register_notice_state")]
 public class RequestUserRegisterNoticeState : RequestBase
 {
     public List<int> noticeIds;
 }
 
-public class ResponseUserRegisterNoticeState : ResponseBase
+public partial class ResponseUserRegisterNoticeState : ResponseBase
 {
     public int noticeCount;
 }
 
+[Endpoint("user/sns_recover_stamina")]
 public class RequestUserSnsRecoverStamina : RequestBase
 {
     public int snsType;
 }
 
-public class ResponseUserSnsRecoverStamina : ResponseBase
+public partial class ResponseUserSnsRecoverStamina : ResponseBase
 {
     public ResourceInfo resource;
     public SnsRecoverInfo snsRecoverInfo;
 }
 
+[Endpoint("user/bingo_status")]
 public class RequestUserBingoStatus : RequestBase;
 
-public class ResponseUserBingoStatus : ResponseBase
+public partial class ResponseUserBingoStatus : ResponseBase
 {
     public List<BingoState> bingoStates;
     public string bingoId;
     public int bingoState;
 }
 
+[Endpoint("user/bingo_reset")]
 public class RequestUserBingoReset : RequestBase;
 
-public class ResponseUserBingoReset : ResponseBase
+public partial class ResponseUserBingoReset : ResponseBase
 {
     public List<BingoState> bingoStates;
     public string bingoId;
     public int bingoState;
 }
 
+[Endpoint("user/register_chapter_state")]
 public class RequestUserRegisterChapterState : RequestBase
 {
     public List<string> chapterIds;
 }
 
-public class ResponseUserRegisterChapterState : ResponseBase
+public partial class ResponseUserRegisterChapterState : ResponseBase
 {
     public List<ChapterInfo> chapters;
 }

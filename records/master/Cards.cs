@@ -2,7 +2,7 @@ using vosk;
 
 namespace net;
 
-public class MasterCard : Record
+public partial class MasterCard : Record
 {
     public string id, character_id, name;
     public int rarity;
@@ -33,19 +33,19 @@ public class MasterCard : Record
     public int data_type;
 }
 
-public class MasterCardLevel : Record
+public partial class MasterCardLevel : Record
 {
     public int growth_type, level, exp, data_type;
 }
 
-public class MasterCardSpattack : Record
+public partial class MasterCardSpattack : Record
 {
     public string card_id, stage_id;
     public int event_effect_ratio, friend_effect_ratio, score_effect_ratio, luck_effect_ratio, effect_ratio,
         data_type;
 }
 
-public class MasterCharacter : Record
+public partial class MasterCharacter : Record
 {
     public string id, name, name_rubi, luck_group_id, image_path, birthday;
     public int blood_type;
@@ -53,7 +53,7 @@ public class MasterCharacter : Record
     public int charm, data_type;
 }
 
-public class MasterCharacterSerif : Record
+public partial class MasterCharacterSerif : Record
 {
     public string character_id;
     public int serif_type, weight;
@@ -61,7 +61,7 @@ public class MasterCharacterSerif : Record
     public int data_type;
 }
 
-public class MasterDorama : Record
+public partial class MasterDorama : Record
 {
     public string id, name, description;
     public int type_id, duration_time, value, attribute, axis, range_x, range_y, alldel, whiteeffect_type,
@@ -69,20 +69,20 @@ public class MasterDorama : Record
         has_reward, data_type;
 }
 
-public class MasterEvolution : Record
+public partial class MasterEvolution : Record
 {
     public string card_id, evolution_card_id, item1_id, item2_id, item3_id, item4_id, item5_id;
     public int data_type;
 }
 
-public class MasterFriendly : Record
+public partial class MasterFriendly : Record
 {
     public int min_point, max_point;
     public string name;
     public int select_rate, gift_rate, data_type;
 }
 
-public class MasterRarity : Record
+public partial class MasterRarity : Record
 {
     public string id;
     public int rarity;
@@ -91,7 +91,7 @@ public class MasterRarity : Record
         evolution_cost_rate, growth_type, data_type;
 }
 
-public class MasterTeamName : Record
+public partial class MasterTeamName : Record
 {
     public string id;
     public int id_type;
@@ -99,7 +99,7 @@ public class MasterTeamName : Record
     public int data_type;
 }
 
-public class MasterSkill : Record
+public partial class MasterSkill : Record
 {
     public string id, name, description;
     public int type_id, duration_time, value, attribute, axis, alldel, whiteeffect_type, whiteeffect_value, range_x,
@@ -108,12 +108,12 @@ public class MasterSkill : Record
     public int charge_rate, data_type;
 }
 
-public class MasterUserRank : Record
+public partial class MasterUserRank : Record
 {
     public int stamina, friend, cost, exp, rank, data_type;
 }
 
-public class MasterCombo : Record
+public partial class MasterCombo : Record
 {
     public string id, character1_id, character2_id, character3_id, character4_id, character5_id, character6_id;
     public int point;
@@ -121,7 +121,7 @@ public class MasterCombo : Record
     public int data_type;
 }
 
-public class MasterCardStrong : Record
+public partial class MasterCardStrong : Record
 {
     public string id;
     public int point, ratio, data_type;

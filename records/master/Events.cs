@@ -2,7 +2,7 @@ using vosk;
 
 namespace net;
 
-public class MasterEvent : Record
+public partial class MasterEvent : Record
 {
     public string id, name;
     public int active_flag;
@@ -14,7 +14,7 @@ public class MasterEvent : Record
     public int data_type;
 }
 
-public class MasterEventReward : Record
+public partial class MasterEventReward : Record
 {
     public string event_id;
     public int point;
@@ -26,7 +26,7 @@ public class MasterEventReward : Record
     public int data_type;
 }
 
-public class MasterGallery : Record
+public partial class MasterGallery : Record
 {
     public string id, name, image_path;
     public int open_index, item_type;
@@ -34,7 +34,7 @@ public class MasterGallery : Record
     public int item_count, data_type;
 }
 
-public class MasterGalleryParts : Record
+public partial class MasterGalleryParts : Record
 {
     public string id, gallery_id;
     public int index;
@@ -42,7 +42,7 @@ public class MasterGalleryParts : Record
     public int data_type;
 }
 
-public class MasterSoundCollection : Record
+public partial class MasterSoundCollection : Record
 {
     public string id;
     public int group_id, level, type;
@@ -53,7 +53,7 @@ public class MasterSoundCollection : Record
     public int item_count, completed_price, data_type;
 }
 
-public class MasterSoundCollectionParts : Record
+public partial class MasterSoundCollectionParts : Record
 {
     public string id, sound_collection_id;
     public int index;
@@ -61,7 +61,7 @@ public class MasterSoundCollectionParts : Record
     public int data_type;
 }
 
-public class MasterEventScoreAttack : Record
+public partial class MasterEventScoreAttack : Record
 {
     public string id, event_id;
     public int event_type;
@@ -71,7 +71,7 @@ public class MasterEventScoreAttack : Record
     public int data_type;
 }
 
-public class MasterEventScoreAttackPointReward : Record
+public partial class MasterEventScoreAttackPointReward : Record
 {
     public string event_id;
     public int display_page, score_attack_point, item_type;
@@ -81,7 +81,7 @@ public class MasterEventScoreAttackPointReward : Record
     public int data_type;
 }
 
-public class MasterEventScoreAttackRankingReward : Record
+public partial class MasterEventScoreAttackRankingReward : Record
 {
     public string event_id;
     public int rank_min, rank_max, item1_type;
@@ -107,13 +107,13 @@ public class MasterEventScoreAttackRankingReward : Record
     public int data_type;
 }
 
-public class MasterEventCollectionItemLottery : Record
+public partial class MasterEventCollectionItemLottery : Record
 {
     public string stage_id, item_id;
     public int lottery_weight, sender_type, data_type;
 }
 
-public class MasterEventCollectionReward : Record
+public partial class MasterEventCollectionReward : Record
 {
     public string id, image_path, event_id;
     public int item1_type;
@@ -129,7 +129,7 @@ public class MasterEventCollectionReward : Record
     public int item5_count, data_type;
 }
 
-public class MasterEventCollectionRewardParts : Record
+public partial class MasterEventCollectionRewardParts : Record
 {
     public string id, event_collection_reward_id, item_id;
     public int required_number, display_order, item1_type;
@@ -145,7 +145,7 @@ public class MasterEventCollectionRewardParts : Record
     public int item5_count, data_type;
 }
 
-public class MasterEventGatherRanking : Record
+public partial class MasterEventGatherRanking : Record
 {
     public string id, image_path, event_id;
     public int event_type, display_type, item_count, item_repeat, first_like_point, repeat_like_point,
@@ -166,7 +166,7 @@ public class MasterEventGatherRanking : Record
     public int data_type;
 }
 
-public class MasterEventGatherPointReward : Record
+public partial class MasterEventGatherPointReward : Record
 {
     public string event_id;
     public int display_page, gather_point, item_type;
@@ -176,7 +176,7 @@ public class MasterEventGatherPointReward : Record
     public int data_type;
 }
 
-public class MasterEventGatherRankingReward : Record
+public partial class MasterEventGatherRankingReward : Record
 {
     public string event_id;
     public int rank_min, rank_max, item1_type;
@@ -202,7 +202,7 @@ public class MasterEventGatherRankingReward : Record
     public int data_type;
 }
 
-public class MasterEventGatherRankingFailureItem : Record
+public partial class MasterEventGatherRankingFailureItem : Record
 {
     public string event_gather_ranking_id;
     public int min_like_point, max_like_point;

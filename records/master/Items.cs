@@ -2,7 +2,7 @@ using vosk;
 
 namespace net;
 
-public class MasterGacha : Record
+public partial class MasterGacha : Record
 {
     public string id, group_id, name, description;
     public int display_order;
@@ -14,7 +14,7 @@ public class MasterGacha : Record
         data_type;
 }
 
-public class MasterGameConfig : Record
+public partial class MasterGameConfig : Record
 {
     public string name, kind, value;
     public int client_flg;
@@ -22,7 +22,7 @@ public class MasterGameConfig : Record
     public int data_type;
 }
 
-public class MasterItem : Record
+public partial class MasterItem : Record
 {
     public string id, name, message;
     public int menu_disp_flg, display_order, eff_type, eff_value, max_use, max_num;
@@ -30,7 +30,7 @@ public class MasterItem : Record
     public int data_type;
 }
 
-public class MasterItemShop : Record
+public partial class MasterItemShop : Record
 {
     public string id, name, description, image_path;
     public int item_type;
@@ -40,7 +40,7 @@ public class MasterItemShop : Record
     public int cost_item_count, display_order, data_type;
 }
 
-public class MasterLoginBonus : Record
+public partial class MasterLoginBonus : Record
 {
     public string id, title;
     public int bonus_type, is_loop, bonus_count;
@@ -48,7 +48,7 @@ public class MasterLoginBonus : Record
     public int data_type;
 }
 
-public class MasterLoginBonusReward : Record
+public partial class MasterLoginBonusReward : Record
 {
     public string login_bonus_id;
     public int count, item_type;
@@ -56,7 +56,7 @@ public class MasterLoginBonusReward : Record
     public int item_count, data_type;
 }
 
-public class MasterPurchase : Record
+public partial class MasterPurchase : Record
 {
     public int platform_id;
     public string product_id, name, text;
@@ -66,7 +66,7 @@ public class MasterPurchase : Record
     public string open_at, close_at;
 }
 
-public class MasterPurchaseBonus : Record
+public partial class MasterPurchaseBonus : Record
 {
     public string id, product_id;
     public int platform_id;
@@ -76,7 +76,7 @@ public class MasterPurchaseBonus : Record
     public int limit_count, data_type;
 }
 
-public class MasterPurchaseSetItem : Record
+public partial class MasterPurchaseSetItem : Record
 {
     public string id;
     public int pay_num;
@@ -106,13 +106,13 @@ public class MasterPurchaseSetItem : Record
     public int limit_count, data_type;
 }
 
-public class MasterTitle : Record
+public partial class MasterTitle : Record
 {
     public string id, name, image_path;
     public int data_type;
 }
 
-public class MasterAdvertisement : Record
+public partial class MasterAdvertisement : Record
 {
     public string id, image_path;
     public int display_type, condition_type;
@@ -122,19 +122,19 @@ public class MasterAdvertisement : Record
     public int data_type;
 }
 
-public class MasterMessage : Record
+public partial class MasterMessage : Record
 {
     public string id, message;
     public int data_type;
 }
 
-public class MasterHelp : Record
+public partial class MasterHelp : Record
 {
     public string id, title, path;
     public int display_order, data_type;
 }
 
-public class MasterBanner : Record
+public partial class MasterBanner : Record
 {
     public string id, title, image_path;
     public int banner_type, transition_id, display_order;
@@ -142,13 +142,13 @@ public class MasterBanner : Record
     public int data_type;
 }
 
-public class MasterPresentCondition : Record
+public partial class MasterPresentCondition : Record
 {
     public string id;
     public int card_level, card_luck_point, data_type;
 }
 
-public class MasterMission : Record
+public partial class MasterMission : Record
 {
     public string id;
     public int mission_type;

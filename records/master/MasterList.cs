@@ -2,9 +2,10 @@ using vosk;
 
 namespace net;
 
+[Endpoint("master/get_list")]
 public class RequestMasterGetList : RequestBaseAnonymous;
 
-public class ResponseMasterGetList : ResponseBase
+public partial class ResponseMasterGetList : ResponseBase
 {
     public List<MasterCard> masterCard;
     public List<MasterCardLevel> masterCardLevel;

@@ -2,7 +2,7 @@ using vosk;
 
 namespace net;
 
-public class MasterBingo : Record
+public partial class MasterBingo : Record
 {
     public string id, name, image_path;
     public int min_rank, max_rank, item_type;
@@ -12,7 +12,7 @@ public class MasterBingo : Record
     public int data_type;
 }
 
-public class MasterVote : Record
+public partial class MasterVote : Record
 {
     public string id, name, banner_id, image_path, announce_at, open_at, hide_at, close_at, end_at;
     public int cost_item_type;
@@ -20,7 +20,7 @@ public class MasterVote : Record
     public int cost_count, data_type;
 }
 
-public class MasterVoteCandidate : Record
+public partial class MasterVoteCandidate : Record
 {
     public string id, vote_id;
     public int display_order;
@@ -28,7 +28,7 @@ public class MasterVoteCandidate : Record
     public int data_type;
 }
 
-public class MasterTower : Record
+public partial class MasterTower : Record
 {
     public int floor, max_num;
     public string image_path;
@@ -37,7 +37,7 @@ public class MasterTower : Record
     public int cost_count, data_type;
 }
 
-public class MasterTowerConfig : Record
+public partial class MasterTowerConfig : Record
 {
     public int floor, max_floor, live_bonus, chara_entry_max, action1_weight, action2_weight, action3_weight,
         action_gravity, item1_type;
@@ -47,7 +47,7 @@ public class MasterTowerConfig : Record
     public int data_type;
 }
 
-public class MasterTowerSerif : Record
+public partial class MasterTowerSerif : Record
 {
     public string character_id;
     public int serif_type, time_zone_type, weight;
@@ -55,7 +55,7 @@ public class MasterTowerSerif : Record
     public int data_type;
 }
 
-public class MasterTowerShopItem : Record
+public partial class MasterTowerShopItem : Record
 {
     public string id, name, description;
     public int display_order, floor_min, floor_max;
@@ -67,7 +67,7 @@ public class MasterTowerShopItem : Record
     public int cost_item_count, limit_count, daily_limit_count, weekly_limit_count, monthly_limit_count, data_type;
 }
 
-public class MasterTowerActionLottery : Record
+public partial class MasterTowerActionLottery : Record
 {
     public string action_id;
     public int action_type, weight, face_type, value1, value2, value3, value4, value5, data_type;

@@ -2,13 +2,13 @@ using vosk;
 
 namespace net;
 
-public class MasterPuzzleConfig : Record
+public partial class MasterPuzzleConfig : Record
 {
     public string event_id, name, value1, value2, value3, value4, value5;
     public int data_type;
 }
 
-public class MasterStage : Record
+public partial class MasterStage : Record
 {
     public string id;
     public int episode_id, section_id, category, stage_index;
@@ -64,14 +64,14 @@ public class MasterStage : Record
     public int data_type;
 }
 
-public class MasterStagePetiteStory : Record
+public partial class MasterStagePetiteStory : Record
 {
     public string stage_id, image1_path, image2_path, image3_path, image4_path, image5_path, image6_path, image7_path,
         image8_path;
     public int data_type;
 }
 
-public class MasterScenario : Record
+public partial class MasterScenario : Record
 {
     public string id, name, banner_id, event_id, image_path;
     public int display_order;
@@ -79,7 +79,7 @@ public class MasterScenario : Record
     public int data_type;
 }
 
-public class MasterScenarioChapter : Record
+public partial class MasterScenarioChapter : Record
 {
     public string id, scenario_id;
     public int category, chapter_index;

@@ -1,0 +1,49 @@
+using System.Linq;
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp.Syntax;
+
+namespace Velmira.Generator;
+
+/// <summary>
+/// Gives every record that is not a request an empty constructor and one that takes all its own fields in order.
+/// </summary>
+[Generator]
+public class RecordConstructors : IIncrementalGenerator
+{
+    public void Initialize(IncrementalGeneratorInitializationContext context)
+    {
+        var constructors = context.SyntaxProvider.CreateSyntaxProvider(
+                (node, _) => node is ClassDeclarationSyntax { BaseList: not null },
+                (c, _) => c.SemanticModel.GetDeclaredSymbol(c.Node) is INamedTypeSymbol type ? Write(type) : null)
+            .Where(text => text != null).Collect();
+
+        context.RegisterSourceOutput(constructors, (output, texts) =>
+        {
+            if (!texts.IsEmpty) output.AddSource("Constructors.g.cs", Head + string.Join("\n", texts));
+        });
+    }
+
+    // Texts and lists that the empty constructor leaves unset are absent in the JSON too.
+    const string Head = "#nullable enable\n#pragma warning disable CS8618\n";
+
+    static string? Write(INamedTypeSymbol type)
+    {
+        var fields = Records.OwnFields(type);
+        if (fields.Length == 0 || !Records.Derives(type, "vosk.Record")
+            || type.Name == "RequestBaseAnonymous" || Records.Derives(type, "vosk.RequestBaseAnonymous")) return null;
+        return $$"""
+            namespace {{type.ContainingNamespace}}
+            {
+                partial class {{type.Name}}
+                {
+                    public {{type.Name}}() { }
+
+                    public {{type.Name}}({{string.Join(", ", fields.Select(Records.Parameter))}})
+                    {
+                        {{string.Join(" ", fields.Select(f => $"this.{f.Name} = {f.Name};"))}}
+                    }
+                }
+            }
+            """;
+    }
+}
