@@ -11,6 +11,7 @@ public sealed class Demo : Component
     public Sprite PlayIcon;
     public Grid Rows;
     public SceneObject Row;
+    public TextInput Name;
     public Label Message;
     public SceneObject Stamp;
 
@@ -26,12 +27,12 @@ public sealed class Demo : Component
         {
             Music.Resume();
         }
-        PlayIcon.SpriteName = Music.IsPlaying ? "ico_pause" : "ico_play";
+        ShowIcon();
     }
 
     public void ChangeCalm() => Music.Volume = Music.Volume < 1 ? 1 : 0.3f;
 
-    public void Greet() => Message.Text = $"{TextInput.Current?.Text ?? SceneObject.Find("Name").Get<TextInput>().Text}さん、ようこそ！";
+    public void Greet() => Message.Text = $"{Name.Text}さん、ようこそ！";
 
     public void PushTab(int step)
     {
@@ -69,7 +70,8 @@ public sealed class Demo : Component
         }
         Rows.Reposition();
         SceneObject.Find("ListView").Position = new(0, -293, 0);
-        PushPlay();
+        Music.Play();
+        ShowIcon();
     }
 
     protected override void OnFrame()
@@ -81,4 +83,6 @@ public sealed class Demo : Component
             Seconds.Text = string.Create(CultureInfo.InvariantCulture, $"{Music.Time:0.0} 秒 / {Music.Clip.Length:0.0} 秒");
         }
     }
+
+    private void ShowIcon() => PlayIcon.SpriteName = Music.IsPlaying ? "ico_pause" : "ico_play";
 }
