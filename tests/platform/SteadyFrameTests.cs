@@ -1,0 +1,15 @@
+namespace Velmira.Tests;
+
+public class SteadyFrameTests
+{
+    [Fact]
+    public void A_frame_of_tweens_music_and_a_list_allocates_nothing()
+    {
+        using var host = new TestHost("Demo");
+        host.Get("Main").Get<Demo>().Enabled = false;
+        host.Frames(120);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        host.Frames(600);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
