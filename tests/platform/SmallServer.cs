@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Velmira.Tests;
 
-/// <summary>A web server for the engine's own tests.</summary>
+/// <summary>A web server for tests. The status 0 cuts the connection within the answer.</summary>
 internal sealed class SmallServer : IDisposable
 {
     private readonly HttpListener listener = new();
@@ -39,6 +39,13 @@ internal sealed class SmallServer : IDisposable
                 return;
             }
             var (status, body) = answer(context.Request);
+            if (status == 0)
+            {
+                context.Response.ContentLength64 = 2;
+                context.Response.OutputStream.WriteByte((byte)'{');
+                context.Response.Abort();
+                continue;
+            }
             context.Response.StatusCode = status;
             context.Response.Close(body, willBlock: false);
         }

@@ -1,0 +1,36 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Velmira;
+
+/// <summary>
+/// Enciphers the texts of the local save. A deciphered text ends with the zero characters that filled its last block.
+/// </summary>
+public static class AesCrypt
+{
+    static readonly byte[] FixKey = Encoding.UTF8.GetBytes(Settings.SaveTimeKey);
+    static readonly byte[] FixIv = Encoding.UTF8.GetBytes(Settings.SaveTimeVector);
+
+    public static string EncryptRJ256(string text) => EncryptRJ256(text, out _, out _, FixKey, FixIv);
+
+    /// <exception cref="FormatException">The text is no Base64.</exception>
+    /// <exception cref="ArgumentException">The text has no whole blocks.</exception>
+    public static string DecryptRJ256(string text) => DecryptRJ256(text, FixKey, FixIv);
+
+    /// <summary>Makes a new key and vector when one of the two is missing.</summary>
+    public static string EncryptRJ256(string text, out byte[] key_out, out byte[] iv_out, byte[]? key, byte[]? iv)
+    {
+        if (key == null || iv == null)
+        {
+            key = RandomNumberGenerator.GetBytes(Rijndael256.BlockBytes);
+            iv = RandomNumberGenerator.GetBytes(Rijndael256.BlockBytes);
+        }
+        key_out = key;
+        iv_out = iv;
+        return Convert.ToBase64String(Rijndael256.Encrypt(Encoding.UTF8.GetBytes(text), key, iv));
+    }
+
+    /// <inheritdoc cref="DecryptRJ256(string)"/>
+    public static string DecryptRJ256(string text, byte[] key, byte[] iv) =>
+        Encoding.UTF8.GetString(Rijndael256.Decrypt(Convert.FromBase64String(text), key, iv));
+}

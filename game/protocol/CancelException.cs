@@ -1,0 +1,12 @@
+namespace vosk;
+
+public class CancelException : AppException
+{
+    public CancelException()
+    {
+    }
+
+    public CancelException(Exception innerEx) : base(innerEx)
+    {
+    }
+}

@@ -1,0 +1,116 @@
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>In which phase an event, a vote or a stage is now, by Japan time.</summary>
+public partial class HomeEvent
+{
+    public enum TimeRangeT
+    {
+        NotEvent,
+        Before,
+        Announce,
+        Open,
+        Close,
+        End,
+        Hide,
+    }
+
+    public enum BannerTypeT
+    {
+        Home,
+        Select,
+        Detail,
+    }
+
+    public enum WeeklyQuestT
+    {
+        NotQuestStage,
+        MatchDay,
+        NoMatch,
+    }
+
+    public enum SubScenarioT
+    {
+        NotSubScenario,
+        Open,
+        Close,
+    }
+
+    const int SideStage = 2, EventStage = 3;
+
+    public static TimeRangeT GetEventTimeRange(MasterEvent evt) => Phase(
+        (evt.announce_at, TimeRangeT.Before), (evt.open_at, TimeRangeT.Announce),
+        (evt.close_at, TimeRangeT.Open), (evt.end_at, TimeRangeT.Close));
+
+    public static TimeRangeT GetVoteTimeRange(MasterVote vote) => Phase(
+        (vote.announce_at, TimeRangeT.Before), (vote.open_at, TimeRangeT.Announce),
+        (vote.hide_at, TimeRangeT.Open), (vote.close_at, TimeRangeT.Hide), (vote.end_at, TimeRangeT.Close));
+
+    public static TimeRangeT GetEventTimeRange(MasterStage stage)
+    {
+        if (!Logined.Instance.IsLogined || stage.category != EventStage || string.IsNullOrEmpty(stage.event_id))
+            return TimeRangeT.NotEvent;
+        var events = WebMasterData.Instance.Master?.masterEvent;
+        if (events == null) return TimeRangeT.NotEvent;
+        foreach (var evt in events)
+            if (evt.id == stage.event_id) return GetEventTimeRange(evt);
+        Log.Line($"masterEvent: id={stage.event_id} NotFind!");
+        return TimeRangeT.NotEvent;
+    }
+
+    public static string GetEventTimeRangeBannerPath(MasterEvent evt, BannerTypeT banner)
+    {
+        if (!Logined.Instance.IsLogined) return "";
+        var (id, size) = banner switch
+        {
+            BannerTypeT.Home => (evt.home_banner_id, "_L"),
+            BannerTypeT.Select => (evt.event_select_banner_id, "_S"),
+            BannerTypeT.Detail => (evt.event_info_banner_id, "_L"),
+            _ => ("", ""),
+        };
+        string path = string.IsNullOrEmpty(id) ? "" : WebMasterData.Instance.GetBannerImagePath(id);
+        if (!string.IsNullOrEmpty(path))
+        {
+            return path + size + GetEventTimeRange(evt) switch
+            {
+                TimeRangeT.Before or TimeRangeT.Announce => "_yo",
+                TimeRangeT.Open => "_st",
+                TimeRangeT.Close or TimeRangeT.End => "_en",
+                _ => "",
+            };
+        }
+        Log.Line($"Event={evt.id} BannerId=[{id}] no find master");
+        return "";
+    }
+
+    /// <summary>Weekdays count from Monday 1 to Sunday 7.</summary>
+    public static WeeklyQuestT GetWeeklyQuest(MasterStage stage)
+    {
+        if (!Logined.Instance.IsLogined || stage.condition_week == 0) return WeeklyQuestT.NotQuestStage;
+        int today = DateTimeHelper.JstNow().DayOfWeek is var day and not DayOfWeek.Sunday ? (int)day : 7;
+        return stage.condition_week == today ? WeeklyQuestT.MatchDay : WeeklyQuestT.NoMatch;
+    }
+
+    public static SubScenarioT GetSubScenario(MasterStage stage)
+    {
+        if (!Logined.Instance.IsLogined || stage.category != SideStage || stage.condition_week != 0)
+            return SubScenarioT.NotSubScenario;
+        if (string.IsNullOrEmpty(stage.open_at) || string.IsNullOrEmpty(stage.close_at)) return SubScenarioT.Open;
+        return DateTimeHelper.JstNow().IsInRange(Time(stage.open_at), Time(stage.close_at))
+            ? SubScenarioT.Open : SubScenarioT.Close;
+    }
+
+    /// <summary>Each phase lasts until its time; the first time that is still to come tells the phase.</summary>
+    static TimeRangeT Phase(params ReadOnlySpan<(string Until, TimeRangeT Phase)> phases)
+    {
+        if (!Logined.Instance.IsLogined) return TimeRangeT.Before;
+        var now = DateTimeHelper.JstNow();
+        foreach (var (until, phase) in phases)
+            if (now < Time(until)) return phase;
+        return TimeRangeT.End;
+    }
+
+    static DateTime Time(string date) => DateTimeHelper.ConvertStringDate(date);
+}

@@ -1,0 +1,25 @@
+using System.Collections;
+using vosk;
+
+namespace Velmira;
+
+/// <summary>Copies records of the server, so that the player's state shares nothing with an answer.</summary>
+static class RecordCopy
+{
+    public static T Copy<T>(this T source) where T : Record, new()
+    {
+        var copy = new T();
+        source.CopyTo(copy);
+        return copy;
+    }
+
+    /// <summary>Every field; lists become new lists.</summary>
+    public static void CopyTo<T>(this T source, T target) where T : Record
+    {
+        foreach (var field in typeof(T).GetFields())
+        {
+            object? value = field.GetValue(source);
+            field.SetValue(target, value is IList ? Activator.CreateInstance(field.FieldType, value) : value);
+        }
+    }
+}

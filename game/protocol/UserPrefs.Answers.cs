@@ -1,0 +1,246 @@
+using net;
+
+namespace Velmira;
+
+public partial class UserPrefs
+{
+    const string FirstTitle = "tit_0001_000";
+    const int EventStage = 3, RankingEvent = 2;
+
+    /// <summary>The last missions that came in brought a newly cleared one.</summary>
+    public bool NewMissionClear;
+
+    // Lists that an answer replaces whole. An absent list changes nothing.
+
+    public void WebSetItemInfo(List<ItemInfo>? item) => Replace(User.ItemInfo, item);
+
+    public void WebSetCardInfo(List<CardInfo>? card) => Replace(User.CardInfo, card);
+
+    public void WebSetTeamInfo(List<TeamInfo>? team) => Replace(User.TeamInfo, team);
+
+    public void WebSetStoryInfo(List<StoryInfo>? story) => Replace(User.StoryInfo, story);
+
+    public void WebSetGalleryInfo(List<GalleryInfo>? gallery) => Replace(User.GalleryInfo, gallery);
+
+    public void WebSetSoundCollectionInfo(List<SoundCollectionInfo>? soundCollection) =>
+        Replace(User.SoundCollectionInfo, soundCollection);
+
+    public void WebSetTitleInfo(List<TitleInfo>? title) => Replace(User.TitleInfo, title);
+
+    public void WebSetOtherProfileInfo(List<OtherProfileInfo>? profile) => Replace(User.OtherProfileInfo, profile);
+
+    public void WebSetMissionInfo(List<MissionInfo>? mission) => Replace(User.MissionInfo, mission);
+
+    public void WebSetPurchaseBonusInfo(List<PurchaseBonusInfo>? purchase) => Replace(User.PurchaseBonusInfo, purchase);
+
+    public void WebSetPresentInfo(List<PresentInfo>? present) => Replace(User.PresentInfo, present);
+
+    public void WebSetAdvertisementIds(List<string>? advertisement_id)
+    {
+        if (advertisement_id != null) User.AdvertisementId = [.. advertisement_id];
+    }
+
+    public void WebSetGachaIds(List<string>? gacha_id)
+    {
+        if (gacha_id != null) User.GachaId = [.. gacha_id];
+    }
+
+    public void WebSetEventScoresInfo(List<EventScoreInfo>? event_scores)
+    {
+        if (event_scores == null) return;
+        Replace(User.EventScoresInfo, event_scores);
+        for (int i = 0; i < User.EventScoresInfo.Count; i++)
+        {
+            var score = User.EventScoresInfo[i];
+            Log.Line($"{i}: eventId={score.eventId} score={score.score} state={score.state}");
+        }
+        SetIdolRankTitle();
+    }
+
+    /// <summary>The highest display order stands first.</summary>
+    public void WebSetNoticeInfo(List<NoticeInfo>? notices)
+    {
+        Replace(User.NoticeInfo, notices?.OrderByDescending(notice => notice.displayOrder));
+        foreach (var notice in User.NoticeInfo) Log.Line($"NoticeId={notice.noticeId} bannerId={notice.bannerId}");
+    }
+
+    public void WebSetChapterInfo(List<ChapterInfo>? chapters)
+    {
+        Replace(User.ChapterInfo, chapters);
+        foreach (var chapter in User.ChapterInfo) Log.Line($"Scenario: ChapterId={chapter.chapterId}");
+    }
+
+    // Lists that an answer merges by id: known records take the new values, others are added, the rest stays.
+
+    public void WebModifyItemInfo(List<ItemInfo>? item) => Merge(User.ItemInfo, item, i => i.itemId);
+
+    public void WebModifyStoryInfo(List<StoryInfo>? story) => Merge(User.StoryInfo, story, s => s.storyId);
+
+    public void WebModifyGalleryInfo(List<GalleryInfo>? gallery) => Merge(User.GalleryInfo, gallery, g => g.galleryId);
+
+    public void WebModifySoundCollectionInfo(List<SoundCollectionInfo>? soundCollection) =>
+        Merge(User.SoundCollectionInfo, soundCollection, s => s.soundCollectionId);
+
+    public void WebModifyChapterInfo(List<ChapterInfo>? chapters) => Merge(User.ChapterInfo, chapters, c => c.chapterId);
+
+    public void WebModifyMissionInfo(List<MissionInfo>? mission)
+    {
+        NewMissionClear = false;
+        foreach (var incoming in mission ?? [])
+        {
+            var known = User.MissionInfo.Find(m => m.missionId == incoming.missionId);
+            if (known == null || (known.state == 0 && incoming.state == 1))
+            {
+                NewMissionClear = true;
+                Log.Line($"({(known == null ? "id new" : "state")})NewMissionClear id={incoming.missionId}");
+            }
+            if (known == null) User.MissionInfo.Add(incoming.Copy());
+            else incoming.CopyTo(known);
+        }
+    }
+
+    public void WebModifyEventScoresInfo(EventScoreInfo? event_score)
+    {
+        if (event_score == null) return;
+        var known = User.EventScoresInfo.Find(score => score.eventId == event_score.eventId);
+        if (known == null)
+        {
+            Log.Line($"WebModifyEventScoresInfo() eventId={event_score.eventId} Nothing");
+            return;
+        }
+        event_score.CopyTo(known);
+        SetIdolRankTitle();
+    }
+
+    public void WebModifyPurchaseBonusInfo(PurchaseBonusInfo? purchase)
+    {
+        if (purchase == null) return;
+        var known = User.PurchaseBonusInfo.Find(bonus => bonus.purchaseBonusId == purchase.purchaseBonusId);
+        if (known == null) Log.Line($"(id new)PurchaseBonus id={purchase.purchaseBonusId}");
+        else purchase.CopyTo(known);
+    }
+
+    // Single records and counters.
+
+    /// <summary>
+    /// The team stays as it is, and so does the title unless asked for: it may come from a ranking event.
+    /// </summary>
+    public void WebSetProfileInfo(ProfileInfo? profile, bool reset_title_id)
+    {
+        if (profile == null) return;
+        var (team, title) = (User.Profile.teamId, User.Profile.titleId);
+        profile.CopyTo(User.Profile);
+        User.Profile.teamId = team;
+        if (!reset_title_id) User.Profile.titleId = title;
+        User.Profile.towerFloor = Math.Max(1, profile.towerFloor);
+    }
+
+    /// <summary>
+    /// Merge the profile first when both came: the card box depends on it. The stamina in the answer is that of its
+    /// recovery time; what has come back since then is added here.
+    /// </summary>
+    public void WebSetResourceInfo(ResourceInfo? resource)
+    {
+        if (resource == null || resource.staminaRecoverAt == 0) return;
+        resource.CopyTo(User.Resource);
+        SetRankLimits();
+
+        var clock = SceneObject.Find("StaminaAutoRecovery");
+        var recovery = clock == null ? null : clock.Get<StaminaAutoRecovery>();
+        if (recovery == null) return;
+        int gained = recovery.ResetRecoverAt(resource.staminaRecoverAt);
+        if (User.Resource.stamina >= User.StaminaMax) return;
+        if (AddStamina(gained) < User.StaminaMax) return;
+        LocalPush.CancelLocalPush();
+        LocalPush.DeletelLocalPush();
+    }
+
+    /// <summary>Never above the maximum; stamina that already lies there stays. Gives the stamina afterwards.</summary>
+    public int AddStamina(int value)
+    {
+        if (User.Resource.stamina < User.StaminaMax)
+            User.Resource.stamina = (int)Math.Clamp((long)User.Resource.stamina + value, 0, User.StaminaMax);
+        return User.Resource.stamina;
+    }
+
+    public void WebSetSnsRecoverInfo(SnsRecoverInfo? SnsRecover) => SnsRecover?.CopyTo(User.SnsRecoverInfo);
+
+    /// <summary>Counts presents that were just granted.</summary>
+    public void WebUpdatePresentCnt(List<PresentInfo>? present) => User.PresentCount += present?.Count ?? 0;
+
+    public void WebRemovePresentInfo(List<long>? present_id)
+    {
+        if (present_id == null) return;
+        foreach (long id in present_id)
+        {
+            int at = User.PresentInfo.FindIndex(present => present.presentId == id);
+            if (at >= 0) User.PresentInfo.RemoveAt(at);
+        }
+        User.PresentCount = User.PresentInfo.Count;
+    }
+
+    public void CopyStoryInfo(StoryInfo src, StoryInfo des) => src.CopyTo(des);
+
+    public void WebSetEventScoreInfo(EventScoreInfo event_score)
+    {
+    }
+
+    public void WebSetCloseEventScoreInfo(EventScoreInfo event_score)
+    {
+    }
+
+    /// <summary>A ranking event gives the title of the highest reward that the player's score has reached.</summary>
+    public void SetIdolRankTitle()
+    {
+        var master = WebMasterData.Instance.Master;
+        if (master?.masterStage == null || master.masterEvent == null || master.masterEventReward == null) return;
+        foreach (var story in User.StoryInfo)
+        {
+            if (string.IsNullOrEmpty(story.storyId) || story.state == 0) continue;
+            var stage = master.masterStage.Find(s => s.id == story.storyId);
+            if (stage == null || stage.data_type == 0 || stage.category != EventStage
+                || string.IsNullOrEmpty(stage.event_id)) continue;
+            var score = User.EventScoresInfo.Find(s => s.eventId == stage.event_id);
+            var evt = master.masterEvent.Find(e => e.id == stage.event_id);
+            if (score == null || evt == null || evt.active_flag != RankingEvent || HomeEvent.GetEventTimeRange(evt)
+                is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close)) continue;
+            var rewards = master.masterEventReward.Where(r => r.event_id == evt.id).OrderBy(r => r.point).ToList();
+            if (rewards.Count == 0) continue;
+            User.Profile.titleId = rewards.LastOrDefault(r => r.point <= score.score)?.title_id ?? FirstTitle;
+            Log.Line($"**** {evt.id} {score.score} rank={User.Profile.titleId}");
+        }
+    }
+
+    void SetRankLimits()
+    {
+        var ranks = WebMasterData.Instance.Master?.masterUserRank;
+        if (ranks == null) return;
+        var now = ranks.Find(row => row.rank == User.Resource.rank);
+        if (now != null)
+        {
+            User.CardBoxMax = User.Profile.boxSize + now.cost;
+            User.StaminaMax = now.stamina;
+            User.FriendMax = now.friend;
+        }
+        var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
+        if (next != null) User.ExperienceMax = next.exp;
+    }
+
+    static void Replace<T>(List<T> stored, IEnumerable<T>? incoming) where T : vosk.Record, new()
+    {
+        if (incoming == null) return;
+        var copies = incoming.Select(record => record.Copy()).ToList();
+        stored.Clear();
+        stored.AddRange(copies);
+    }
+
+    static void Merge<T>(List<T> stored, List<T>? incoming, Func<T, string> id) where T : vosk.Record, new()
+    {
+        foreach (var record in incoming ?? [])
+        {
+            var known = stored.Find(s => id(s) == id(record));
+            if (known == null) stored.Add(record.Copy());
+            else record.CopyTo(known);
+        }
+    }
+}

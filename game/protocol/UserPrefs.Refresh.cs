@@ -1,0 +1,117 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// Requests that refresh the player. Done tells a waiting screen that the answer, or the player's choice in the error
+/// dialog, is there; without Ok the screen asks again, and the request goes out as a retry.
+/// </summary>
+public partial class UserPrefs
+{
+    const float LongestWait = 3600;
+
+    public bool UserProfileCallbackDone, UserProfileCallbackOk;
+    public bool UserHomeCallbackDone, UserHomeCallbackOk;
+    public bool ChapterStateCallbackDone, ChapterStateCallbackOk;
+
+    /// <summary>Seconds since the home answer, for the home screen's own refresh.</summary>
+    public float WebAPIUserHomeCallAfterTime;
+
+    protected override void OnFrame()
+    {
+        if (UserHomeCallbackDone)
+            WebAPIUserHomeCallAfterTime = Math.Min(WebAPIUserHomeCallAfterTime + Clock.Delta, LongestWait);
+    }
+
+    public void WebAPIUserProfile()
+    {
+        UserProfileCallbackDone = UserProfileCallbackOk = !Logined.Instance.IsLogined;
+        if (Logined.Instance.IsLogined) WebAPI.UserProfile(UserProfileCallback);
+    }
+
+    public void WebAPIUserHome()
+    {
+        WebAPIUserHomeCallAfterTime = 0;
+        UserHomeCallbackDone = UserHomeCallbackOk = !Logined.Instance.IsLogined;
+        if (Logined.Instance.IsLogined) WebAPI.UserHome(UserHomeCallback);
+    }
+
+    public void WebAPIChapterState()
+    {
+        ChapterStateCallbackDone = ChapterStateCallbackOk = !Logined.Instance.IsLogined;
+        if (Logined.Instance.IsLogined) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, []);
+    }
+
+    public void UserProfileCallback(ResponseUserProfile response, int error_code)
+    {
+        Log.Line($"---ResponseUserProfile: err={error_code} statusCode={response.statusCode}");
+        if (Failed(response, error_code, UserProfileRetryCallback)) return;
+
+        WebSetProfileInfo(response.profile, true);
+        User.Profile.teamId = response.mainTeamId;
+        WebSetResourceInfo(response.resource);
+        WebSetItemInfo(response.items);
+        WebSetCardInfo(response.cards);
+        WebSetTeamInfo(response.teams);
+        WebSetStoryInfo(response.stories);
+        WebSetGalleryInfo(response.galleries);
+        WebSetSoundCollectionInfo(response.soundCollections);
+        WebSetTitleInfo(response.titles);
+        WebSetEventScoresInfo(response.eventScores);
+        WebSetOtherProfileInfo(response.recommendUsers);
+        WebSetSnsRecoverInfo(response.snsRecoverInfo);
+        WebSetAdvertisementIds(response.advertisementIds);
+        WebSetGachaIds(response.gachaIds);
+        WebSetMissionInfo(response.missions);
+        WebSetPurchaseBonusInfo(response.purchaseBonus);
+        User.inheritCode = response.inheritCode;
+        User.adsCount = response.adsCount;
+        User.bingoState = response.bingoState;
+        if (CharacterData.Instance != null) CharacterData.Instance.RecvServer(response);
+        UserProfileCallbackDone = UserProfileCallbackOk = true;
+    }
+
+    public void UserHomeCallback(ResponseUserHome response, int error_code)
+    {
+        if (Failed(response, error_code, UserHomeRetryCallback)) return;
+
+        User.PresentCount = response.presentCount;
+        User.NoticeCount = response.noticeCount;
+        User.FriendReceiveCount = response.friendReceiveCount;
+        User.ScenarioVersion = response.scenarioVersion;
+        WebSetNoticeInfo(response.notices);
+        WebModifyStoryInfo(response.stories);
+        WebModifyChapterInfo(response.chapters);
+        WebModifyMissionInfo(response.missions);
+        UserHomeCallbackDone = UserHomeCallbackOk = true;
+    }
+
+    public void UserRegisterChapterStateCallback(ResponseUserRegisterChapterState response, int error_code)
+    {
+        if (Failed(response, error_code, ChapterStateRetryCallback)) return;
+
+        WebModifyChapterInfo(response.chapters);
+        ChapterStateCallbackDone = ChapterStateCallbackOk = true;
+    }
+
+    public void UserProfileRetryCallback() => Retry(out UserProfileCallbackDone);
+
+    public void UserHomeRetryCallback() => Retry(out UserHomeCallbackDone);
+
+    public void ChapterStateRetryCallback() => Retry(out ChapterStateCallbackDone);
+
+    /// <summary>Leaves the rest to the error dialog, which is open by now.</summary>
+    static bool Failed(vosk.ResponseBase response, int error_code, Action retry)
+    {
+        if (error_code == 0 && response.statusCode == 0) return false;
+        WebApiErrorDialogCommand.Instance.SetRetryAction(retry);
+        WebApiErrorDialogCommand.Instance.SetCloseAction(retry);
+        return true;
+    }
+
+    static void Retry(out bool done)
+    {
+        vosk.Web.SetRetryMode(true);
+        done = true;
+    }
+}

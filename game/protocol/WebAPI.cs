@@ -1,0 +1,76 @@
+using Velmira;
+using vosk;
+
+namespace net;
+
+public delegate void onComplete<T>(T response, int error_code);
+
+/// <summary>
+/// The calls of the game server: for each request record a call that takes a callback, such as CardSell, and one that
+/// gives a source, such as CardSellAsOnceObservable. They are generated from the records, all over the two methods here.
+/// </summary>
+public static partial class WebAPI
+{
+    /// <summary>Takes a request id and opens the overlay; whoever asks for the source must subscribe to it.</summary>
+    static IObservable<TO> Open<TI, TO>(string path, TI request)
+        where TI : RequestBaseAnonymous
+        where TO : ResponseBase
+    {
+        DataCommunication.Open();
+        var answer = vosk.Web.CallApiAsOneceObservable<TI, TO>(path, request);
+        return new OnceObservable<TO>((next, failed) => answer.Subscribe(
+            response =>
+            {
+                DataCommunication.Close();
+                next(response);
+            },
+            failure =>
+            {
+                DataCommunication.Close();
+                failed(failure);
+            }));
+    }
+
+    /// <summary>Calls back once, whatever happens. On a failure the error dialog is open by then.</summary>
+    static void Call<T>(onComplete<T>? callback, Func<IObservable<T>> open) where T : ResponseBase, new()
+    {
+        if (!vosk.Web.IsNetworkReachable())
+        {
+            vosk.Web.NothingSent();
+            Fail(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, 0);
+            return;
+        }
+        open().Subscribe(
+            response => callback?.Invoke(response, AppErrorCode.SUCCESS),
+            failure =>
+            {
+                switch (failure)
+                {
+                    case AppException refusal:
+                        Fail(callback, refusal.errorCode, 0, refusal.errorCode);
+                        break;
+                    case TransferException transfer:
+                        int status = HttpStatus(transfer.Message);
+                        Fail(callback, AppErrorCode.WWW_ERROR + status, status, 0, transfer.Message);
+                        break;
+                    default:
+                        Log.Line($"{typeof(T).Name}: {failure.Message}");
+                        Fail(callback, AppErrorCode.FATAL_ERROR, 0, 0);
+                        break;
+                }
+            });
+    }
+
+    static void Fail<T>(onComplete<T>? callback, int code, int dialogCode, int dialogStatus, string? message = null)
+        where T : ResponseBase, new()
+    {
+        var dialog = CommonDialog.Instance;
+        if (dialog != null) dialog.OpenWebAPIError(dialogCode, dialogStatus);
+        callback?.Invoke(new T { statusCode = code, errMessage = message! }, code);
+    }
+
+    /// <summary>The number that the first three characters make; 0 when one of them is no digit.</summary>
+    static int HttpStatus(string error) =>
+        int.TryParse(error.AsSpan(0, Math.Min(3, error.Length)), System.Globalization.NumberStyles.None, null, out int status)
+            ? status : 0;
+}

@@ -1,0 +1,28 @@
+namespace Velmira;
+
+/// <summary>Keeps the numbers of the connection from run to run, and logs developers in.</summary>
+public class WebApiBase : Component
+{
+    protected override void OnCreate() => net.Web.Initialize();
+
+    protected override void OnEnable() => net.Web.Initialize();
+
+    protected override void OnDisable() => net.Web.Terminate();
+
+    protected override void OnEnd() => net.Web.Terminate();
+
+    public void PushTest(string id)
+    {
+        UserPrefs.Instance.User.LoginId = id;
+        net.WebAPI.DebugUserLogin(DebugUserLoginCallback, id);
+    }
+
+    public void DebugUserLoginCallback(net.ResponseDebugUserLogin response, int error_code)
+    {
+        if (error_code != 0) return;
+        Log.Line("--- ResponseDebugUserLogin");
+        Log.Line($"userId : {response.userId}");
+        UserPrefs.Instance.User.UserId = response.userId.ToString();
+        Logined.Instance.IsLogined = true;
+    }
+}

@@ -1,0 +1,161 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text.Json;
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// The tables that the server publishes for all players. They come from the enciphered file of an earlier run as long
+/// as its version holds, else from the server.
+/// </summary>
+public class WebMasterData : Component
+{
+    public static readonly string prefskey_masterJsonHash = "web.masterJsonHash";
+
+    const string CacheFile = "data/master.bin";
+    const int InUse = 1;
+
+    static WebMasterData s_inst;
+
+    ResponseMasterGetList? m_master;
+    bool m_recv;
+    bool m_request_wait;
+    Action? m_recv_callback;
+
+    Dictionary<string, MasterMessage> messages = [];
+    Dictionary<string, MasterItem> items = [];
+    Dictionary<string, MasterCard> cards = [];
+    Dictionary<string, MasterBanner> banners = [];
+
+    public static WebMasterData Instance =>
+        s_inst == null ? s_inst = kx_uo.GetInstance<WebMasterData>("WebMasterData") : s_inst;
+
+    /// <summary>Null before the first load.</summary>
+    public ResponseMasterGetList Master => m_master!;
+
+    public bool IsRecv => m_recv;
+
+    public bool IsRequestWait => m_request_wait;
+
+    protected override void OnCreate() => Self.Keep();
+
+    /// <summary>The tables stay readable until the next load replaces them.</summary>
+    public void ClearRecv() => m_recv = false;
+
+    /// <summary>Calls back once the tables are there; not at all when they cannot be fetched.</summary>
+    public void RequestGetList(Action? func)
+    {
+        if (m_recv)
+        {
+            func?.Invoke();
+        }
+        else if (!vosk.Web.IsUpdateMaster() && LoadFile() is { } master)
+        {
+            Take(master);
+            func?.Invoke();
+        }
+        else
+        {
+            m_request_wait = true;
+            m_recv_callback = func;
+            vosk.Web.CaptureReceivedJson();
+            WebAPI.MasterGetList(ResponseGetList);
+        }
+    }
+
+    /// <summary>The text "msg_lb_" with the number in at least four digits.</summary>
+    public string GetMessage(int num)
+    {
+        Span<char> id = stackalloc char[32];
+        return id.TryWrite(CultureInfo.InvariantCulture, $"msg_lb_{num:0000}", out int length)
+            && messages.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(id[..length], out var row) ? row.message ?? "" : "";
+    }
+
+    public string GetMessage(string id) => Find(messages, id)?.message ?? "";
+
+    public string GetItemName(string id) => Find(items, id)?.name ?? "";
+
+    public string GetItemPath(string id) => Find(items, id)?.image_path ?? "";
+
+    public string GetCardName(string id) => Find(cards, id)?.name ?? "";
+
+    public string GetBannerImagePath(string id) => Find(banners, id)?.image_path ?? "";
+
+    public static bool CheckDataType(int data_type) => data_type == InUse;
+
+    public static string GetMD5Hash(byte[] src) => Convert.ToHexStringLower(MD5.HashData(src));
+
+    public void RemoveDataType0()
+    {
+    }
+
+    void ResponseGetList(ResponseMasterGetList response, int error)
+    {
+        if (error != 0) return;
+        if (IsMasterList(response)) SaveFile();
+        Take(response);
+        m_recv_callback?.Invoke();
+    }
+
+    void Take(ResponseMasterGetList master)
+    {
+        m_master = master;
+        m_recv = true;
+        m_request_wait = false;
+        messages = Index(master.masterMessage, row => row.id);
+        items = Index(master.masterItem, row => row.id);
+        cards = Index(master.masterCard, row => row.id);
+        banners = Index(master.masterBanner, row => row.id);
+        if (PazzleSkill.Instance != null) PazzleSkill.Instance.RecvMaster();
+    }
+
+    /// <summary>The tables of the cache file; null unless the file is whole and holds tables.</summary>
+    static ResponseMasterGetList? LoadFile()
+    {
+        byte[] file = Files.Read(CacheFile);
+        if (file == null || file.Length == 0 || GetMD5Hash(file) != Prefs.GetString(prefskey_masterJsonHash)) return null;
+        try
+        {
+            var master = RecordJson.Read<ResponseMasterGetList>(new kxpackage_CryptoHelper().Decrypt(file));
+            return IsMasterList(master) ? master : null;
+        }
+        catch (JsonException e)
+        {
+            Log.Line($"{CacheFile} does not read: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Keeps the answer as it came. Without the file the next start fetches the tables again.</summary>
+    static void SaveFile()
+    {
+        byte[] file = new kxpackage_CryptoHelper().Encrypt(vosk.Web.GetReceivedBytes());
+        vosk.Web.ResetReceivedJson();
+        try
+        {
+            Files.Write(CacheFile, file);
+            Prefs.Set(prefskey_masterJsonHash, GetMD5Hash(file));
+            Prefs.Save();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Line($"{CacheFile} is not written: {e.Message}");
+        }
+    }
+
+    /// <summary>Any answer reads as one with no tables at all.</summary>
+    static bool IsMasterList(ResponseMasterGetList answer) => answer.masterCard != null;
+
+    /// <summary>Of two rows with the same id the first one counts.</summary>
+    static Dictionary<string, T> Index<T>(List<T>? table, Func<T, string> id)
+    {
+        var index = new Dictionary<string, T>(table?.Count ?? 0);
+        foreach (var row in table ?? [])
+            if (id(row) != null) index.TryAdd(id(row), row);
+        return index;
+    }
+
+    static T? Find<T>(Dictionary<string, T> index, string id) where T : class =>
+        id == null ? null : index.GetValueOrDefault(id);
+}

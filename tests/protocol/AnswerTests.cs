@@ -1,0 +1,168 @@
+using kxpackage;
+using net;
+
+namespace Velmira.Tests.Protocol;
+
+public sealed class AnswerTests : IDisposable
+{
+    readonly ProtocolWorld world = new();
+    readonly List<(int Id, int Seconds)> notices = [];
+
+    public void Dispose() => world.Dispose();
+
+    static UserPrefs Player => UserPrefs.Instance;
+
+    static UserData User => UserPrefs.Instance.User;
+
+    [Fact]
+    public void Lists_are_replaced_by_copies_or_merged_by_id()
+    {
+        var team = new TeamInfo(1, "A", [1, 2, 3]);
+        Player.WebSetTeamInfo([team]);
+        team.memberUids.Clear();
+        Assert.Equal([1, 2, 3], User.TeamInfo.Single().memberUids);
+        Player.WebSetTeamInfo(null);
+        Assert.Single(User.TeamInfo);
+
+        Player.WebSetItemInfo([new("a", 5), new("b", 6)]);
+        Player.WebModifyItemInfo([new("a", 2), new("c", 1), new("c", 4)]);
+        Assert.Equal([("a", 2), ("b", 6), ("c", 4)], User.ItemInfo.Select(item => (item.itemId, item.count)));
+
+        Player.WebSetNoticeInfo([new() { noticeId = 1, displayOrder = 3 }, new() { noticeId = 2, displayOrder = 9 }]);
+        Assert.Equal([2, 1], User.NoticeInfo.Select(notice => notice.noticeId));
+
+        Player.WebSetPresentInfo([new() { presentId = 7 }, new() { presentId = 8 }, new() { presentId = 9 }]);
+        Player.WebRemovePresentInfo([8, 1000]);
+        Assert.Equal(2, User.PresentCount);
+
+        Player.WebModifyEventScoresInfo(new("evt_none", 5, 1));
+        Player.WebModifyPurchaseBonusInfo(new("bonus_none", 5));
+        Assert.Empty(User.EventScoresInfo);
+        Assert.Empty(User.PurchaseBonusInfo);
+    }
+
+    [Fact]
+    public void Only_a_newly_cleared_mission_is_announced()
+    {
+        bool Announced(params List<MissionInfo>? missions)
+        {
+            Player.WebModifyMissionInfo(missions);
+            return Player.NewMissionClear;
+        }
+
+        Assert.Equal([true, false, true, false, false],
+            [Announced(new MissionInfo("m", 0, 1)), Announced(new MissionInfo("m", 0, 2)), Announced(new MissionInfo("m", 1, 3)),
+            Announced(new MissionInfo("m", 2, 3)), Announced(null)]);
+    }
+
+    [Fact]
+    public void The_profile_keeps_team_and_title()
+    {
+        User.Profile.teamId = 4;
+        User.Profile.titleId = "tit_event";
+        Player.WebSetProfileInfo(new() { name = "Mio", teamId = 1, titleId = "tit_other" }, false);
+        Assert.Equal(("Mio", 4, "tit_event", 1), (User.Profile.name, User.Profile.teamId, User.Profile.titleId, User.Profile.towerFloor));
+        Player.WebSetProfileInfo(new() { titleId = "tit_other", towerFloor = 3 }, true);
+        Assert.Equal(("tit_other", 3), (User.Profile.titleId, User.Profile.towerFloor));
+    }
+
+    [Fact]
+    public void Stamina_comes_back_from_the_time_that_the_server_told()
+    {
+        Load(new()
+        {
+            masterUserRank = [new() { rank = 2, stamina = 20, cost = 100, friend = 10 }, new() { rank = 3, exp = 77 }],
+            masterGameConfig = [new() { name = "stamina_recover_second", value = "300" }, new() { name = "notification_stamina_recover", value = "10" }],
+        });
+        Device.Notices = new Notices(notices);
+        User.Profile.boxSize = 5;
+
+        long now = DateTimeHelper.JstNow().GetUnixtime();
+        Player.WebSetResourceInfo(new() { rank = 9 });
+        Assert.Equal(0, User.Resource.rank);
+        Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1000 });
+        Assert.Equal((7, 20, 105, 10, 77), (User.Resource.stamina, User.StaminaMax, User.CardBoxMax, User.FriendMax, User.ExperienceMax));
+        Assert.Equal([(635241, 16 * 300 - 1000)], notices);
+
+        // Full again while the game was away: no notice, and not a point too many.
+        Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1_000_000 });
+        Assert.Equal(20, User.Resource.stamina);
+        Assert.Empty(notices);
+        Player.WebSetResourceInfo(new() { rank = 2, stamina = 50, staminaRecoverAt = now - 1000 });
+        Assert.Equal((50, 50), (User.Resource.stamina, Player.AddStamina(1)));
+        User.Resource.stamina = 3;
+        Assert.Equal(0, Player.AddStamina(-5));
+    }
+
+    [Theory]
+    [InlineData(99, "2026-04-01 00:00:00", "tit_0001_000")]
+    [InlineData(100, "2026-04-01 00:00:00", "tit_a")]
+    [InlineData(5000, "2026-04-01 00:00:00", "tit_b")]
+    [InlineData(5000, "2030-01-01 00:00:00", "before")]
+    public void A_ranking_event_gives_its_title(int score, string announced, string title)
+    {
+        Logined.Instance.IsLogined = true;
+        Load(new()
+        {
+            masterStage = [new() { id = "stg", category = 3, event_id = "evt", data_type = 1 }],
+            masterEvent = [new() { id = "evt", active_flag = 2, announce_at = announced, open_at = announced, close_at = announced, end_at = "2031-01-01 00:00:00" }],
+            masterEventReward = [new() { event_id = "evt", point = 1000, title_id = "tit_b" }, new() { event_id = "evt", point = 100, title_id = "tit_a" }],
+        });
+        User.Profile.titleId = "before";
+        Player.WebSetStoryInfo([new() { storyId = "stg", state = 1 }]);
+        Player.WebSetEventScoresInfo([new("evt", score, 0)]);
+        Assert.Equal(title, User.Profile.titleId);
+    }
+
+    [Fact]
+    public void A_failed_refresh_waits_for_the_player_and_goes_out_as_a_retry()
+    {
+        Player.WebAPIUserHome();
+        Assert.True(Player.UserHomeCallbackDone && Player.UserHomeCallbackOk);
+
+        var ids = new List<int>();
+        using var server = new SmallServer((System.Net.HttpListenerRequest request) =>
+        {
+            using var body = new MemoryStream();
+            request.InputStream.CopyTo(body);
+            ids.Add(RecordJson.Read<RequestUserHome>(body.ToArray()).requestId);
+            return (200, ids.Count == 1 ? """{"statusCode":100000}""" : """{"presentCount":3,"chapters":[{"chapterId":"c","state":2}]}""");
+        });
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        Player.WebAPIUserHome();
+        world.Host.Until(() => ids.Count == 1);
+        world.Host.Until(() => true);
+        world.Host.Frames();
+        Assert.False(Player.UserHomeCallbackDone);
+        WebApiErrorDialogCommand.Instance.ButtonAction(CommonDialog.ButtonId.RETRY);
+        Assert.True(Player.UserHomeCallbackDone && !Player.UserHomeCallbackOk);
+        Player.WebAPIUserHome();
+        world.Host.Until(() => Player.UserHomeCallbackOk);
+        Assert.Equal([1, 1], ids);
+        Assert.Equal((3, 2), (User.PresentCount, User.ChapterInfo.Single().state));
+    }
+
+    /// <summary>The way over the cache file needs no server.</summary>
+    static void Load(ResponseMasterGetList tables)
+    {
+        tables.masterCard = [];
+        byte[] file = new kxpackage_CryptoHelper().Encrypt(RecordJson.Write(tables));
+        Files.Write("data/master.bin", file);
+        Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
+        bool there = false;
+        WebMasterData.Instance.RequestGetList(() => there = true);
+        Assert.True(there);
+    }
+
+    class Notices(List<(int, int)> pending) : INotices
+    {
+        public void Set(int id, int seconds, string title, string text) => pending.Add((id, seconds));
+
+        public void Cancel(int id) => pending.Clear();
+
+        public void Delete(int id)
+        {
+        }
+    }
+}

@@ -1,0 +1,62 @@
+using vosk;
+
+namespace Velmira.Tests.Protocol;
+
+public sealed class ConfigurationTests : IDisposable
+{
+    readonly ProtocolWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData("""{"servers":[{"environment":"prd","url":"a"},{"version":1000045,"url":"b"},{"version":"1000045","url":"c"}]}""", 0, "c")]
+    [InlineData("""{"servers":[{"environment":"dev","url":"a"},{"environment":"prd","url":"b"}],"service":"ok"}""", 0, "b")]
+    [InlineData("""{"servers":[{"url":"a"},{"url":"b"}],"service":"closed"}""", 9000, "a")]
+    [InlineData("""{"servers":[{"version":"1000045"}]}""", 0, "")]
+    [InlineData("""{"servers":[]}""", 0, "")]
+    [InlineData("""{"servers":[17],"title":null}""", 0, "")]
+    [InlineData("""{"servers": """, 1000, null)]
+    [InlineData("", 1000, null)]
+    [InlineData("<html>", 1000, null)]
+    public void The_document_chooses_the_server(string document, int code, string? url)
+    {
+        using var server = new SmallServer(_ => (200, document));
+        Assert.Equal([code], Download(server.Address));
+        Assert.Equal(url ?? server.Address, Web.GetBaseUrl());
+        Assert.Equal(("", ""), (Web.GetWebBaseUrl(), Web.GetBootTitle()));
+    }
+
+    [Fact]
+    public void A_document_that_does_not_read_leaves_the_earlier_one_in_force()
+    {
+        string document = """{"servers":[{"version":"1000045","url":"a","scenarioUrl":"s"}],"message":"hello"}""";
+        string? asked = null;
+        using var server = new SmallServer(request => (200, (asked = request.Url!.PathAndQuery) is var _ ? document : ""));
+        Download(server.Address);
+        Assert.Equal("/web/config/config_android.json?t=11775012400", asked);
+        document = "{oops";
+        Assert.Equal([1000], Download(server.Address));
+        Assert.Equal(("a", "s", "hello"), (Web.GetBaseUrl(), Web.GetScenarioBaseUrl(), Web.GetBootMessage()));
+    }
+
+    [Fact]
+    public void Three_attempts_without_an_answer_are_a_failure_and_no_network_is_none_at_all()
+    {
+        int asked = 0;
+        using var server = new SmallServer(_ => (++asked < 0 ? 200 : 503, ""));
+        Assert.Equal([1000], Download(server.Address));
+        Assert.Equal(3, asked);
+        Device.Online = false;
+        Assert.Equal([9001], Download(server.Address));
+        Assert.Equal(3, asked);
+    }
+
+    List<int> Download(string host)
+    {
+        Settings.Host = host;
+        var codes = new List<int>();
+        Web.DownloadBaseUrl(codes.Add);
+        world.Host.Until(() => codes.Count > 0);
+        return codes;
+    }
+}

@@ -1,0 +1,154 @@
+using System.Net;
+using System.Reflection;
+using net;
+
+namespace Velmira.Tests.Protocol;
+
+/// <summary>The game's own calls against the game's own server, over HTTP.</summary>
+public sealed class EndpointTests : IDisposable
+{
+    readonly ProtocolWorld world = new();
+    readonly TestServer server = new();
+    readonly SmallServer wire;
+    readonly HttpClient client = new();
+
+    /// <summary>So many answers get lost on their way back.</summary>
+    int answersToLose;
+
+    public EndpointTests()
+    {
+        wire = new SmallServer(Pass);
+        Settings.Host = wire.Address;
+    }
+
+    static UserData User => UserPrefs.Instance.User;
+
+    public void Dispose()
+    {
+        wire.Dispose();
+        client.Dispose();
+        server.Dispose();
+        world.Dispose();
+    }
+
+    [Fact]
+    public void Every_call_is_answered_once()
+    {
+        LogIn();
+        var calls = typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(call => call.ReturnType == typeof(void)).ToList();
+        Assert.Equal(63, calls.Count);
+        foreach (var call in calls)
+        {
+            var parameters = call.GetParameters();
+            var codes = new List<int>();
+            object?[] arguments = [Callback(parameters[0].ParameterType, codes), .. parameters.Skip(1).Select(Plain)];
+            call.Invoke(null, arguments);
+            world.Host.Until(() => codes.Count > 0);
+            // The player owns nothing that these arguments name, so a refusal of the rules is as good an answer.
+            int code = Assert.Single(codes);
+            Assert.True(code is 0 or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
+            if (call.Name.StartsWith("Account")) LogIn();
+        }
+        Assert.Empty(server.Faults);
+    }
+
+    [Fact]
+    public void A_purchase_whose_answer_got_lost_is_charged_once()
+    {
+        LogIn();
+        int box = User.Profile.boxSize, stones = Stones();
+        answersToLose = 3;
+        Assert.Equal(10000, Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        vosk.Web.SetRetryMode(true);
+        var (answer, code) = Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+        Assert.Equal(0, code);
+        UserPrefs.Instance.WebSetProfileInfo(answer.profile, false);
+        UserPrefs.Instance.WebSetResourceInfo(answer.resource);
+        int price = stones - Stones();
+        Assert.True(price > 0);
+
+        Assert.Equal(0, Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        Refresh();
+        Assert.Equal(stones - 2 * price, Stones());
+        Assert.Equal(2 * (answer.profile.boxSize - box), User.Profile.boxSize - box);
+    }
+
+    [Fact]
+    public void The_same_player_comes_back_after_a_restart()
+    {
+        LogIn();
+        Assert.Equal("ルナ", User.Profile.name);
+        Assert.Equal(3, User.TeamInfo[0].memberUids.Count);
+        Assert.True(User.StaminaMax > 0 && User.CardBoxMax > 0);
+        string code = User.Profile.userCode;
+        UserPrefs.Instance.Save();
+
+        world.Restart();
+        UserPrefs.Instance.Load();
+        LogIn();
+        Assert.Equal(code, User.Profile.userCode);
+    }
+
+    /// <summary>From the configuration to the player's state, with an account that is made when there is none.</summary>
+    void LogIn()
+    {
+        var codes = new List<int>();
+        Web.Initialize();
+        vosk.Web.DownloadBaseUrl(codes.Add);
+        world.Host.Until(() => codes.Count > 0);
+        Assert.Equal([0], codes);
+
+        var boot = Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
+        vosk.Web.SetAssetVersion(boot.resVersion);
+        vosk.Web.SetMasterVersion(boot.masterVersion);
+        WebMasterData.Instance.RequestGetList(null);
+        world.Host.Until(() => WebMasterData.Instance.IsRecv);
+        bool isNew = User.UUId == "";
+        if (isNew)
+        {
+            User.UUId = Guid.NewGuid().ToString();
+            User.AccountId = Call<ResponseAccountCreate>(done => WebAPI.AccountCreate(done, User.UUId, "ルナ")).Response.accountId;
+        }
+        Assert.Equal(0, Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken()!)).Code);
+        Logined.Instance.IsLogined = true;
+        if (isNew) Assert.Equal(0, Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        UserPrefs.Instance.WebAPIUserProfile();
+        world.Host.Until(() => UserPrefs.Instance.UserProfileCallbackDone);
+        Assert.True(UserPrefs.Instance.UserProfileCallbackOk);
+    }
+
+    static int Stones() => User.Resource.payJewel + User.Resource.freeJewel;
+
+    (T Response, int Code) Call<T>(Action<onComplete<T>> call)
+    {
+        var answers = new List<(T, int)>();
+        call((response, code) => answers.Add((response, code)));
+        world.Host.Until(() => answers.Count > 0);
+        return Assert.Single(answers);
+    }
+
+    /// <summary>Hands everything on to the game server, except that the answer may not come back.</summary>
+    (int, byte[]) Pass(HttpListenerRequest request)
+    {
+        using var message = new HttpRequestMessage(new(request.HttpMethod), server.Address + request.RawUrl);
+        if (request.HasEntityBody) message.Content = new StreamContent(request.InputStream);
+        message.Headers.Host = request.UserHostName;
+        using var answer = client.Send(message);
+        byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();
+        return (answersToLose > 0 && answersToLose-- > 0 ? 0 : (int)answer.StatusCode, body);
+    }
+
+    static object Plain(ParameterInfo parameter) => parameter.Name == "uuid" ? Guid.NewGuid().ToString()
+        : parameter.ParameterType == typeof(string) ? "" : Activator.CreateInstance(parameter.ParameterType)!;
+
+    static Delegate Callback(Type type, List<int> codes) =>
+        typeof(EndpointTests).GetMethod(nameof(Collect), BindingFlags.NonPublic | BindingFlags.Static)!
+            .MakeGenericMethod(type.GenericTypeArguments).CreateDelegate(type, codes);
+
+    static void Collect<T>(List<int> codes, T response, int code) => codes.Add(code);
+}

@@ -1,0 +1,35 @@
+namespace Velmira.Tests.Protocol;
+
+/// <summary>The game without a window, and a player's folder that outlives a restart.</summary>
+sealed class ProtocolWorld : IDisposable
+{
+    readonly string earlierHost = Settings.Host;
+    readonly string folder = Directory.CreateTempSubdirectory("velmira-protocol-").FullName;
+
+    public ProtocolWorld() => Start();
+
+    public TestHost Host { get; private set; }
+
+    public string PreferenceFile => Path.Combine(folder, "preferences.json");
+
+    /// <summary>The player starts the game again; what did not reach the disk is gone.</summary>
+    public void Restart()
+    {
+        Host.Dispose();
+        Start();
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        Settings.Host = earlierHost;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    void Start()
+    {
+        Host = new TestHost { UtcNow = new(2026, 4, 1, 3, 0, 0, DateTimeKind.Utc) };
+        Files.Use(folder);
+        Device.Online = true;
+    }
+}

@@ -1,0 +1,47 @@
+using net;
+using vosk;
+
+namespace Velmira.Tests.Protocol;
+
+public class RecordTests
+{
+    [Fact]
+    public void A_record_is_made_from_its_fields_in_order_and_its_text_is_its_JSON()
+    {
+        var members = new List<long> { 5_000_000_000 };
+        var team = new TeamInfo(2, "桜<組>", members);
+        Assert.Same(members, team.memberUids);
+        Assert.Equal("""{"teamId":2,"name":"桜<組>","memberUids":[5000000000]}""", team.ToString());
+    }
+
+    [Fact]
+    public void The_envelope_stands_before_the_own_fields()
+    {
+        Assert.Equal(
+            """{"platformId":0,"osVersion":null,"deviceName":null,"appVersion":null,"resVersion":0,"masterVersion":0,"locale":null,"requestId":0,"hashCode":null,"sessionId":null,"gachaId":"gch_1","lotCount":10}""",
+            new RequestShopGacha { gachaId = "gch_1", lotCount = 10 }.ToString());
+        Assert.StartsWith("""{"statusCode":0,"time":0,"sessionId":null,""", new ResponseFriendSearch(1, new()).ToString());
+    }
+
+    [Fact]
+    public void Reading_takes_what_is_there_and_keeps_capitals()
+    {
+        var rank = RecordJson.Read<GatherRankingEventRankingInfo>("""{"UserRank":7,"userrank":8,"other":[1]}"""u8);
+        Assert.Equal((7, 0, null), (rank.UserRank, rank.rank, rank.name));
+    }
+
+    [Fact]
+    public void Every_request_has_an_address_and_an_answer()
+    {
+        var requests = typeof(RequestBase).Assembly.GetTypes()
+            .Where(type => type.IsSubclassOf(typeof(RequestBaseAnonymous)) && !type.IsAbstract).ToList();
+        Assert.Equal(63, requests.Count);
+        foreach (var request in requests)
+        {
+            string name = request.Name["Request".Length..];
+            string path = ((EndpointAttribute)request.GetCustomAttributes(typeof(EndpointAttribute), false).Single()).Path;
+            Assert.Equal(name, string.Concat(path.Split('/', '_').Select(word => char.ToUpperInvariant(word[0]) + word[1..])));
+            Assert.True(request.Assembly.GetType($"net.Response{name}")!.IsSubclassOf(typeof(ResponseBase)));
+        }
+    }
+}

@@ -1,0 +1,120 @@
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using kxpackage;
+using net;
+using vosk;
+
+namespace Velmira.Tests.Protocol;
+
+public sealed class RequestTests : IDisposable
+{
+    readonly ProtocolWorld world = new();
+    readonly List<byte[]> received = [];
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData(200, """{"statusCode":0,"resource":{"payJewel":7}}""", 0, 1, null)]
+    [InlineData(200, """{"statusCode":105003,"errMessage":"poor"}""", 105003, 1, null)]
+    [InlineData(200, """{"statusCode":500,"errMessage":"oops"}""", 500, 1, null)]
+    [InlineData(200, """{"statusCode":""", 1000, 1, null)]
+    [InlineData(200, "null", 1000, 1, null)]
+    [InlineData(503, "", 10503, 3, "503 Service Unavailable")]
+    [InlineData(0, "", 10000, 3, "any")]
+    public void Each_outcome_calls_back_once(int status, string answer, int code, int attempts, string? message)
+    {
+        using var server = Answering(_ => (status, answer));
+        var (response, error) = Single<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+        Assert.Equal((code, code), (error, response.statusCode));
+        Assert.Equal(code == 0 ? 7 : null, response.resource?.payJewel);
+        Assert.Equal(message != null, response.errMessage != null);
+        Assert.True(message is null or "any" || message == response.errMessage);
+        Assert.Equal(attempts, received.Count);
+        Assert.All(received, body => Assert.Equal(received[0], body));
+    }
+
+    [Fact]
+    public void The_digest_is_that_of_the_bytes_sent()
+    {
+        using var server = Answering(_ => (200, "{}"));
+        Single<ResponseUserModifyName>(callback => WebAPI.UserModifyName(callback, "桜<&>\"+'"));
+        string body = Encoding.UTF8.GetString(received.Single());
+        string digest = RecordJson.Read<RequestUserModifyName>(received[0]).hashCode;
+        Assert.Equal(digest, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(body.Replace(digest, Settings.DigestWord)))));
+        Assert.Matches("^[0-9a-f]{40}$", digest);
+    }
+
+    [Fact]
+    public void Even_a_refusal_moves_the_session_and_the_clock()
+    {
+        using var server = Answering(body =>
+            (200, body.Contains("\"sessionId\":\"new\"") ? "{}" : """{"statusCode":101003,"sessionId":"new","time":1000000}"""));
+        Assert.Equal(101003, Single<ResponseUserHome>(WebAPI.UserHome).Code);
+        Assert.Equal(1_000_000, DateTimeHelper.JstNow().GetUnixtime());
+        Assert.Equal(0, Single<ResponseUserHome>(WebAPI.UserHome).Code);
+        Assert.Equal("new", vosk.Web.GetSessionId());
+    }
+
+    [Fact]
+    public void A_retry_goes_out_with_the_id_of_its_request()
+    {
+        using var server = Answering(_ => (200, "{}"));
+        int Send(bool online = true, bool retry = false)
+        {
+            Device.Online = online;
+            vosk.Web.SetRetryMode(retry);
+            int code = Single<ResponseShopRecoverStamina>(WebAPI.ShopRecoverStamina).Code;
+            return code == 0 ? RecordJson.Read<RequestShopRecoverStamina>(received[^1]).requestId : -code;
+        }
+
+        Assert.Equal([1, 2, 2, 3], [Send(), Send(), Send(retry: true), Send()]);
+        // Nothing was sent, so the retry is a request of its own, however often the network fails.
+        Assert.Equal([-9001, -9001, 4], [Send(online: false), Send(online: false, retry: true), Send(retry: true)]);
+        // The request went out; the network fails only at its retry.
+        Assert.Equal([5, -9001, 5, 6], [Send(), Send(online: false, retry: true), Send(retry: true), Send()]);
+    }
+
+    [Fact]
+    public void Request_ids_go_on_after_a_restart_and_begin_again_after_the_last()
+    {
+        Prefs.Set(vosk.Web.prefskey_requestId, 0x6FFFFFFE);
+        net.Web.Initialize();
+        Assert.Equal(0x6FFFFFFF, vosk.Web.CreateRequestId());
+        net.Web.Terminate();
+        world.Restart();
+        net.Web.Initialize();
+        Assert.Equal([1, 2], [vosk.Web.CreateRequestId(), vosk.Web.CreateRequestId()]);
+    }
+
+    [Fact]
+    public void Without_a_callback_the_request_is_still_sent()
+    {
+        using var server = Answering(_ => (200, "{}"));
+        WebAPI.ReportCrashLog(null, "text");
+        world.Host.Until(() => received.Count == 1);
+        Assert.DoesNotContain("sessionId", Encoding.UTF8.GetString(received[0]));
+    }
+
+    SmallServer Answering(Func<string, (int, string)> answer)
+    {
+        var server = new SmallServer((HttpListenerRequest request) =>
+        {
+            using var body = new MemoryStream();
+            request.InputStream.CopyTo(body);
+            received.Add(body.ToArray());
+            return answer(Encoding.UTF8.GetString(received[^1]));
+        });
+        Settings.Host = server.Address;
+        return server;
+    }
+
+    (T Response, int Code) Single<T>(Action<net.onComplete<T>> call)
+    {
+        var answers = new List<(T, int)>();
+        call((response, code) => answers.Add((response, code)));
+        world.Host.Until(() => answers.Count > 0);
+        for (int frame = 0; frame < 3; frame++) world.Host.Frames();
+        return Assert.Single(answers);
+    }
+}
