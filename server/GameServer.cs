@@ -1,10 +1,9 @@
+using System.Net;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
-using Microsoft.AspNetCore.Http.Features;
-using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.Extensions.DependencyInjection;
-using vosk;
+using Microsoft.Extensions.Hosting;
 
 namespace Velmira.Server;
 
@@ -16,11 +15,13 @@ public sealed class GameServer : IDisposable
     readonly WebApplication web;
     readonly PlayerStore store;
 
-    GameServer(WebApplication web, PlayerStore store, string baseAddress)
+    GameServer(WebApplication web, PlayerStore store)
     {
         this.web = web;
         this.store = store;
-        BaseAddress = baseAddress;
+        var address = new Uri(web.Urls.First());
+        string host = IPAddress.TryParse(address.Host, out IPAddress? ip) && ip.Equals(IPAddress.Any) ? "127.0.0.1" : address.Host;
+        BaseAddress = $"http://{host}:{address.Port}";
     }
 
     /// <summary>Where this machine reaches the server, without a "/" at the end.</summary>
@@ -32,28 +33,24 @@ public sealed class GameServer : IDisposable
         Task<PlayerStore> storing = Task.Run(() => OpenStore(settings.DataFolder));
         Task<MasterData> reading = Task.Run(() => new MasterData(
             Path.Combine(settings.ContentFolder, "Tables"), JapanTime.Of(settings.Clock.GetUtcNow()).Date));
-        WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = LongestRequest)
-            .UseUrls($"http://{settings.Address}:{settings.Port}");
-        builder.Services.AddRoutingCore();
-        WebApplication web = builder.Build();
+        WebApplication web = BuildWeb(settings);
 
         var content = new ContentFiles(settings.ContentFolder);
-        MasterData master = reading.GetAwaiter().GetResult();
         PlayerStore store = storing.GetAwaiter().GetResult();
-        var desk = new Desk(master, content, store, settings);
-        Documents.Map(web, content, master);
-        web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk)));
-        web.StartAsync().GetAwaiter().GetResult();
-
-        int port = new Uri(web.Services.GetRequiredService<Microsoft.AspNetCore.Hosting.Server.IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First()).Port;
-        return new GameServer(web, store, $"http://127.0.0.1:{port}");
-    }
-
-    static PlayerStore OpenStore(string folder)
-    {
-        Directory.CreateDirectory(folder);
-        return new PlayerStore(Path.Combine(folder, "players.db"));
+        try
+        {
+            MasterData master = reading.GetAwaiter().GetResult();
+            var desk = new Desk(master, content, store, settings);
+            Documents.Map(web, content, master);
+            web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk)));
+            web.StartAsync().GetAwaiter().GetResult();
+            return new GameServer(web, store);
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
     }
 
     public void Dispose()
@@ -63,12 +60,30 @@ public sealed class GameServer : IDisposable
         store.Dispose();
     }
 
+    static WebApplication BuildWeb(ServerSettings settings)
+    {
+        WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = LongestRequest)
+            .UseUrls($"http://{settings.Address}:{settings.Port}");
+        builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, GuestLifetime>();
+        return builder.Build();
+    }
+
+    /// <summary>The uuid of a player is a login: only this user may read the file.</summary>
+    static PlayerStore OpenStore(string folder)
+    {
+        if (OperatingSystem.IsWindows())
+            Directory.CreateDirectory(folder);
+        else
+            Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        return new PlayerStore(Path.Combine(folder, "players.db"));
+    }
+
     static async Task Answer(HttpContext http, Desk desk)
     {
-        byte[] answer;
         using var body = new MemoryStream();
         await http.Request.Body.CopyToAsync(body);
-        answer = desk.Answer((string)http.Request.RouteValues["path"]!, body.ToArray());
+        byte[] answer = desk.Answer((string)http.Request.RouteValues["path"]!, body.ToArray());
         http.Response.ContentType = "application/json";
         http.Response.ContentLength = answer.Length;
         await http.Response.Body.WriteAsync(answer);

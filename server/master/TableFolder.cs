@@ -24,6 +24,8 @@ sealed partial class TableFolder(string folder, DateTime today)
     {
         var rows = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(row))!;
         string file = Path.Combine(folder, table + ".tsv");
+        if (!Directory.Exists(folder))
+            throw new DirectoryNotFoundException($"The game's tables are missing: {folder}");
         if (!File.Exists(file))
             return rows;
 

@@ -13,10 +13,9 @@ static class Missions
 
     public static ResponseMissionReceive Receive(Player player, RequestMissionReceive request)
     {
-        Dictionary<string, MissionInfo> missions = All(player).ToDictionary(mission => mission.missionId);
         foreach (string id in (request.missionIds ?? []).Distinct())
         {
-            if (player.Master.Mission(id) is not { } mission || missions[id].state == 0)
+            if (player.Master.Mission(id) is not { } mission || Progress(player, mission).state == 0)
                 throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
             if (player.State.MissionsReceived.Add(id))
                 player.AddPresent(mission.item_type, mission.item_id, mission.item_count, mission.name, mission.message);
@@ -28,12 +27,8 @@ static class Missions
     }
 
     /// <summary>Every mission with its progress.</summary>
-    public static List<MissionInfo> All(Player player)
-    {
-        List<MissionInfo> missions = [.. player.Master.Missions.Select(mission => Progress(player, mission))];
-        player.State.MissionsTold = missions;
-        return missions;
-    }
+    public static List<MissionInfo> All(Player player) =>
+        player.State.MissionsTold = [.. player.Master.Missions.Select(mission => Progress(player, mission))];
 
     /// <summary>The missions that moved since the game last heard of them.</summary>
     public static List<MissionInfo> Changed(Player player)

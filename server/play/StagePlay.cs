@@ -29,7 +29,7 @@ static class StagePlay
         Play play = player.State.Play = new Play
         {
             GameId = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), StageId = stage.id, Team = team,
-            FriendRewards = StageGifts.ForFriends(player, stage, team, Math.Max(supporters.Count, Supporters)),
+            FriendRewards = StageGifts.ForFriends(player, stage, team, Supporters),
             DoramaReward = StageGifts.ForDorama(stage), PerfectReward = StageGifts.ForPerfect(stage),
         };
         return new ResponseStoryPuzzleStart
@@ -121,13 +121,15 @@ static class StagePlay
         story.highLikePointUpdateTime = player.World.Now;
     }
 
-    /// <summary>Friends come first, then others of a like rank.</summary>
+    /// <summary>Friends come first, then others of a like rank; who of them comes is chance.</summary>
     static List<OtherProfileInfo> ChooseSupporters(Player player)
     {
         OtherProfileInfo[] friends = [.. player.State.Friends.Where(other => other.Value.State == FriendState.Friends)
-            .Select(other => Others.Find(player, other.Key)).Where(other => other is { leaderCardId: not "" })!];
+            .Select(other => Others.Find(player, other.Key)).OfType<OtherProfileInfo>().Where(other => other.leaderCardId != "")];
+        OtherProfileInfo[] others = [.. Friends.Recommended(player)];
         player.World.Chance.Shuffle(friends);
-        return [.. friends.Concat(Friends.Recommended(player)).Take(Supporters)];
+        player.World.Chance.Shuffle(others);
+        return [.. friends.Concat(others).Take(Supporters)];
     }
 
     static bool IsSkillItem(string? id) => id != null && id.StartsWith("pit_", StringComparison.Ordinal);

@@ -20,6 +20,10 @@ sealed class TestServer : IDisposable
 
     public string Address => server.BaseAddress;
 
+    public string DataFile => Path.Combine(folder, "players.db");
+
+    public void Stop() => server.Dispose();
+
     public void Restart()
     {
         server.Dispose();
