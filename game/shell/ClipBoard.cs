@@ -2,7 +2,5 @@ namespace Velmira;
 
 public static class ClipBoard
 {
-    public static void CopyBuffer(string exportData)
-    {
-    }
+    public static void CopyBuffer(string exportData) => Device.Clipboard = exportData;
 }

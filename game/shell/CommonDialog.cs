@@ -1,9 +1,10 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The one modal dialog of the game.</summary>
-public class CommonDialog : Component
+/// <summary>The one modal dialog of the game. It takes one push for each opening.</summary>
+public partial class CommonDialog : Component
 {
     public enum ButtonId
     {
@@ -75,25 +76,200 @@ public class CommonDialog : Component
     private static readonly Color Purple = new(0.406f, 0, 0.574f);
     private static readonly Color White = new(1, 1, 1);
 
-    public static CommonDialog Instance => null!;
+    private static CommonDialog? _Instance;
 
+    /// <summary>The object that carries this component.</summary>
+    public SceneObject DialogRoot;
+
+    public Sprite Frame;
+    public Sprite GeneralCloseButton;
+    public Label Title;
+    public Label Body;
+
+    /// <summary>One of each kind, in the order of <see cref="ButtonId"/>, all of one size.</summary>
+    public SceneObject[] Buttons;
+
+    private bool Opened;
+    private ButtonId PushButton = ButtonId.NONE;
+    private bool PushClosed;
+    private bool PushAutoClose;
+    private float PushCloseTime = 0.2f;
+    private Action<ButtonId>? PushButtonCallback;
+
+    public static CommonDialog Instance => SharedObject.Get(ref _Instance, static made => made.Self.SetActive(false));
+
+    /// <param name="callback">Gets the pushed button; none when the caller polls <see cref="GetPushButton"/>.</param>
     public void Open(Info info, Action<ButtonId>? callback)
     {
+        StopRoutines();
+        DialogRoot.SetActive(true);
+        PlaceFrame(info);
+        Write(Title, info.Title, info.FramePos.Y + (info.FrameSize.Y / 2) + info.Title.OffsetY);
+        Write(Body, info.Body, info.Body.OffsetY);
+        Body.Spacing = info.Body.Spacing;
+        PlaceButtons(info);
+
+        Opened = true;
+        PushButton = ButtonId.NONE;
+        PushClosed = false;
+        PushAutoClose = info.ButtonPushAutoClose;
+        PushCloseTime = info.PushCloseTime;
+        PushButtonCallback = callback;
+        Common.PlaySe("SE_OPEN");
     }
 
+    /// <summary>Closes the dialog as soon as a push was dealt with.</summary>
     public void Close()
     {
+        if (DialogRoot.Active)
+        {
+            StartRoutine(CloseAfterPush());
+        }
     }
 
-    public bool IsOpen() => false;
+    public bool IsOpen() => Opened;
 
-    public ButtonId GetPushButton() => ButtonId.NONE;
+    /// <summary>The button pushed since the last opening; it stays known after the dialog closed.</summary>
+    public ButtonId GetPushButton() => PushButton;
 
-    public void OpenWebAPIError(int error_code, int response_status_code)
+    public void OnClickGeneralClose() => Push(ButtonId.GENERAL_CLOSE);
+
+    public void OnClickYes() => Push(ButtonId.YES);
+
+    public void OnClickNo() => Push(ButtonId.NO);
+
+    public void OnClickOk() => Push(ButtonId.OK);
+
+    public void OnClickCancel() => Push(ButtonId.CANCEL);
+
+    public void OnClickClose() => Push(ButtonId.CLOSE);
+
+    public void OnClickDelete() => Push(ButtonId.DELETE);
+
+    public void OnClickAgree() => Push(ButtonId.AGREE);
+
+    public void OnClickSend() => Push(ButtonId.SEND);
+
+    public void OnClickRegister() => Push(ButtonId.REGISTER);
+
+    public void OnClickRestore() => Push(ButtonId.RESTORE);
+
+    public void OnClickExtend() => Push(ButtonId.EXTEND);
+
+    public void OnClickLesson() => Push(ButtonId.LESSON);
+
+    public void OnClickGoodby() => Push(ButtonId.GOODBY);
+
+    public void OnClickGoTitle() => Push(ButtonId.GO_TITLE);
+
+    public void OnClickRetry() => Push(ButtonId.RETRY);
+
+    public void OnClickTeam() => Push(ButtonId.GO_TEAM);
+
+    public void OnClickShop() => Push(ButtonId.GO_SHOP);
+
+    public void OnClickCacheClear() => Push(ButtonId.CACHE_CLEAR);
+
+    public void OnClickAds() => Push(ButtonId.ADS);
+
+    public void OnClickYagiShop() => Push(ButtonId.GO_YAGI_SHOP);
+
+    private static void Write(Label label, TextInfo text, float y)
     {
+        label.Self.Position = new(0, y, 0);
+        label.Width = (int)text.AreaSize.X;
+        label.Height = (int)text.AreaSize.Y;
+        label.FontSize = text.FontSize;
+        label.Align = text.Alignment switch
+        {
+            TextAlignment.LEFT => Align.Left,
+            TextAlignment.RIGHT => Align.Right,
+            _ => Align.Center,
+        };
+        label.Text = text.Sentence;
+        label.Color = text.SentenceColor;
+        label.Outline = text.OutlineColor;
     }
 
-    public void DisableWebAPIError(bool flag)
+    private void PlaceFrame(Info info)
     {
+        Frame.Self.Position = new(info.FramePos, 0);
+        Frame.Width = (int)info.FrameSize.X;
+        Frame.Height = (int)info.FrameSize.Y;
+        // On top of the frame's upper edge, flush with its right one.
+        GeneralCloseButton.Self.Position = new(
+            info.FramePos.X + (info.FrameSize.X / 2) - (GeneralCloseButton.Width / 2),
+            info.FramePos.Y + (info.FrameSize.Y / 2) + (GeneralCloseButton.Height / 2),
+            0);
+    }
+
+    private void PlaceButtons(Info info)
+    {
+        foreach (var button in Buttons)
+        {
+            button.SetActive(false);
+        }
+        var size = Buttons[0].Get<Sprite>();
+        (int width, int height) = (size.Width, size.Height);
+        float inside = info.FrameSize.X - (2 * info.FrameInsideGap.X);
+        float y = -(info.FramePos.Y + (info.FrameSize.Y / 2) - info.FrameInsideGap.Y - (height / 2f));
+
+        int inRow = info.ButtonNewLine ? 2 : info.Buttons.Count;
+        if (info.ButtonNewLine)
+        {
+            y += 0.8f * height;
+            Place(info.Buttons[2], 0, y - height - 30);
+        }
+        float gap = (inside - (inRow * width)) / (inRow + 1);
+        for (int i = 0; i < inRow; i++)
+        {
+            Place(info.Buttons[i], (-inside / 2) + gap + (width / 2f) + (i * (width + gap)), y);
+        }
+    }
+
+    private void Place(ButtonId id, float x, float y)
+    {
+        var button = Buttons[(int)id];
+        button.Position = new(x, y, 0);
+        button.SetActive(true);
+    }
+
+    private void Push(ButtonId id)
+    {
+        if (!Opened || PushButton != ButtonId.NONE)
+        {
+            return;
+        }
+        PushButton = id;
+        bool backsOut = id is ButtonId.GENERAL_CLOSE or ButtonId.NO or ButtonId.CANCEL or ButtonId.CLOSE;
+        Common.PlaySe(backsOut ? "SE_CANCEL" : "SE_OK");
+        StartRoutine(DealWithPush());
+    }
+
+    private IEnumerator DealWithPush()
+    {
+        if (PushCloseTime != 0)
+        {
+            yield return Wait.Seconds(PushCloseTime);
+        }
+        PushClosed = true;
+        // The callback may open the next dialog, which stores its own.
+        var callback = PushButtonCallback;
+        PushButtonCallback = null;
+        callback?.Invoke(PushButton);
+        if (PushAutoClose)
+        {
+            Close();
+        }
+    }
+
+    private IEnumerator CloseAfterPush()
+    {
+        while (!PushClosed)
+        {
+            yield return null;
+        }
+        Opened = false;
+        DialogRoot.SetActive(false);
     }
 }

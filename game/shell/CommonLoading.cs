@@ -1,6 +1,9 @@
 namespace Velmira;
 
-/// <summary>The overlay shown while the game waits for the server or for heavy content.</summary>
+/// <summary>
+/// The overlay shown while the game waits for the server or for heavy content. A panel stays for a minimum time,
+/// so that a fast answer does not make it flash.
+/// </summary>
 public class CommonLoading : Component
 {
     public enum ScreenType
@@ -9,17 +12,64 @@ public class CommonLoading : Component
         DATA_COMMUNICATION,
     }
 
-    public static CommonLoading Instance => null!;
+    private struct TypeInfoT
+    {
+        public bool Opened;
+        public float OpenTimer;
+        public bool ReqClose;
+    }
+
+    private static CommonLoading? _Instance;
+
+    public SceneObject NormalLoading;
+    public SceneObject DataCommunication;
+
+    /// <summary>Seconds for each <see cref="ScreenType"/>.</summary>
+    public float[] OpenMinTime;
+
+    private readonly TypeInfoT[] TypeInfo = new TypeInfoT[2];
+
+    public static CommonLoading Instance => SharedObject.Get(ref _Instance, static made =>
+    {
+        made.Self.SetActive(false);
+        made.ForceClose(ScreenType.NORMAL_LOADING);
+        made.ForceClose(ScreenType.DATA_COMMUNICATION);
+    });
 
     public void Open(ScreenType screen_type)
     {
+        Self.SetActive(true);
+        Panel(screen_type).SetActive(true);
+        TypeInfo[(int)screen_type] = new TypeInfoT { Opened = true };
     }
 
-    public void Close(ScreenType screen_type)
-    {
-    }
+    /// <summary>Closes the panel once it was shown long enough.</summary>
+    public void Close(ScreenType screen_type) => TypeInfo[(int)screen_type].ReqClose = true;
 
     public void ForceClose(ScreenType screen_type)
     {
+        Panel(screen_type).SetActive(false);
+        TypeInfo[(int)screen_type].Opened = false;
+        TypeInfo[(int)screen_type].ReqClose = false;
     }
+
+    protected override void OnFrame()
+    {
+        for (int i = 0; i < TypeInfo.Length; i++)
+        {
+            ref var info = ref TypeInfo[i];
+            if (!info.Opened)
+            {
+                continue;
+            }
+            info.OpenTimer += Clock.Delta;
+            if (info.ReqClose && info.OpenTimer > OpenMinTime[i])
+            {
+                ForceClose((ScreenType)i);
+            }
+        }
+    }
+
+    private SceneObject Panel(ScreenType type) =>
+        type == ScreenType.NORMAL_LOADING ? NormalLoading : DataCommunication;
 }

@@ -1,15 +1,71 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Velmira;
 
-/// <summary>A curtain that crosses the screen while the panels behind it change.</summary>
+/// <summary>A curtain that crosses the screen from left to right while the panels behind it change.</summary>
 public class CommonSceneChangeFade : Component
 {
-    public static CommonSceneChangeFade Instance => null!;
+    /// <summary>Far enough to the side that nothing of the curtain shows.</summary>
+    private static readonly Vector3 Outside = new(900, 0, 0);
 
-    public bool IsMove => false;
+    private static CommonSceneChangeFade? _Instance;
 
-    public bool IsCenterStop => false;
+    private float InTime = 1;
+    private float StopTime = 1;
+    private float OutTime = 1;
+    private Action? m_center_stop_callback;
 
+    public static CommonSceneChangeFade Instance =>
+        SharedObject.Get(ref _Instance, static made => made.Curtain.SetActive(false));
+
+    public bool IsMove { get; private set; }
+
+    /// <summary>The curtain covers the screen and holds.</summary>
+    public bool IsCenterStop { get; private set; }
+
+    private SceneObject Curtain => Self.Child(0);
+
+    /// <param name="center_stop_callback">Runs once, when the curtain covers the screen.</param>
     public void StartMove(float in_time, float stop_time, float out_time, Action? center_stop_callback)
     {
+        InTime = in_time;
+        StopTime = stop_time;
+        OutTime = out_time;
+        m_center_stop_callback = center_stop_callback;
+        StopRoutines();
+        StartRoutine(Cross());
+    }
+
+    private IEnumerator Cross()
+    {
+        Curtain.SetActive(true);
+        IsMove = true;
+        IsCenterStop = false;
+        Slide(-Outside, Vector3.Zero, InTime);
+        yield return Wait.Seconds(InTime);
+
+        IsCenterStop = true;
+        var callback = m_center_stop_callback;
+        m_center_stop_callback = null;
+        callback?.Invoke();
+        yield return Wait.Seconds(StopTime);
+
+        IsCenterStop = false;
+        Slide(Vector3.Zero, Outside, OutTime);
+        yield return Wait.Seconds(OutTime);
+
+        Curtain.SetActive(false);
+        IsMove = false;
+    }
+
+    private void Slide(Vector3 from, Vector3 to, float seconds)
+    {
+        var tween = Curtain.Get<TweenPosition>();
+        tween.From = from;
+        tween.To = to;
+        tween.Duration = seconds;
+        tween.ResetToBeginning();
+        tween.PlayForward();
     }
 }

@@ -1,39 +1,159 @@
 namespace Velmira;
 
-/// <summary>The five tabs at the bottom of the menu screens.</summary>
-public class Footer : Component
+/// <summary>The five tabs at the bottom of the menu screens. Each leads to its screen as a new beginning.</summary>
+public class Footer : ShellBar
 {
-    public static Footer Instance => null!;
+    public enum NextScene
+    {
+        Home,
+        Team,
+        Scenario,
+        Gacha,
+        Shop,
+    }
+
+    /// <summary>Shown while nobody is logged in.</summary>
+    private const int SampleStoryCount = 22;
+
+    /// <summary>In the order of <see cref="NextScene"/>.</summary>
+    private static readonly string[] TargetScenes = ["Home", "CharaMenu", "StorySelect", "GachaMenu", "Shop"];
+
+    private static readonly string[] TabTextures =
+        ["MAN_footer_home2", "MAN_footer_team2", "MAN_footer_scenario2", "MAN_footer_gacha2", "MAN_footer_shop2"];
+
+    private static Footer? _Instance;
+
+    /// <summary>In the order of <see cref="NextScene"/>.</summary>
+    public Collider[] Tabs;
+
+    /// <summary>The two objects that make up the badge of the Scenario tab.</summary>
+    public SceneObject[] StoryBadge;
+
+    public Label StoryCount;
+    public SceneObject Campaign;
+    public Label CampaignText;
+
+    private int StoryNewCnt;
+
+    public static Footer Instance => SharedObject.Get(ref _Instance, static made =>
+    {
+        made.Prepare();
+        Common.SetTexture(made.FrameObj.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter("MAN_footer_panel2"));
+    });
+
+    protected override float OutDirection => -1;
 
     public void Open(bool button_enable)
     {
-    }
-
-    public void Close()
-    {
-    }
-
-    public void SetActive(bool active)
-    {
+        StoryNewCnt = CountNewStories();
+        RedrawTabs();
+        RedrawStoryBadge();
+        RedrawCampaign();
+        SetButtonEnable(button_enable);
+        Show();
     }
 
     public void SetButtonEnable(bool enable)
     {
+        foreach (var tab in Tabs)
+        {
+            tab.Enabled = enable;
+        }
     }
 
-    public void SlideOut()
+    public void OnClickHomeButton() => Push(NextScene.Home, "MENU");
+
+    public void OnClickTeamButton() => Push(NextScene.Team, "MENU", () => SceneCharaMenu.in_Team = false);
+
+    public void OnClickScenarioButton() => Push(NextScene.Scenario, "MENU", () =>
     {
+        StoryMain.FromHomeEvent = false;
+        StoryMain.FromHomeEventId = "";
+        StoryMain.FromScenarioSelect = false;
+        StoryMain.ReturnPazzleEntrance = false;
+        StoryMain.ReturnPazzle = false;
+        StoryMain.OnceInStory = false;
+    });
+
+    public void OnClickGachaButton() => Push(NextScene.Gacha, "GACHA", () => GachaMenuMain.in_Gacha = false);
+
+    public void OnClickShopButton() => Push(NextScene.Shop, "MENU");
+
+    private static int CountNewStories()
+    {
+        if (!Logined.Instance.IsLogined)
+        {
+            return SampleStoryCount;
+        }
+        var stages = WebMasterData.Instance.Master?.masterStage;
+        if (stages == null)
+        {
+            return 0;
+        }
+        int count = 0;
+        foreach (var story in UserPrefs.Instance.User.StoryInfo)
+        {
+            if (story.state != 1 || string.IsNullOrEmpty(story.storyId))
+            {
+                continue;
+            }
+            var stage = stages.Find(s => s.id == story.storyId);
+            if (stage == null)
+            {
+                Log.Line($"masterStage: id={story.storyId} NotFind!");
+            }
+            else if (stage.data_type != 0 && IsOpenNow(stage))
+            {
+                count++;
+            }
+        }
+        return count;
     }
 
-    public void SlideIn()
+    private static bool IsOpenNow(net.MasterStage stage) => stage.category switch
     {
+        1 => true,
+        2 when stage.condition_week != 0 => HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.MatchDay,
+        2 => HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Open,
+        3 => HomeEvent.GetEventTimeRange(stage) == HomeEvent.TimeRangeT.Open,
+        _ => false,
+    };
+
+    private void Push(NextScene tab, string bgm, Action? prepare = null)
+    {
+        string target = TargetScenes[(int)tab];
+        // The story screen is the one that its own tab opens anew.
+        if (!SceneMove && (tab == NextScene.Scenario || Scenes.Active != target))
+        {
+            Leave(target, bgm, prepare);
+        }
     }
 
-    public void SetExitCallback(Action? func)
+    /// <summary>Lights the tab from which the player's way to this screen began.</summary>
+    private void RedrawTabs()
     {
+        var stack = SceneObject.Find<kx_SceneManager>();
+        string? root = stack == null ? Scenes.Active : stack.GetScene(0);
+        for (int i = 0; i < Tabs.Length; i++)
+        {
+            string texture = TabTextures[i] + (TargetScenes[i] == root ? "_on" : "");
+            Common.SetTexture(Tabs[i].Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(texture));
+        }
     }
 
-    public void DisableExitCallbackWait()
+    private void RedrawStoryBadge()
     {
+        foreach (var part in StoryBadge)
+        {
+            part.SetActive(StoryNewCnt > 0);
+        }
+        StoryCount.Text = StoryNewCnt.ToString();
+    }
+
+    private void RedrawCampaign()
+    {
+        int campaign = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : 0;
+        Campaign.SetActive(campaign != 0);
+        CampaignText.Text = campaign == 2 ? "キャンペーン中\nあと少し" : "キャンペーン中";
     }
 }

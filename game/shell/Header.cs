@@ -1,57 +1,184 @@
+using kxpackage;
+
 namespace Velmira;
 
 /// <summary>The status bar at the top of the menu screens.</summary>
-public class Header : Component
+public class Header : ShellBar
 {
-    public static Header Instance => null!;
+    private class DataInfoT
+    {
+        public string Name = "";
+        public int Rank;
+        public string IdolRank = "";
+        public int Stamina;
+        public int StaminaMax;
+        public int Experience;
+        public int ExperienceMax;
+        public int PayJewel;
+        public int FreeJewel;
+        public int AgeageCoin;
+    }
 
-    public int GameMoney => 0;
+    private const string DefaultTitleImage = "Idolrank_00";
+
+    private static Header? _Instance;
+
+    public Label Name;
+    public Label Rank;
+    public Picture Title;
+    public Collider StaminaPlus;
+    public Label Stamina;
+    public Sprite StaminaBar;
+    public Label RecoverTime;
+    public Label Experience;
+    public Sprite ExperienceBar;
+    public Label Coins;
+    public Label Stones;
+
+    /// <summary>What the bar shows before anybody has logged in.</summary>
+    private readonly DataInfoT Data = new()
+    {
+        Name = "ひなた",
+        Rank = 88,
+        IdolRank = "tit_0001",
+        Stamina = 50,
+        StaminaMax = 100,
+        Experience = 160,
+        ExperienceMax = 200,
+        PayJewel = 50,
+        FreeJewel = 6,
+        AgeageCoin = 4096,
+    };
+
+    private int StaminaBarWidth;
+    private int ExperienceBarWidth;
+
+    public static Header Instance => SharedObject.Get(ref _Instance, static made =>
+    {
+        made.Prepare();
+        Common.SetTexture(made.FrameObj.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter("MAN_header_panel2"));
+        made.StaminaBarWidth = made.StaminaBar.Width;
+        made.ExperienceBarWidth = made.ExperienceBar.Width;
+    });
+
+    /// <summary>The coins on display; only play without a login reckons with them.</summary>
+    public int GameMoney => Data.AgeageCoin;
+
+    protected override float OutDirection => 1;
 
     public void Open()
     {
+        TakePlayer();
+        Redraw();
+        SetButtonEnable(true);
+        Show();
     }
 
-    public void Close()
-    {
-    }
+    public void SetButtonEnable(bool enable) => StaminaPlus.Enabled = enable;
 
-    public void SetActive(bool active)
-    {
-    }
-
-    public void SetButtonEnable(bool enable)
-    {
-    }
-
-    public void SlideOut()
-    {
-    }
-
-    public void SlideIn()
-    {
-    }
-
-    public void SetExitCallback(Action? func)
-    {
-    }
-
-    public void DisableExitCallbackWait()
-    {
-    }
-
+    /// <summary>One point of stamina more.</summary>
     public void RecoveryStamina()
     {
+        Data.Stamina = Logined.Instance.IsLogined
+            ? UserPrefs.Instance.AddStamina(1)
+            : Math.Clamp(Data.Stamina + 1, 0, Data.StaminaMax);
+        RedrawStamina();
     }
 
+    /// <summary>Shows the time to the next point of stamina. Unix seconds.</summary>
     public void DspRecoverTime(long full_recover_at, long next_recover_at)
     {
+        var now = DateTimeHelper.JstNow();
+        var left = DateTimeHelper.FromUnixtime(next_recover_at) - now;
+        bool recovering = left > TimeSpan.Zero && now < DateTimeHelper.FromUnixtime(full_recover_at);
+        RecoverTime.Self.SetActive(recovering);
+        if (recovering)
+        {
+            RecoverTime.Text = $"{left.Minutes:00}:{left.Seconds:00}";
+        }
     }
 
+    /// <summary>Shows the time to full stamina instead. Unix seconds.</summary>
     public void DspFullRecoverTime(long full_recover_at)
     {
+        var left = DateTimeHelper.FromUnixtime(full_recover_at) - DateTimeHelper.JstNow();
+        RecoverTime.Self.SetActive(left > TimeSpan.Zero);
+        if (left > TimeSpan.Zero)
+        {
+            RecoverTime.Text = $"{Math.Min((int)left.TotalHours, 99):00}:{left.Minutes:00}:{left.Seconds:00}";
+        }
     }
 
     public void AddGameMoney(int val)
     {
+        if (!Logined.Instance.IsLogined)
+        {
+            Data.AgeageCoin += val;
+        }
+    }
+
+    public void OnClickStaminaPlusButton()
+    {
+        if (!SceneMove)
+        {
+            Leave("Shop", "MENU");
+        }
+    }
+
+    private static int BarWidth(int value, int max, int fullWidth) =>
+        max > 0 ? (int)(Math.Clamp((float)value / max, 0, 1) * fullWidth) : 0;
+
+    private void TakePlayer()
+    {
+        if (!Logined.Instance.IsLogined)
+        {
+            return;
+        }
+        var user = UserPrefs.Instance.User;
+        Data.Name = user.Profile.name;
+        Data.Rank = user.Resource.rank;
+        Data.IdolRank = user.Profile.titleId;
+        Data.Stamina = user.Resource.stamina;
+        Data.StaminaMax = user.StaminaMax;
+        Data.Experience = user.Resource.exp;
+        Data.ExperienceMax = user.ExperienceMax;
+        Data.PayJewel = user.Resource.payJewel;
+        Data.FreeJewel = user.Resource.freeJewel;
+        Data.AgeageCoin = user.Resource.ageageCoin;
+    }
+
+    private void Redraw()
+    {
+        Name.Text = Data.Name;
+        Rank.Text = Data.Rank.ToString();
+        RedrawTitle();
+        RedrawStamina();
+        Experience.Text = $"{Data.Experience}/{Data.ExperienceMax}";
+        ExperienceBar.Width = BarWidth(Data.Experience, Data.ExperienceMax, ExperienceBarWidth);
+        Stones.Text = (Data.PayJewel + Data.FreeJewel).ToString();
+        Coins.Text = Data.AgeageCoin.ToString();
+    }
+
+    private void RedrawTitle()
+    {
+        Title.Texture = CommonResourceLoad.LoadTextureIdolRank(DefaultTitleImage);
+        var titles = WebMasterData.Instance.Master?.masterTitle;
+        if (string.IsNullOrEmpty(Data.IdolRank) || !Logined.Instance.IsLogined || titles == null)
+        {
+            return;
+        }
+        var title = titles.Find(t => t.id == Data.IdolRank);
+        if (title == null)
+        {
+            Log.Line($"MasterTitle: id=[{Data.IdolRank}] NotFind!");
+            return;
+        }
+        Common.SetTexture(Title, CommonResourceLoad.LoadTextureIdolRank(title.image_path));
+    }
+
+    private void RedrawStamina()
+    {
+        Stamina.Text = $"{Data.Stamina}/{Data.StaminaMax}";
+        StaminaBar.Width = BarWidth(Data.Stamina, Data.StaminaMax, StaminaBarWidth);
     }
 }

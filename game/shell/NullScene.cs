@@ -1,24 +1,116 @@
 namespace Velmira;
 
-/// <summary>The one way from screen to screen. Screens only ask; the move runs over the following frames.</summary>
+/// <summary>
+/// The one way from screen to screen: fades out, passes through the empty scene and lets the scene stack load
+/// the target there, so that two screens are never in memory together.
+/// </summary>
 public class NullScene : Component
 {
+    private const string EmptyScene = "NullScene";
+
+    private static bool reqMove;
+    private static bool reqFade;
+    private static bool reqDone = true;
+    private static bool isRoot;
+    private static string nextScene = "";
+    private static int backNum;
+    private static Action? sceneEndCallback;
+
+    private kx_SceneManager sceneManager;
+    private kx_SystemFade systemFade;
+
     /// <summary>Opens a screen on top of the current one.</summary>
     public static void MoveNextScene(string scene_name)
     {
+        nextScene = scene_name;
+        Request(root: false, back: 0);
     }
 
     /// <summary>Opens a screen and forgets the way that led here.</summary>
     public static void MoveNextRootScene(string scene_name)
     {
+        nextScene = scene_name;
+        Request(root: true, back: 0);
     }
 
-    public static void MoveSceneBack(int back_num)
-    {
-    }
+    public static void MoveSceneBack(int back_num) => Request(root: false, back_num);
 
     /// <summary>Runs once, when the current screen is left, while its objects still exist.</summary>
-    public static void SetSceneEndCallback(Action? callback)
+    public static void SetSceneEndCallback(Action? callback) => sceneEndCallback = callback;
+
+    protected override void OnCreate()
     {
+        sceneManager = Get<kx_SceneManager>();
+        systemFade = kx_uo.GetFade();
+    }
+
+    protected override void OnFrame()
+    {
+        if (reqDone)
+        {
+            return;
+        }
+        if (Scenes.Active == EmptyScene)
+        {
+            reqDone = true;
+            HandOver();
+            Resources.Collect();
+            return;
+        }
+        if (reqMove)
+        {
+            reqMove = false;
+            reqFade = true;
+            systemFade.FadeOut();
+        }
+        if (reqFade && !systemFade.IsBusy())
+        {
+            reqFade = false;
+            LeaveScreen();
+        }
+    }
+
+    private static void Request(bool root, int back)
+    {
+        isRoot = root;
+        backNum = back;
+        reqMove = true;
+        reqFade = false;
+        reqDone = false;
+    }
+
+    private static void LeaveScreen()
+    {
+        try
+        {
+            sceneEndCallback?.Invoke();
+        }
+        finally
+        {
+            sceneEndCallback = null;
+            Scenes.Load(EmptyScene);
+            Resources.Collect();
+        }
+    }
+
+    private void HandOver()
+    {
+        if (sceneManager == null)
+        {
+            if (backNum == 0)
+            {
+                Scenes.Load(nextScene);
+            }
+            return;
+        }
+        bool accepted = backNum != 0 ? sceneManager.LoadSceneBack(backNum)
+            : isRoot ? sceneManager.LoadSceneRoot(nextScene)
+            : sceneManager.LoadSceneNextAdd(nextScene);
+        if (!accepted && !sceneManager.IsBusy())
+        {
+            // Nothing would ever lift the black: the screen that was left is the best place to go on.
+            Log.Line($"The scene stack refused {(backNum != 0 ? $"{backNum} back" : nextScene)}.");
+            sceneManager.ReloadScene();
+        }
     }
 }

@@ -1,23 +1,156 @@
+using System.Collections;
+
 namespace Velmira;
 
-/// <summary>Shows a web page inside a rectangle of a screen.</summary>
+/// <summary>
+/// Shows a web page inside a rectangle of a screen. While the network is away it shows a dialog instead; the
+/// screen closes the page once <see cref="ErrorDialogClicked"/> is set.
+/// </summary>
 public class WebViewManager : Component
 {
-    public bool ViewActive => false;
+    private const double TIMEOUT = 30;
 
-    public bool ErrorDialogActive => false;
+    public UiRoot UiRoot;
 
-    public bool ErrorDialogClicked => false;
+    /// <summary>The upper left and the lower right corner of the page.</summary>
+    public SceneObject[] ViewAnchor;
 
+    private WebView WebView;
+    private bool IsReady;
+    private bool DoneOpenReq;
+    private Routine? opening;
+
+    public bool ViewActive { get; private set; }
+
+    public bool ErrorDialogActive { get; private set; }
+
+    public bool ErrorDialogClicked { get; private set; }
+
+    /// <summary>Gets ready for a page; also when the screen comes back to its page panel.</summary>
     public void Init()
     {
+        Self.SetActive(true);
+        Reset();
     }
 
     public void Open(string url)
     {
+        DoneOpenReq = true;
+        Log.Line($"OpenWebView({url})");
+        opening = StartRoutine(OpenPage(url));
     }
 
     public void Close()
     {
+        // A page that was still on its way must not appear on a screen without a close button.
+        StopRoutine(opening!);
+        Device.ShowActivity(false);
+        if (WebView != null)
+        {
+            WebView.Visible = false;
+        }
+        Reset();
     }
+
+    protected override void OnCreate()
+    {
+        foreach (var anchor in ViewAnchor)
+        {
+            Common.BringAnchorPosY(UiRoot, anchor);
+        }
+        WebView = Self.Add<WebView>();
+        WebView.Message = message =>
+        {
+            if (message == "ready")
+            {
+                IsReady = true;
+            }
+        };
+    }
+
+    protected override void OnFrame()
+    {
+        if (DoneOpenReq && ViewActive && !ErrorDialogActive && !Device.Online)
+        {
+            WebView.Visible = false;
+            ViewActive = false;
+            StartRoutine(TellNetworkError());
+        }
+    }
+
+    private void Reset()
+    {
+        DoneOpenReq = false;
+        ViewActive = false;
+        ErrorDialogActive = false;
+        ErrorDialogClicked = false;
+    }
+
+    private IEnumerator OpenPage(string url)
+    {
+        yield return null;
+        if (!Device.Online)
+        {
+            yield return TellNetworkError();
+            yield break;
+        }
+        // The view itself would show an error page; a plain request tells sooner and more plainly.
+        var check = Http.Get(url);
+        double start = Clock.Real;
+        while (!check.Done && Clock.Real - start <= TIMEOUT)
+        {
+            yield return null;
+        }
+        bool reached = check.Done && check.Error == null;
+        check.Dispose();
+        if (!reached)
+        {
+            yield return TellNetworkError();
+            yield break;
+        }
+
+        Device.ShowActivity(true);
+        IsReady = false;
+        WebView.Load(url);
+        if (!IsReady)
+        {
+            yield return Wait.Seconds(1);
+        }
+        Device.ShowActivity(false);
+        SetMargins();
+        WebView.Visible = true;
+        ViewActive = true;
+    }
+
+    private IEnumerator TellNetworkError()
+    {
+        ErrorDialogActive = true;
+        ErrorDialogClicked = false;
+        var info = new CommonDialog.Info { ButtonPushAutoClose = true };
+        info.Title.Sentence = WebMasterData.Instance.GetMessage(180);
+        info.Body.Sentence = WebMasterData.Instance.GetMessage(181);
+        var dialog = CommonDialog.Instance;
+        dialog.Open(info, null);
+        while (dialog.IsOpen())
+        {
+            yield return null;
+        }
+        ErrorDialogClicked = true;
+    }
+
+    /// <summary>The distance of each corner from its nearer edges, in pixels.</summary>
+    private void SetMargins()
+    {
+        var (topLeft, bottomRight) = (ViewAnchor[0].Position, ViewAnchor[1].Position);
+        float width = UiRoot.ManualWidth;
+        float height = UiRoot.ManualHeight * Common.StretchRatio(UiRoot);
+        WebView.SetMargins(
+            Margin(topLeft.X, width, Screen.Width),
+            Margin(topLeft.Y, height, Screen.Height),
+            Margin(bottomRight.X, width, Screen.Width),
+            Margin(bottomRight.Y, height, Screen.Height));
+    }
+
+    private static int Margin(float position, float units, int pixels) =>
+        (int)(((units / 2) - Math.Abs(position)) / units * pixels);
 }

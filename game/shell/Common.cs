@@ -1,0 +1,100 @@
+namespace Velmira;
+
+/// <summary>Small aids that every screen uses.</summary>
+public static class Common
+{
+    /// <summary>Width and height of a whole-body picture, to which the sizes on the screens refer.</summary>
+    public const int CHAR_ORIGIN_SIZE = 1024;
+
+    /// <summary>The long side of the screen over its short one.</summary>
+    public static float GetAspect() => (float)Screen.Height / Screen.Width;
+
+    /// <summary>The height that keeps an object's distance from the nearer edge on a screen taller than the design.</summary>
+    public static int CalcAnchorPos(UiRoot root, float pos_y)
+    {
+        float half = root.ManualHeight / 2f;
+        float distance = half - Math.Abs(pos_y);
+        return (int)((half * StretchRatio(root)) - distance) * (pos_y < 0 ? -1 : 1);
+    }
+
+    public static void BringAnchorPosY(UiRoot root, SceneObject element) =>
+        element.Position = element.Position with { Y = CalcAnchorPos(root, element.Position.Y) };
+
+    public static void AspectAnchorPosY(UiRoot root, SceneObject element) =>
+        element.Position = element.Position with { Y = element.Position.Y * StretchRatio(root) };
+
+    public static void ResizeObject(UiRoot root, SceneObject element)
+    {
+        float ratio = StretchRatio(root);
+        element.Scale = element.Scale with { X = element.Scale.X * ratio, Y = element.Scale.Y * ratio };
+    }
+
+    /// <summary>How much taller the screen is than the design, at the same width.</summary>
+    public static float StretchRatio(UiRoot root) =>
+        GetAspect() / ((float)root.ManualHeight / root.ManualWidth);
+
+    /// <summary>Shows a character at a size, moved by an offset that refers to the whole-body picture.</summary>
+    public static void SetTrimmingTexture(
+        SceneObject? holder, Picture picture, Texture texture, int dsp_size, int offset_x, int offset_y)
+    {
+        float scale = (float)dsp_size / CHAR_ORIGIN_SIZE;
+        if (holder != null)
+        {
+            holder.Position += new System.Numerics.Vector3(offset_x * scale, offset_y * scale, 0);
+        }
+        picture.Texture = texture;
+        picture.Width = (int)(texture.Width * scale);
+        picture.Height = (int)(texture.Height * scale);
+    }
+
+    /// <summary>Shows a texture when there is one, and else leaves the picture as it is.</summary>
+    public static void SetTexture(Picture picture, Texture texture)
+    {
+        if (texture != null)
+        {
+            picture.Texture = texture;
+        }
+    }
+
+    public static void SetColorUIButton(Button button, float r, float g, float b, float a)
+    {
+        button.Normal = button.Hover = button.Pressed = new Color(r, g, b, a);
+        button.Apply();
+    }
+
+    /// <summary>
+    /// The share of the way to a target that an approach by <paramref name="rate"/> each 1/60 second covers in
+    /// <paramref name="delta_time"/> seconds.
+    /// </summary>
+    public static float ReviseRateAdjust(float rate, float delta_time)
+    {
+        if (rate > 1)
+        {
+            return 1;
+        }
+        float frames = delta_time / (1 / 60f);
+        float remaining = 1;
+        for (; frames >= 1; frames--)
+        {
+            remaining -= remaining * rate;
+        }
+        return 1 - remaining + (frames * rate * remaining);
+    }
+
+    public static void PlaySe(string name)
+    {
+        if (kx_SystemSound.Instance != null)
+        {
+            kx_SystemSound.Instance.PlaySe(name);
+        }
+    }
+
+    /// <summary>Changes the music; the old one fades out.</summary>
+    public static void PlayBgm(string name)
+    {
+        if (kx_SystemSound.Instance != null)
+        {
+            kx_SystemSound.Instance.PlayBgm(name, false);
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using vosk;
+
+namespace Velmira;
+
+/// <summary>The form in which a failed request to the game server is told.</summary>
+public partial class CommonDialog
+{
+    private bool disableWebAPIError;
+
+    /// <summary>
+    /// Tells the failure and offers what the server's status allows. What the buttons do is stored afterwards,
+    /// by the screen that sent the request; see <see cref="WebApiErrorDialogCommand"/>.
+    /// </summary>
+    public void OpenWebAPIError(int error_code, int response_status_code)
+    {
+        if (disableWebAPIError)
+        {
+            return;
+        }
+        var (addition, canRetry, masterIsOld) = response_status_code switch
+        {
+            SystemErrorCode.MISSMATCH_SESSION_ID => (Message(176), false, true),
+            SystemErrorCode.INHERITED_USER_ID => (Message(246), false, true),
+            SystemErrorCode.MAINTENANCE => ("\n" + vosk.Web.GetBootMessage(), false, true),
+            SystemErrorCode.INVALID_APP_VERSION => (Message(174), false, false),
+            SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => (Message(175), false, true),
+            SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY => (Message(210), false, false),
+            SystemErrorCode.FRIEND_STATUS_ERROR => (Message(209), false, false),
+            _ => (Message(176), true, false),
+        };
+        if (masterIsOld)
+        {
+            WebMasterData.Instance.ClearRecv();
+        }
+        var info = new Info { ButtonPushAutoClose = true };
+        info.Title.Sentence = Message(169);
+        info.Body.Sentence = Message(170)
+            .Replace("{0}", error_code.ToString())
+            .Replace("{1}", response_status_code.ToString()) + "\n" + addition;
+        if (canRetry)
+        {
+            info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
+        }
+
+        // Actions left over from an earlier failure belong to a screen that may be gone.
+        var command = WebApiErrorDialogCommand.Instance;
+        command.SetOkAction(null);
+        command.SetTitleAction(null);
+        command.SetRetryAction(null);
+        command.SetCloseAction(null);
+
+        // The black between two screens lies over the dialog.
+        kx_uo.GetFade().FadeIn(0);
+        Open(info, command.ButtonAction);
+    }
+
+    /// <summary>Lets the start-up tell its failures with dialogs of its own.</summary>
+    public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
+
+    private static string Message(int number) => WebMasterData.Instance.GetMessage(number);
+}

@@ -1,0 +1,129 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>
+/// What the status bar and the tab bar have in common: they slide in and out, and they leave a screen only after
+/// that screen has saved what it must.
+/// </summary>
+public abstract class ShellBar : Component
+{
+    public float SlidePos = 100;
+    public float SlideTime = 0.2f;
+
+    private float anchoredY;
+    private Action? m_exit_callback;
+    private bool m_exit_callback_wait;
+    private Scene? exitCallbackScene;
+    private Routine? leaving;
+    private Scene? leavingScene;
+
+    /// <summary>The visible part; the bar itself stays shown for the whole run.</summary>
+    protected SceneObject FrameObj => Self.Child(0);
+
+    protected bool Opened { get; private set; }
+
+    /// <summary>A move started by the bar is under way.</summary>
+    protected bool SceneMove { get; private set; }
+
+    /// <summary>Up is positive: where the bar goes to be out of sight.</summary>
+    protected abstract float OutDirection { get; }
+
+    private static Scene CurrentScene => Scenes.Get(Scenes.Active);
+
+    public void Close()
+    {
+        if (Opened)
+        {
+            FrameObj.SetActive(false);
+        }
+    }
+
+    public void SetActive(bool active) => FrameObj.SetActive(active);
+
+    public void SlideOut() => Slide(anchoredY, anchoredY + (OutDirection * SlidePos));
+
+    public void SlideIn() => Slide(anchoredY + (OutDirection * SlidePos), anchoredY);
+
+    /// <summary>
+    /// Stores what the current screen must do before the bar may leave it. The bar then waits for
+    /// <see cref="DisableExitCallbackWait"/>.
+    /// </summary>
+    public void SetExitCallback(Action? func)
+    {
+        m_exit_callback = func;
+        m_exit_callback_wait = true;
+        exitCallbackScene = CurrentScene;
+    }
+
+    public void DisableExitCallbackWait()
+    {
+        m_exit_callback = null;
+        m_exit_callback_wait = false;
+    }
+
+    protected void Prepare() => FrameObj.SetActive(false);
+
+    /// <summary>Puts the bar back in its place, whatever the last screen did with it.</summary>
+    protected void Show()
+    {
+        if (!Opened)
+        {
+            anchoredY = Common.CalcAnchorPos(Self.Parent.Get<UiRoot>(), FrameObj.Position.Y);
+            Opened = true;
+        }
+        if (leavingScene != CurrentScene)
+        {
+            // The screen never let go, and the player came here by another way.
+            StopRoutine(leaving!);
+        }
+        FrameObj.Get<TweenPosition>().Enabled = false;
+        FrameObj.Position = FrameObj.Position with { Y = anchoredY };
+        FrameObj.SetActive(true);
+        SceneMove = false;
+    }
+
+    /// <param name="prepare">Runs right before the move.</param>
+    protected void Leave(string scene, string bgm, Action? prepare = null)
+    {
+        SceneMove = true;
+        leavingScene = CurrentScene;
+        Common.PlaySe("SE_TAP");
+        leaving = StartRoutine(LeaveFor(scene, bgm, prepare));
+    }
+
+    private IEnumerator LeaveFor(string scene, string bgm, Action? prepare)
+    {
+        // A screen that is gone has nothing left to save.
+        if (m_exit_callback != null && exitCallbackScene == CurrentScene)
+        {
+            m_exit_callback();
+            while (m_exit_callback_wait)
+            {
+                yield return null;
+            }
+        }
+        m_exit_callback = null;
+        kx_uo.Fade();
+        while (kx_uo.IsFade())
+        {
+            yield return null;
+        }
+        Header.Instance.Close();
+        Footer.Instance.Close();
+        Common.PlayBgm(bgm);
+        prepare?.Invoke();
+        NullScene.MoveNextRootScene(scene);
+    }
+
+    private void Slide(float from, float to)
+    {
+        var tween = FrameObj.Get<TweenPosition>();
+        tween.From = new Vector3(0, from, 0);
+        tween.To = new Vector3(0, to, 0);
+        tween.Duration = SlideTime;
+        tween.ResetToBeginning();
+        tween.PlayForward();
+    }
+}

@@ -1,0 +1,206 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>
+/// Knows which bundles the game needs, fetches them through the <see cref="DownloadManager"/> and hands out what they
+/// hold. Tells from the version file whether the content on the device is complete and current.
+/// </summary>
+public class AssetBundleLoader : Component
+{
+    private const string BUNDLE_EXT = ".assetBundle";
+    private const string VERSION_HEADER = "DATE";
+
+    /// <summary>The version seen last.</summary>
+    private const string VERSION_KEY = "VersionInfo";
+
+    /// <summary>The version that was downloaded completely last.</summary>
+    private const string VERSION_AFTER_KEY = "VersionAfterInfo";
+
+    /// <summary>The bundle with the version text, and that text.</summary>
+    public string VersionFile = "AssetBundleVersion";
+
+    public string[] BundleList = ["PngBg"];
+    public string[] TestList = [];
+    public bool UseTestList;
+
+    private readonly List<string> m_dl_list = [];
+    private bool m_dl_request;
+    private bool m_dl_finish;
+    private bool m_dl_version;
+    private int m_dl_step;
+    private string m_dl_current = "";
+    private AssetBundleVersion loadVersion = new();
+
+    public static AssetBundleLoader? Instance { get; private set; }
+
+    public static AssetBundleLoader GetInstance()
+    {
+        if (Instance == null)
+        {
+            Instance = kx_uo.GetInstance<AssetBundleLoader>("Bundle/BundleLoader");
+        }
+        return Instance!;
+    }
+
+    /// <summary>Forgets everything downloaded in this run, so that the next start asks the content host anew.</summary>
+    public static void Discard()
+    {
+        DownloadManager.Discard();
+        if (Instance != null)
+        {
+            Instance.Self.End();
+            Instance = null;
+        }
+    }
+
+    /// <summary>Begins to load the bundle list.</summary>
+    public void Initialize() => _ = DownloadManager.Instance;
+
+    public bool IsConfigLoaded() => DownloadManager.Instance.ConfigLoaded;
+
+    /// <summary>The bundle list is there, and the version file was asked for.</summary>
+    public bool IsReady() => IsConfigLoaded() && m_dl_version;
+
+    public bool IsBusy() => m_dl_request;
+
+    public bool IsFinish() => m_dl_finish;
+
+    public int GetDownloadStep() => m_dl_step;
+
+    public int GetDownloadStepMax() => m_dl_list.Count;
+
+    public void StartDownloadVersion()
+    {
+        if (!m_dl_version && !m_dl_request && IsConfigLoaded())
+        {
+            StartRoutine(DownloadVersion());
+        }
+    }
+
+    /// <summary>Whether it went well tells <see cref="GetDownloadError"/>.</summary>
+    public IEnumerator DownloadVersion()
+    {
+        m_dl_request = true;
+        m_dl_finish = false;
+        m_dl_current = VersionFile + BUNDLE_EXT;
+        yield return DownloadManager.Instance.WaitDownload(m_dl_current);
+        m_dl_request = false;
+        m_dl_finish = true;
+        m_dl_version = true;
+    }
+
+    public void StartDownload(bool wait_dl) => StartRoutine(Download(wait_dl));
+
+    /// <param name="wait_dl">Asks for one bundle after the other, else for all at once.</param>
+    public IEnumerator Download(bool wait_dl)
+    {
+        m_dl_request = true;
+        m_dl_finish = false;
+        m_dl_step = 0;
+        var queue = DownloadManager.Instance;
+        queue.DownloadCnt = 0;
+        m_dl_list.Clear();
+        m_dl_list.AddRange((UseTestList ? TestList : BundleList).Select(static name => name + BUNDLE_EXT));
+        foreach (string file in m_dl_list)
+        {
+            m_dl_current = file;
+            if (wait_dl)
+            {
+                yield return queue.WaitDownload(file);
+            }
+            else
+            {
+                queue.StartDownload(file);
+            }
+            m_dl_step++;
+        }
+        while (queue.IsBusy)
+        {
+            yield return null;
+        }
+        m_dl_request = false;
+        m_dl_finish = true;
+    }
+
+    public int GetDownloadRate(int max = 100) =>
+        Math.Clamp((int)(max * ((float)DownloadManager.Instance.DownloadCnt / BundleList.Length)), 0, max);
+
+    public string? GetDownloadError() => DownloadManager.Instance.GetError(m_dl_current);
+
+    public bool IsDownloadError() => GetDownloadError() != null;
+
+    public bool IsContainsErrors() => m_dl_list.Exists(static file => DownloadManager.Instance.GetError(file) != null);
+
+    public TextAsset GetVersion() => Load<TextAsset>(VersionFile, VersionFile);
+
+    /// <summary>
+    /// True when the content is new, or was not downloaded completely: then the bundles must be checked as they come in.
+    /// </summary>
+    public bool CheckVersion()
+    {
+        loadVersion = AssetBundleVersion.Create(GetVersion());
+        var seen = StoredDate(VERSION_KEY);
+        var complete = StoredDate(VERSION_AFTER_KEY);
+        if (complete != null && loadVersion.Date == seen)
+        {
+            return complete != seen;
+        }
+        Store(VERSION_KEY);
+        return true;
+    }
+
+    /// <summary>Remembers that the checked version was downloaded completely.</summary>
+    public void SaveAfterVersion() => Store(VERSION_AFTER_KEY);
+
+    /// <summary>An asset of a downloaded bundle, or null.</summary>
+    public T Load<T>(string bundle_name, string asset_name)
+        where T : class =>
+        GetBundle(bundle_name)?.Load<T>(asset_name)!;
+
+    public T LoadIndex<T>(int index, string asset_name)
+        where T : class =>
+        index < BundleList.Length ? Load<T>(BundleList[index], asset_name) : null!;
+
+    /// <summary>All assets of a kind in a downloaded bundle; null when the bundle is not there.</summary>
+    public T[] LoadAll<T>(string bundle_name)
+        where T : class =>
+        GetBundle(bundle_name)?.LoadAll<T>()!;
+
+    public T[] LoadAllIndex<T>(int index)
+        where T : class =>
+        index < BundleList.Length ? LoadAll<T>(BundleList[index]) : null!;
+
+    /// <summary>Deletes all downloaded content from the device.</summary>
+    public bool ClearCache()
+    {
+        DownloadManager.Instance.UnloadAll();
+        bool cleared = BundleCache.Clear();
+        Prefs.Delete(VERSION_KEY);
+        Prefs.Delete(VERSION_AFTER_KEY);
+        Prefs.Save();
+        m_dl_version = false;
+        return cleared;
+    }
+
+    protected override void OnCreate() => Self.Keep();
+
+    /// <summary>Before the version file nothing was downloaded, and asking must not start the queue too early.</summary>
+    private Bundle? GetBundle(string name) =>
+        m_dl_version ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
+
+    private static DateTime? StoredDate(string key)
+    {
+        string text = Prefs.GetString(key);
+        return text.StartsWith(VERSION_HEADER, StringComparison.Ordinal)
+            && long.TryParse(text.AsSpan(VERSION_HEADER.Length), out long date)
+            ? DateTime.FromBinary(date)
+            : null;
+    }
+
+    private void Store(string key)
+    {
+        Prefs.Set(key, VERSION_HEADER + loadVersion.Date.ToBinary());
+        Prefs.Save();
+    }
+}

@@ -1,0 +1,20 @@
+namespace Velmira;
+
+/// <summary>One bundle, as the bundle list tells it.</summary>
+public class BundleData
+{
+    public string name = "";
+    public List<string> includs = [];
+    public List<string> dependAssets = [];
+    public List<string> includeGUIDs = [];
+    public List<string> dependGUIDs = [];
+    public bool sceneBundle;
+
+    /// <summary>Higher ones are fetched first.</summary>
+    public int priority;
+
+    /// <summary>The bundle that must be there before this one.</summary>
+    public string parent = "";
+
+    public List<string> children = [];
+}

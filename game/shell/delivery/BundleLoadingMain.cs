@@ -1,0 +1,199 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>
+/// The download screen between the logos and the title: fetches what the content host has new, shows hints
+/// meanwhile, and then puts the sound player and the icons of the downloaded content in place.
+/// </summary>
+public class BundleLoadingMain : Component
+{
+    public Slider DownloadGauge;
+    public SceneObject Thumb;
+    public Label RateLabel;
+    public Label HintTitle;
+    public Label HintText;
+    public SceneObject LoadingIcon;
+
+    /// <summary>Seconds between two hints.</summary>
+    public float ChangeHintTiming;
+
+    private string[] HintIdNo = [];
+    private int HintIndex;
+    private float ElapsedTime;
+    private kx_SceneManager SceneMana;
+
+    protected override void OnCreate() => SceneMana = SceneObject.Find<kx_SceneManager>();
+
+    protected override void OnStart()
+    {
+        if (Config("ad_android_game_id") is { } game)
+        {
+            Device.Ads.SetUp(game, Config("ad_test_flag") == "1");
+        }
+        AssetBundleLoader.GetInstance().Initialize();
+        StartRoutine(StartScene());
+    }
+
+    protected override void OnFrame()
+    {
+        ElapsedTime += Clock.Delta;
+        if (ElapsedTime >= ChangeHintTiming)
+        {
+            ElapsedTime = 0;
+            HintIndex = HintIndex + 1 < HintIdNo.Length ? HintIndex + 1 : 0;
+            ShowHint();
+        }
+    }
+
+    private static string? Config(string name) =>
+        WebMasterData.Instance.Master?.masterGameConfig?.Find(row => row.name == name)?.value;
+
+    private IEnumerator StartScene()
+    {
+        var loader = AssetBundleLoader.GetInstance();
+        var queue = DownloadManager.Instance;
+        if (int.TryParse(Config("assetbundle_cach_size"), out int megabytes))
+        {
+            BundleCache.Limit = (long)megabytes << 20;
+        }
+        ShuffleHints();
+        ShowHint();
+        ShowRate(0);
+        kx_uo.FadeIn();
+        Device.KeepAwake = true;
+        while (!BundleCache.Ready)
+        {
+            yield return null;
+        }
+
+        queue.IsChkCRC = true;
+        while (!loader.IsConfigLoaded())
+        {
+            if (queue.ConfigError != null)
+            {
+                yield return AskForRetry("BundleLoading");
+                yield break;
+            }
+            yield return null;
+        }
+        loader.StartDownloadVersion();
+        while (!loader.IsFinish())
+        {
+            yield return null;
+        }
+        if (loader.IsDownloadError())
+        {
+            yield return AskForRetry("BundleLoading");
+            yield break;
+        }
+
+        bool isNew = loader.CheckVersion();
+        queue.IsChkCRC = isNew;
+        loader.StartDownload(false);
+        int shown = 0;
+        while (!loader.IsFinish())
+        {
+            int rate = loader.GetDownloadRate();
+            if (rate > shown)
+            {
+                shown = rate;
+                ShowRate(rate);
+            }
+            yield return Wait.Seconds(0.1f);
+        }
+        ShowRate(100);
+        if (loader.IsContainsErrors() && Config("assetbundle_error_check") == "1")
+        {
+            yield return AskForRetry("CoLogo");
+            yield break;
+        }
+
+        if (isNew)
+        {
+            loader.SaveAfterVersion();
+        }
+        queue.IsChkCRC = true;
+        LoadingIcon.SetActive(true);
+        yield return null;
+        CommonResourceLoad.Init();
+        TakeSoundPlayer(loader);
+        Leave("Title");
+    }
+
+    /// <summary>The hints come in another order each time.</summary>
+    private void ShuffleHints()
+    {
+        int count = WebMasterData.Instance.Master?.masterMessage?.Count(static m => m.id.Contains("msg_hd")) ?? 0;
+        HintIdNo = [.. Enumerable.Range(1, count).Select(static number => $"{number:0000}")];
+        for (int i = count - 1; i > 0; i--)
+        {
+            int other = Rng.Range(0, i + 1);
+            (HintIdNo[i], HintIdNo[other]) = (HintIdNo[other], HintIdNo[i]);
+        }
+    }
+
+    private void ShowHint()
+    {
+        if (HintIdNo.Length > 0)
+        {
+            HintTitle.Text = WebMasterData.Instance.GetMessage("msg_ht_" + HintIdNo[HintIndex]);
+            HintText.Text = WebMasterData.Instance.GetMessage("msg_hd_" + HintIdNo[HintIndex]);
+        }
+    }
+
+    private void ShowRate(int percent)
+    {
+        DownloadGauge.Value = percent * 0.01f;
+        Thumb.Position = Thumb.Position with { X = (DownloadGauge.Value - 0.5f) * DownloadGauge.Fill.Width };
+        RateLabel.Text = $"{percent}%";
+    }
+
+    /// <summary>Tells that something could not be fetched, and begins again at a scene with nothing held over.</summary>
+    private IEnumerator AskForRetry(string scene)
+    {
+        Log.Line("Download Version error");
+        var info = new CommonDialog.Info
+        {
+            Buttons = [CommonDialog.ButtonId.RETRY, CommonDialog.ButtonId.CACHE_CLEAR],
+            ButtonPushAutoClose = true,
+        };
+        info.Title.Sentence = WebMasterData.Instance.GetMessage("msg_lb_0185");
+        info.Body.Sentence = WebMasterData.Instance.GetMessage("msg_lb_0186");
+        var dialog = CommonDialog.Instance;
+        dialog.Open(info, null);
+        while (dialog.IsOpen())
+        {
+            yield return null;
+        }
+        if (dialog.GetPushButton() == CommonDialog.ButtonId.CACHE_CLEAR)
+        {
+            AssetBundleLoader.GetInstance().ClearCache();
+        }
+        AssetBundleLoader.Discard();
+        Leave(scene);
+    }
+
+    /// <summary>Changes the sound player of the start-up for the downloaded one, when there is one.</summary>
+    private static void TakeSoundPlayer(AssetBundleLoader loader)
+    {
+        var template = loader.Load<SceneObject>("SoundManager", "SoundManager");
+        if (template == null)
+        {
+            return;
+        }
+        kx_SystemSound.DestroyInstance();
+        var user = UserPrefs.Instance.User;
+        var player = template.Clone().Get<kx_SystemSound>();
+        player.SetVolumeBgm(user.BGMVolume / 5f);
+        player.SetVolumeSe(user.SEVolume / 5f);
+        player.SetVolumeVoice(user.VoiceVolume / 5f);
+        player.PlaySe("SE_COMPLETE");
+    }
+
+    private void Leave(string scene)
+    {
+        Device.KeepAwake = false;
+        SceneMana.LoadSceneRoot(scene);
+    }
+}

@@ -1,0 +1,69 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>Spreads the loading of pictures over frames, one each, so that a grid of cards does not stall the game.</summary>
+public class CommonResourceLoadObj : Component
+{
+    private record LoadTexQueue(string Path, Picture Tex, bool IsBin, bool IsDec);
+
+    private static CommonResourceLoadObj? s_inst;
+
+    private readonly Queue<LoadTexQueue> m_tex_queue = new();
+    private Texture? m_failed_tex;
+    private bool m_loading_tex;
+
+    public static CommonResourceLoadObj Instance =>
+        s_inst != null ? s_inst : s_inst = kx_uo.GetInstance<CommonResourceLoadObj>("ResourceLoadObj");
+
+    /// <param name="is_bin">From image bytes, else a ready texture.</param>
+    /// <param name="is_dec">The bytes are enciphered.</param>
+    public void LoadTextureQueue(string path, Picture tex, bool is_bin, bool is_dec) =>
+        StartRoutine(LoadTexFromQueue(path, tex, is_bin, is_dec));
+
+    public IEnumerator LoadTexFromQueue(string path, Picture tex, bool is_bin, bool is_dec)
+    {
+        m_tex_queue.Enqueue(new LoadTexQueue(path, tex, is_bin, is_dec));
+        if (m_loading_tex)
+        {
+            yield break;
+        }
+        m_loading_tex = true;
+        while (m_tex_queue.Count > 0)
+        {
+            Serve(m_tex_queue.Dequeue());
+            yield return null;
+        }
+        m_loading_tex = false;
+    }
+
+    /// <summary>Shown in place of a picture that cannot be loaded.</summary>
+    public void SetFailedTexture(Texture? texture) => m_failed_tex = texture;
+
+    public bool IsLoadingTex() => m_loading_tex;
+
+    protected override void OnCreate() => Self.Keep();
+
+    private void Serve(LoadTexQueue load)
+    {
+        if (load.Tex == null)
+        {
+            return;
+        }
+        try
+        {
+            load.Tex.Texture = load.IsBin
+                ? CommonResourceLoad.LoadTextureBin(load.Path, null, load.IsDec)
+                : CommonResourceLoad.LoadTextureAsset(load.Path, null);
+        }
+        catch (Exception e)
+        {
+            // The pictures behind this one must still arrive.
+            Log.Line($"{load.Path}: {e.Message}");
+        }
+        if (load.Tex.Texture == null && m_failed_tex != null)
+        {
+            load.Tex.Texture = m_failed_tex;
+        }
+    }
+}

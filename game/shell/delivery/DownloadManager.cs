@@ -1,0 +1,499 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>
+/// The one queue for bundles. It loads the bundle list first, then fetches what it is asked for: by priority, parents
+/// before their children, a few at a time, each with some retries. Requests made before the list is there wait for it.
+/// </summary>
+public class DownloadManager : Component
+{
+    public class TransferRequest
+    {
+        /// <summary>The name or address that was asked for.</summary>
+        public string requestString = "";
+
+        /// <summary>The whole address, by which the queue knows the request.</summary>
+        public string url = "";
+
+        public int triedTimes;
+        public int priority = BundlePriority;
+        public BundleData? bundleData;
+        public BundleBuildState? bundleBuildState;
+        public Transfer transfer;
+
+        /// <summary>Why it failed for good.</summary>
+        public string error = "";
+    }
+
+    /// <summary>Stands for the priority that the bundle list gives.</summary>
+    private const int BundlePriority = -1;
+
+    private const string ListFile = "BM.data";
+    private const string ListVersionKey = "BMDataVersion";
+
+    private static DownloadManager? instance;
+    private static string manualUrl = "";
+
+    /// <summary>Transfers started since somebody set it to 0.</summary>
+    public int DownloadCnt;
+
+    /// <summary>Compares what comes in with the checksums of the bundle list.</summary>
+    public bool IsChkCRC = true;
+
+    private readonly Dictionary<string, BundleData> bundleDict = [];
+    private readonly Dictionary<string, BundleBuildState> buildStatesDict = [];
+    private readonly Dictionary<string, TransferRequest> processingRequest = [];
+    private readonly Dictionary<string, TransferRequest> succeedRequest = [];
+    private readonly Dictionary<string, TransferRequest> failedRequest = [];
+    private readonly List<TransferRequest> waitingRequests = [];
+    private readonly List<TransferRequest> requestedBeforeInit = [];
+    private BMUrls bmUrl = new();
+    private BMConfiger? bmConfiger;
+
+    public static DownloadManager Instance
+    {
+        get
+        {
+            if (instance == null)
+            {
+                var holder = new SceneObject("Download Manager");
+                holder.Keep();
+                instance = holder.Add<DownloadManager>();
+            }
+            return instance;
+        }
+    }
+
+    public string DownloadRootUrl { get; private set; } = "";
+
+    /// <summary>The bundle list is there.</summary>
+    public bool ConfigLoaded => bmConfiger != null;
+
+    /// <summary>Why there will be no bundle list; null while there is hope.</summary>
+    public string? ConfigError { get; private set; }
+
+    public bool IsBusy => processingRequest.Count > 0 || waitingRequests.Count > 0;
+
+    /// <summary>Another address to fetch from; only before the queue exists.</summary>
+    public static void SetManualUrl(string url)
+    {
+        if (instance != null)
+        {
+            Log.Line("Cannot use SetManualUrl after accessed DownloadManager.Instance. "
+                + "Make sure call SetManualUrl before access to DownloadManager.Instance.");
+            return;
+        }
+        manualUrl = url;
+    }
+
+    /// <summary>Ends the queue; what was loaded from its bundles stays alive.</summary>
+    public static void Discard()
+    {
+        if (instance != null)
+        {
+            instance.StopAll();
+            instance.UnloadAll();
+            instance.Self.End();
+            instance = null;
+        }
+    }
+
+    public BundleData[]? BuiltBundles() => ConfigLoaded ? [.. bundleDict.Values] : null;
+
+    public BundleBuildState[]? BuildStates() => ConfigLoaded ? [.. buildStatesDict.Values] : null;
+
+    public void StartDownload(string url, int priority = BundlePriority)
+    {
+        var request = new TransferRequest { requestString = url, url = url, priority = priority };
+        if (ConfigLoaded)
+        {
+            download(request);
+        }
+        else if (!requestedBeforeInit.Exists(r => r.url == url))
+        {
+            requestedBeforeInit.Add(request);
+        }
+    }
+
+    /// <summary>Waits until the file is there or has failed for good.</summary>
+    public IEnumerator WaitDownload(string url, int priority = BundlePriority)
+    {
+        while (!ConfigLoaded)
+        {
+            yield return null;
+        }
+        StartDownload(url, priority);
+        string address = formatUrl(url);
+        while (isDownloadingTransfer(address))
+        {
+            yield return null;
+        }
+    }
+
+    public void StopDownload(string url)
+    {
+        if (!ConfigLoaded)
+        {
+            requestedBeforeInit.RemoveAll(r => r.url == url);
+            return;
+        }
+        url = formatUrl(url);
+        waitingRequests.RemoveAll(r => r.url == url);
+        Forget(processingRequest, url);
+    }
+
+    /// <summary>Forgets a file, whether it is there, on its way or failed.</summary>
+    public void DisposeTransfer(string url)
+    {
+        StopDownload(url);
+        url = formatUrl(url);
+        Forget(succeedRequest, url);
+        Forget(failedRequest, url);
+    }
+
+    public void StopAll()
+    {
+        requestedBeforeInit.Clear();
+        waitingRequests.Clear();
+        foreach (var request in processingRequest.Values)
+        {
+            request.transfer.Dispose();
+        }
+        processingRequest.Clear();
+    }
+
+    /// <summary>Lets go of all bundles; what was loaded from them stays alive.</summary>
+    public void UnloadAll()
+    {
+        foreach (var request in succeedRequest.Values)
+        {
+            request.transfer.Bundle?.Unload(false);
+        }
+        succeedRequest.Clear();
+    }
+
+    /// <summary>A finished transfer, or null.</summary>
+    public Transfer? GetTransfer(string url) =>
+        ConfigLoaded ? succeedRequest.GetValueOrDefault(formatUrl(url))?.transfer : null;
+
+    /// <summary>Why a file failed for good, or null.</summary>
+    public string? GetError(string url) =>
+        ConfigLoaded ? failedRequest.GetValueOrDefault(formatUrl(url))?.error : null;
+
+    public bool IsUrlRequested(string url)
+    {
+        if (!ConfigLoaded)
+        {
+            return requestedBeforeInit.Exists(r => r.url == url);
+        }
+        url = formatUrl(url);
+        return isDownloadingTransfer(url) || succeedRequest.ContainsKey(url) || failedRequest.ContainsKey(url);
+    }
+
+    /// <summary>How much of some bundles and of their parents is there, by bytes; 0 to 1.</summary>
+    public float ProgressOfBundles(string[] files)
+    {
+        if (!ConfigLoaded)
+        {
+            return 0;
+        }
+        var names = new HashSet<string>();
+        foreach (string file in files)
+        {
+            if (!isBundleUrl(file))
+            {
+                Log.Line($"ProgressOfBundles only accept bundle files. {file} is not a bundle file.");
+                continue;
+            }
+            string name = stripBundleSuffix(file);
+            names.Add(name);
+            names.UnionWith(getDependList(name).Select(static parent => parent.name));
+        }
+        long total = 0;
+        long done = 0;
+        foreach (string name in names)
+        {
+            if (!buildStatesDict.TryGetValue(name, out var state))
+            {
+                Log.Line($"Cannot get progress of [{name}]. It's not such bundle in bundle build states list.");
+                continue;
+            }
+            total += state.size;
+            string url = BundleUrl(name);
+            if (succeedRequest.ContainsKey(url))
+            {
+                done += state.size;
+            }
+            else if (processingRequest.TryGetValue(url, out var request))
+            {
+                done += (long)(state.size * request.transfer.Progress);
+            }
+        }
+        return total == 0 ? 0 : (float)done / total;
+    }
+
+    protected override void OnStart() => StartRoutine(LoadList());
+
+    protected override void OnFrame()
+    {
+        if (!ConfigLoaded || !IsBusy)
+        {
+            return;
+        }
+        foreach (var request in processingRequest.Values.ToArray())
+        {
+            Check(request);
+        }
+        for (int i = 0; i < waitingRequests.Count && processingRequest.Count < bmConfiger!.downloadThreadsCount;)
+        {
+            if (!StartWaiting(waitingRequests[i]))
+            {
+                i++;
+            }
+        }
+    }
+
+    private static void Forget(Dictionary<string, TransferRequest> table, string url)
+    {
+        if (table.Remove(url, out var request))
+        {
+            request.transfer?.Dispose();
+        }
+    }
+
+    private static bool isAbsoluteUrl(string url, out Uri address) =>
+        Uri.TryCreate(url, UriKind.Absolute, out address!)
+        && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps);
+
+    private void initRootUrl()
+    {
+        bmUrl = Json.Read<BMUrls>(Resources.Load<TextAsset>("Urls").Text);
+        DownloadRootUrl = manualUrl != "" ? manualUrl
+            : bmUrl.downloadFromOutput ? bmUrl.output
+            : CoLogoMain.DownloadURL;
+    }
+
+    private IEnumerator LoadList()
+    {
+        initRootUrl();
+        string url = formatUrl(ListFile);
+        Transfer transfer;
+        if (bmUrl.offlineCache)
+        {
+            // A version never asked for before comes from the host, the last one from the device.
+            int last = Prefs.GetInt(ListVersionKey);
+            transfer = BundleCache.Get(url, last + 1);
+            yield return transfer;
+            if (transfer.Error == null)
+            {
+                Prefs.Set(ListVersionKey, last + 1);
+            }
+            else
+            {
+                transfer.Dispose();
+                Log.Line("Cannot load BMData from target url. Try load it from cache.");
+                transfer = BundleCache.Get(url, last);
+                yield return transfer;
+            }
+        }
+        else
+        {
+            transfer = Http.Get(url);
+            yield return transfer;
+        }
+        if (transfer.Error != null || transfer.Bundle == null)
+        {
+            ConfigError = transfer.Error ?? "not a bundle";
+            Log.Line($"Download BMData failed.\nError: {ConfigError}");
+            yield break;
+        }
+        TakeList(transfer.Bundle);
+        transfer.Dispose();
+        foreach (var request in requestedBeforeInit)
+        {
+            download(request);
+        }
+        requestedBeforeInit.Clear();
+    }
+
+    private void TakeList(Bundle list)
+    {
+        foreach (var bundle in Json.Read<List<BundleData>>(list.Load<TextAsset>("BundleData").Text))
+        {
+            bundleDict.Add(bundle.name, bundle);
+        }
+        foreach (var state in Json.Read<List<BundleBuildState>>(list.Load<TextAsset>("BuildStates").Text))
+        {
+            buildStatesDict.Add(state.bundleName, state);
+        }
+        bmConfiger = Json.Read<BMConfiger>(list.Load<TextAsset>("BMConfiger").Text);
+        list.Unload(true);
+    }
+
+    /// <summary>The whole address of a file below the root; whole addresses stay.</summary>
+    private string formatUrl(string url)
+    {
+        if (isAbsoluteUrl(url, out var address))
+        {
+            return address.AbsoluteUri;
+        }
+        return isAbsoluteUrl(DownloadRootUrl.TrimEnd('/') + "/", out var root) && Uri.TryCreate(root, url, out var below)
+            ? below.AbsoluteUri
+            : url;
+    }
+
+    private string BundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
+
+    private bool isBundleUrl(string url) =>
+        url.EndsWith("." + bmConfiger!.bundleSuffix, StringComparison.OrdinalIgnoreCase);
+
+    private string stripBundleSuffix(string name) => name[..^(bmConfiger!.bundleSuffix.Length + 1)];
+
+    private bool isInWaitingList(string url) => waitingRequests.Exists(r => r.url == url);
+
+    private bool isDownloadingTransfer(string url) => processingRequest.ContainsKey(url) || isInWaitingList(url);
+
+    /// <summary>The bundles that must be there before another, the topmost first.</summary>
+    private List<BundleData> getDependList(string name)
+    {
+        var parents = new List<BundleData>();
+        string next = name;
+        while (next != "")
+        {
+            if (!bundleDict.TryGetValue(next, out var bundle))
+            {
+                Log.Line($"Cannot find parent bundle [{next}], Please check your bundle config.");
+                break;
+            }
+            if (parents.Contains(bundle))
+            {
+                Log.Line($"Bundle [{next}] depends on itself.");
+                break;
+            }
+            parents.Insert(0, bundle);
+            next = bundle.parent;
+        }
+        parents.RemoveAll(bundle => bundle.name == name);
+        return parents;
+    }
+
+    private void download(TransferRequest request)
+    {
+        request.url = formatUrl(request.url);
+        if (isDownloadingTransfer(request.url) || succeedRequest.ContainsKey(request.url))
+        {
+            return;
+        }
+        if (!isBundleUrl(request.url))
+        {
+            request.priority = Math.Max(request.priority, 0);
+            addRequestToWaitingList(request);
+            return;
+        }
+        string name = stripBundleSuffix(request.requestString);
+        if (!bundleDict.TryGetValue(name, out var bundle))
+        {
+            Log.Line($"Cannot download bundle [{name}]. It's not in the bundle config.");
+            return;
+        }
+        foreach (var parent in getDependList(name))
+        {
+            string file = $"{parent.name}.{bmConfiger!.bundleSuffix}";
+            string url = formatUrl(file);
+            if (!processingRequest.ContainsKey(url))
+            {
+                AddBundle(new TransferRequest { requestString = file, url = url }, parent);
+            }
+        }
+        AddBundle(request, bundle);
+    }
+
+    private void AddBundle(TransferRequest request, BundleData bundle)
+    {
+        request.bundleData = bundle;
+        request.bundleBuildState = buildStatesDict.GetValueOrDefault(bundle.name);
+        if (request.priority == BundlePriority)
+        {
+            request.priority = bundle.priority;
+        }
+        addRequestToWaitingList(request);
+    }
+
+    private void addRequestToWaitingList(TransferRequest request)
+    {
+        if (succeedRequest.ContainsKey(request.url) || isInWaitingList(request.url))
+        {
+            return;
+        }
+        int place = waitingRequests.FindIndex(r => r.priority < request.priority);
+        waitingRequests.Insert(place < 0 ? waitingRequests.Count : place, request);
+    }
+
+    private void Check(TransferRequest request)
+    {
+        if (request.transfer.Error != null)
+        {
+            if (request.triedTimes - 1 < bmConfiger!.downloadRetryTime)
+            {
+                CreatTransfer(request);
+                return;
+            }
+            processingRequest.Remove(request.url);
+            Fail(request, request.transfer.Error);
+        }
+        else if (request.transfer.Done)
+        {
+            processingRequest.Remove(request.url);
+            succeedRequest.Add(request.url, request);
+        }
+    }
+
+    private void Fail(TransferRequest request, string error)
+    {
+        Log.Line($"Download {request.url} failed for {request.triedTimes} times.\nError: {error}");
+        request.error = error;
+        failedRequest.TryAdd(request.url, request);
+    }
+
+    /// <summary>Takes a request from the waiting list when its parents allow; false when it must wait on.</summary>
+    private bool StartWaiting(TransferRequest request)
+    {
+        if (request.bundleData != null)
+        {
+            foreach (var parent in getDependList(request.bundleData.name))
+            {
+                string url = BundleUrl(parent.name);
+                if (succeedRequest.ContainsKey(url))
+                {
+                    continue;
+                }
+                if (isDownloadingTransfer(url) || !failedRequest.TryGetValue(url, out var failed))
+                {
+                    return false;
+                }
+                waitingRequests.Remove(request);
+                Fail(request, failed.error);
+                return true;
+            }
+        }
+        waitingRequests.Remove(request);
+        DownloadCnt++;
+        CreatTransfer(request);
+        processingRequest.Add(request.url, request);
+        return true;
+    }
+
+    private void CreatTransfer(TransferRequest request)
+    {
+        request.triedTimes++;
+        request.transfer?.Dispose();
+        if (!bmConfiger!.useCache || request.bundleBuildState == null)
+        {
+            request.transfer = Http.Get(request.url);
+            return;
+        }
+        uint crc = bmConfiger.useCRC && IsChkCRC ? request.bundleBuildState.crc : 0;
+        request.transfer = BundleCache.Get(request.url, request.bundleBuildState.version, crc);
+    }
+}

@@ -1,0 +1,8 @@
+namespace Velmira;
+
+/// <summary>The menu of gachas.</summary>
+public class GachaMenuMain : Component
+{
+    /// <summary>The navigator has greeted since the screen was entered through its tab.</summary>
+    public static bool in_Gacha;
+}

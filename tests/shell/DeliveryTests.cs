@@ -1,0 +1,214 @@
+using System.IO.Compression;
+using System.Text;
+
+namespace Velmira.Tests.Shell;
+
+public sealed class DeliveryTests : IDisposable
+{
+    readonly TestHost host = new("TestSystem", "RoomA");
+    readonly SmallServer server;
+
+    /// <summary>What the content host has; null breaks the connection off.</summary>
+    readonly Dictionary<string, byte[]?> files = [];
+
+    /// <summary>Every file that was asked for, in order.</summary>
+    readonly List<string> asked = [];
+
+    public DeliveryTests()
+    {
+        server = new SmallServer(request =>
+        {
+            string name = Path.GetFileName(request.Url!.AbsolutePath);
+            lock (asked)
+            {
+                asked.Add(Path.GetFileNameWithoutExtension(name));
+            }
+            return files.TryGetValue(name, out byte[]? file) ? file == null ? (0, []) : (200, file) : (404, []);
+        });
+        CoLogoMain.DownloadURL = server.Address + "7/Android/";
+    }
+
+    static DownloadManager Queue => DownloadManager.Instance;
+
+    static AssetBundleLoader Loader => AssetBundleLoader.GetInstance();
+
+    public void Dispose()
+    {
+        host.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void Bundles_come_by_priority_and_after_their_parents()
+    {
+        Publish("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
+        foreach (string name in (string[])["low", "high", "also", "child", "low"])
+        {
+            Queue.StartDownload(name + ".assetBundle");
+        }
+        host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
+
+        Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], asked);
+        Assert.Equal(6, Queue.DownloadCnt);
+        Assert.Equal("child", Queue.GetTransfer("child.assetBundle")!.Bundle.Load<TextAsset>("child").Text);
+        Assert.Equal(1, Queue.ProgressOfBundles(["child.assetBundle", "no.txt"]));
+    }
+
+    [Fact]
+    public void A_file_is_tried_three_times_and_takes_its_children_along()
+    {
+        Publish("parent", "child 0 parent", "other");
+        files["parent.assetBundle"] = null;
+        Queue.StartDownload("child.assetBundle");
+        Queue.StartDownload("other.assetBundle");
+        host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
+
+        Assert.Equal(3, asked.Count(name => name == "parent"));
+        Assert.NotNull(Queue.GetError("parent.assetBundle"));
+        Assert.Equal(Queue.GetError("parent.assetBundle"), Queue.GetError("child.assetBundle"));
+        Assert.NotNull(Queue.GetTransfer("other.assetBundle"));
+        Queue.StartDownload("unknown.assetBundle");
+        Assert.False(Queue.IsBusy);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("/etc/")]
+    [InlineData("file:///etc/")]
+    public void A_root_that_is_no_web_address_is_an_error_of_the_download(string root)
+    {
+        CoLogoMain.DownloadURL = root;
+        host.Until(() => Queue.ConfigError != null);
+        Assert.False(Queue.ConfigLoaded);
+    }
+
+    [Fact]
+    public void The_list_is_complete_only_when_every_file_is_there()
+    {
+        // The last one asked for is the first to come.
+        Publish("AssetBundleVersion", "a", "b", "c 9");
+        Download("a", "b", "c");
+        Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', asked));
+        Assert.All("abc", name => Assert.NotNull(Loader.Load<TextAsset>(name.ToString(), name.ToString())));
+        Assert.Equal((100, false), (Loader.GetDownloadRate(), Loader.IsContainsErrors()));
+        Assert.Null(Loader.Load<TextAsset>("a", "../a"));
+    }
+
+    [Fact]
+    public void Content_counts_as_new_until_it_was_downloaded_completely()
+    {
+        Publish("AssetBundleVersion");
+        files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt",
+            "apri,year,month,day,hour,minute,second,comment\n3,2017,2,1,12,0,0,first\n"));
+        Download();
+        Assert.Equal([true, true], [Loader.CheckVersion(), Loader.CheckVersion()]);
+        Loader.SaveAfterVersion();
+        Assert.False(Loader.CheckVersion());
+        Assert.Equal("DATE636215472000000000", Prefs.GetString("VersionInfo"));
+        Assert.True(Loader.ClearCache());
+        Assert.Equal((false, false), (Prefs.Has("VersionInfo"), Loader.IsReady()));
+    }
+
+    [Theory]
+    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0,", "3,2017,02,01,12,00,00,")]
+    [InlineData("year,month,day,hour,minute,second,comment", "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")]
+    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,13,1,12,0,0,", "??????")]
+    [InlineData("date", "3,2017,2,1,12,0,0,", "??????")]
+    public void Old_and_new_version_files_are_read(string first, string data, string written) =>
+        Assert.Equal(written, AssetBundleVersion.Create(first, data).GetDataLine());
+
+    [Fact]
+    public void Resources_come_from_the_folders_first_and_else_from_the_bundle_of_their_kind()
+    {
+        Assert.Null(CommonResourceLoad.LoadTextureBanner("x"));
+        byte[] wide = Png(3);
+        Publish("AssetBundleVersion", "Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
+        files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nA\nB\n"));
+        files["A_png.assetBundle"] = Zip(("other.png", Png(9)));
+        files["B_png.assetBundle"] = Zip(("both.png", wide));
+        files["Banner.assetBundle"] = Zip(("both.png", Png(9)), ("own.png", Png(2)));
+        files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(Png(4))));
+        Download("Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
+        CommonResourceLoad.Init();
+
+        Assert.Equal([3, 2, 4], [
+            CommonResourceLoad.LoadTextureBanner("both").Width,
+            CommonResourceLoad.LoadTextureBanner("own").Width,
+            CommonResourceLoad.LoadTextureCard("secret").Width]);
+        Assert.Null(CommonResourceLoad.LoadTextureBanner(""));
+        Assert.Null(CommonResourceLoad.LoadTextureCard("both"));
+    }
+
+    [Fact]
+    public void Pictures_of_a_grid_arrive_one_each_frame()
+    {
+        Publish("AssetBundleVersion", "Banner");
+        files["Banner.assetBundle"] = Zip(("own.png", Png(2)));
+        Download("Banner");
+        var failed = Texture.FromImage(Png(7));
+        CommonResourceLoadObj.Instance.SetFailedTexture(failed);
+        Picture[] grid = [.. Enumerable.Range(0, 4).Select(_ => new SceneObject("cell").Add<Picture>())];
+
+        foreach (var (cell, name) in grid.Zip((string[])["own", "own", "none", "own"]))
+        {
+            CommonResourceLoad.LoadTextureBanner(name, cell);
+        }
+        Assert.Equal([2, 0, 0, 0], Widths());
+        grid[1].Self.End();
+        host.Frames(2);
+        Assert.Equal(7, Widths()[2]);
+        host.Frames(2);
+        Assert.Equal((2, false), (Widths()[3], CommonResourceLoadObj.Instance.IsLoadingTex()));
+
+        int[] Widths() => [.. grid.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
+    }
+
+    /// <summary>A picture that is one pixel high.</summary>
+    static byte[] Png(int width)
+    {
+        using var picture = new SkiaSharp.SKBitmap(width, 1);
+        return picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
+    }
+
+    static byte[] Zip(params (string Name, object Content)[] entries)
+    {
+        using var file = new MemoryStream();
+        using (var zip = new ZipArchive(file, ZipArchiveMode.Create))
+        {
+            foreach (var (name, content) in entries)
+            {
+                using var entry = zip.CreateEntry(name).Open();
+                entry.Write(content as byte[] ?? Encoding.UTF8.GetBytes((string)content));
+            }
+        }
+        return file.ToArray();
+    }
+
+    /// <summary>Puts bundles on the host: "name", "name priority" or "name priority parent".</summary>
+    void Publish(params string[] bundles)
+    {
+        string[][] parts = [.. bundles.Select(b => b.Split(' '))];
+        foreach (string[] part in parts)
+        {
+            files[part[0] + ".assetBundle"] = Zip((part[0] + ".txt", part[0]));
+        }
+        files["BM.data"] = Zip(
+            ("BundleData.txt", Json.Write(parts.Select(p => new BundleData
+            {
+                name = p[0], priority = int.Parse(p.ElementAtOrDefault(1) ?? "0"), parent = p.ElementAtOrDefault(2) ?? "",
+            }).ToList())),
+            ("BuildStates.txt", Json.Write(parts.Select(p => new BundleBuildState { bundleName = p[0], version = 1, size = 10 }).ToList())),
+            ("BMConfiger.txt", "{}"));
+    }
+
+    void Download(params string[] list)
+    {
+        Loader.BundleList = list;
+        Loader.Initialize();
+        host.Until(Loader.IsConfigLoaded);
+        Loader.StartDownloadVersion();
+        host.Until(Loader.IsFinish);
+        Loader.StartDownload(false);
+        host.Until(Loader.IsFinish);
+    }
+}

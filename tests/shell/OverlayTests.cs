@@ -1,0 +1,60 @@
+using static Velmira.CommonLoading;
+
+namespace Velmira.Tests.Shell;
+
+public class OverlayTests
+{
+    [Fact]
+    public void A_quick_answer_does_not_make_the_panel_flash()
+    {
+        using var host = new TestHost("TestSystem", "RoomA");
+        var loading = CommonLoading.Instance;
+        loading.Open(ScreenType.NORMAL_LOADING);
+        loading.Open(ScreenType.DATA_COMMUNICATION);
+        loading.Close(ScreenType.DATA_COMMUNICATION);
+
+        host.Frames(17);
+        Assert.True(loading.DataCommunication.Shown);
+        host.Until(() => !loading.DataCommunication.Shown, 3);
+        Assert.True(loading.NormalLoading.Shown);
+
+        // A new request takes back the close of the last one.
+        loading.Close(ScreenType.NORMAL_LOADING);
+        loading.Open(ScreenType.NORMAL_LOADING);
+        host.Frames(60);
+        Assert.True(loading.NormalLoading.Shown);
+    }
+
+    [Fact]
+    public void The_curtain_covers_the_screen_while_panels_change()
+    {
+        using var host = new TestHost("TestSystem", "RoomA");
+        var curtain = CommonSceneChangeFade.Instance;
+        var cloth = curtain.Self.Child(0);
+        float? covered = null;
+        Assert.False(curtain.IsMove);
+
+        curtain.StartMove(0.2f, 0.1f, 0.2f, () => covered = cloth.Position.X);
+        host.Frames(6);
+        Assert.InRange(cloth.Position.X, -899, -1);
+        host.Until(() => curtain.IsCenterStop, 8);
+        Assert.Equal(0, cloth.Position.X);
+        Assert.NotNull(covered);
+        host.Until(() => !curtain.IsCenterStop, 7);
+        host.Until(() => !curtain.IsMove, 13);
+        Assert.False(cloth.Shown);
+    }
+
+    [Fact]
+    public void A_curtain_started_by_its_own_callback_begins_again()
+    {
+        using var host = new TestHost("TestSystem", "RoomA");
+        var curtain = CommonSceneChangeFade.Instance;
+        int second = 0;
+        curtain.StartMove(0.1f, 0.1f, 0.1f, () => curtain.StartMove(0.1f, 0.1f, 0.1f, () => second++));
+        host.Frames(8);
+        Assert.Equal((true, false), (curtain.IsMove, curtain.IsCenterStop));
+        host.Until(() => !curtain.IsMove, 30);
+        Assert.Equal(1, second);
+    }
+}
