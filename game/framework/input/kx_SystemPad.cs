@@ -59,7 +59,8 @@ public class kx_SystemPad : Component
 
     public bool DontDestroy = true;
 
-    int m_double_frame, m_tap_frame;
+    /// <summary>Frames since the last touch began.</summary>
+    int m_double_frame = FrameMax, m_tap_frame;
     int m_pad_press, m_pad_trigger, m_pad_release;
     Vector2 m_touch_pos;
 

@@ -1,0 +1,109 @@
+using System.Numerics;
+
+namespace Velmira.Tests.Framework;
+
+public class InputTests
+{
+    static readonly Vector2 Middle = new(320, 568);
+
+    [Fact]
+    public void A_touch_gives_its_bits_frame_by_frame()
+    {
+        using var host = new TestHost("TestSystem");
+        var pad = kx_uo.GetPad();
+        var seen = new List<(int Press, int Trigger)>();
+        var watch = new SceneObject("Watch").Add<FrameAction>();
+        watch.Do = () => seen.Add((pad.GetPress(), pad.GetTrigger()));
+
+        host.Drag(Middle, Middle, 2);
+
+        Assert.Equal(
+        [
+            (0, kx_SystemPad.PAD_TOUCH),
+            (kx_SystemPad.PAD_TOUCH, 0),
+            (kx_SystemPad.PAD_TOUCH, 0),
+            (0, kx_SystemPad.PAD_RELEASE | kx_SystemPad.PAD_TAP),
+        ], seen);
+        Assert.Equal(Middle, pad.GetTouchPos());
+    }
+
+    [Theory]
+    [InlineData(15, true)]
+    [InlineData(16, false)]
+    public void A_long_touch_is_no_tap(int held, bool tap)
+    {
+        using var host = new TestHost("TestSystem");
+        host.Frames(20);
+        host.Drag(Middle, Middle, held);
+        Assert.Equal(tap, kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP));
+    }
+
+    [Theory]
+    [InlineData(7, true)]
+    [InlineData(11, false)]
+    public void Two_quick_touches_are_double(int between, bool expected)
+    {
+        using var host = new TestHost("TestSystem");
+        host.Frames(20);
+        bool twice = false;
+        new SceneObject("Watch").Add<FrameAction>().Do = () => twice |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE);
+        host.TapAt(Middle);
+        host.Frames(between - 2);
+        host.TapAt(Middle);
+        Assert.Equal(expected, twice);
+    }
+
+    [Theory]
+    [InlineData(-120, 0, 4, kx_SystemInput.TouchDir.LEFT)]
+    [InlineData(120, 90, 4, kx_SystemInput.TouchDir.RIGHT)]
+    [InlineData(0, -120, 4, kx_SystemInput.TouchDir.DOWN)]
+    [InlineData(90, 0, 4, kx_SystemInput.TouchDir.NONE)]
+    [InlineData(200, 0, 20, kx_SystemInput.TouchDir.NONE)]
+    public void A_flick_is_a_quick_swipe(float x, float y, int frames, kx_SystemInput.TouchDir expected)
+    {
+        using var host = new TestHost("TestSystem");
+        var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
+        host.Drag(Middle, Middle + new Vector2(x, y), frames);
+        host.Frames();
+        Assert.Equal((expected != kx_SystemInput.TouchDir.NONE, expected), (flick.IsFlick(), flick.GetDir()));
+        host.Frames();
+        Assert.False(flick.IsFlick());
+    }
+
+    [Fact]
+    public void Taps_are_short_double_or_long()
+    {
+        using var host = new TestHost("TestSystem");
+        var tap = new SceneObject("Panel").Add<kx_SystemInputTap>();
+        Assert.Equal((true, false, false), Touch(5));
+        Assert.Equal((false, true, false), Touch(5));
+        Assert.Equal((false, false, true), Touch(30));
+        Assert.Equal((false, false, false), Touch(0));
+
+        (bool, bool, bool) Touch(int held)
+        {
+            host.Drag(Middle, Middle, held);
+            host.Frames();
+            return (tap.IsTap(), tap.IsDoubleTap(), tap.IsLongTap());
+        }
+    }
+
+    [Fact]
+    public void An_object_follows_the_finger_within_its_limits()
+    {
+        using var host = new TestHost("TestSystem");
+        var map = new SceneObject("Map");
+        map.SetActive(false);
+        var move = map.Add<kx_SystemInputMove>();
+        move.Target = map;
+        move.MOVE_RATE = new Vector2(1, 0);
+        move.LimitCheck = true;
+        move.PosMax = new Vector2(50, 0);
+        map.SetActive(true);
+        host.Drag(Middle, Middle + new Vector2(30, 30));
+        Assert.Equal(new Vector3(30, 0, 0), map.Position);
+        host.Frames(2);
+        host.Drag(Middle, Middle + new Vector2(30, 30));
+        Assert.Equal(new Vector3(50, 0, 0), map.Position);
+    }
+}

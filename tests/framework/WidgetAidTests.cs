@@ -1,0 +1,89 @@
+using System.Numerics;
+
+namespace Velmira.Tests.Framework;
+
+public class WidgetAidTests
+{
+    [Fact]
+    public void A_control_works_on_named_children()
+    {
+        using var host = new TestHost("TestSystem");
+        var root = new SceneObject("Result");
+        foreach (string name in (string[])["Star1", "Star2", "Title"])
+            new SceneObject(name).SetParent(root);
+        var title = root.FindChild("Title");
+        var text = new SceneObject("Label").Add<Label>();
+        text.Self.SetParent(title);
+        var control = new kx_UiControl();
+        Assert.False(control.SetActive("Title", true));
+        control.Init(root);
+
+        control.SetActive(false);
+        Assert.Equal((true, false, false), (root.Active, title.Active, text.Self.Active));
+        control.SetActive("Star", 1, 2, true, false);
+        Assert.Equal(["Star1", "Star2"], root.Children.Where(child => child.Active).Select(child => child.Name));
+        Assert.True(control.ChangeLabel("Title", "Clear"));
+        Assert.Equal("Clear", text.Text);
+        Assert.False(control.ChangeLabel("Star1", "Clear"));
+
+        text.Color = new Color(1, 1, 1, 0.5f);
+        kx_UiControl.SetBrightness(text.Self, 0.5f);
+        Assert.Equal(new Color(127 / 255f, 127 / 255f, 127 / 255f), text.Color);
+    }
+
+    [Fact]
+    public void A_hidden_screen_lies_out_of_sight()
+    {
+        using var host = new TestHost("TestSystem");
+        var panel = new SceneObject("Panel") { Position = new Vector3(5, 0, 0) };
+        panel.SetParent(new SceneObject("Shop"));
+        var helper = new kx_UiHelper();
+        helper.SetRoot("Shop", true);
+        helper.SetRootActive(false);
+        Assert.Equal(new Vector3(5, -10000, 0), panel.WorldPosition);
+        helper.SetRootActive(true);
+        Assert.Equal(new Vector3(5, 0, 0), panel.WorldPosition);
+    }
+
+    [Fact]
+    public void An_anchored_object_stays_where_the_design_has_it()
+    {
+        using var host = new TestHost("TestSystem");
+        var root = new SceneObject("Root");
+        root.Add<kx_ScreenAdjust>();
+        root.Add<UiRoot>().ManualHeight = 1000;
+        var target = new SceneObject("Top") { Position = new Vector3(0, 400, 0) };
+        root.SetActive(false);
+        var anchor = root.Add<kx_UiAnchor>();
+        anchor.TargetArray = [target];
+        anchor.ExecuteOnUpdate = true;
+        root.SetActive(true);
+        host.Frames(10);
+        Assert.Equal((468, 1), (target.Position.Y, root.Scale.X));
+    }
+
+    [Fact]
+    public void A_notice_hides_itself_also_while_time_stands()
+    {
+        using var host = new TestHost("TestSystem");
+        var notice = new SceneObject("Notice").Add<kx_UiActiveTimer>();
+        notice.SetActive(true);
+        kx_ManageFps.Pause();
+        host.Frames(179);
+        Assert.True(notice.Self.Active);
+        host.Frames(2);
+        Assert.False(notice.Self.Active);
+    }
+
+    [Fact]
+    public void Clips_play_sounds_by_name()
+    {
+        using var host = new TestHost("TestSystem");
+        var helper = new SceneObject("Stamp").Add<kx_UiAnimHelper>();
+        helper.SeName = "SE_OK";
+        helper.PlaySe("");
+        helper.PlaySe("RES_STAMP");
+        host.Frames();
+        Assert.Equal(["SE_OK", "RES_STAMP"], host.Played);
+    }
+}
