@@ -12,9 +12,6 @@ public sealed partial class RandomRequestTests : IDisposable
 {
     const int Requests = 10_000, RequestsPerLife = 1000;
 
-    static readonly Dictionary<string, Type> requests = Calls.ByPath.Keys.ToDictionary(path => path, path =>
-        typeof(RequestBase).Assembly.GetType("net.Request" + string.Concat(path.Split('/', '_').Select(word => char.ToUpperInvariant(word[0]) + word[1..])))!);
-
     readonly TestServer server = new();
     readonly Random random = new(20270105);
     readonly TestClient client;
@@ -78,8 +75,8 @@ public sealed partial class RandomRequestTests : IDisposable
 
     (string Path, RequestBaseAnonymous Request) Nonsense()
     {
-        (string path, Type request) = requests.ElementAt(random.Next(requests.Count));
-        return (path, (RequestBaseAnonymous)Filled(request, 0));
+        (string path, Calls.Call call) = Calls.ByPath.ElementAt(random.Next(Calls.ByPath.Count));
+        return (path, (RequestBaseAnonymous)Filled(call.Request, 0));
     }
 
     /// <summary>Some requests arrive damaged, or twice.</summary>
