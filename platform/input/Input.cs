@@ -116,7 +116,7 @@ public static class Input
             Current.Add(new Touch(happened.Touch, TouchPhase.Began, happened.Position, Vector2.Zero));
             return happened.Touch != 0 || Press(Key.MouseLeft);
         }
-        if (at < 0)
+        if (at < 0 || Current[at].Phase is TouchPhase.Ended or TouchPhase.Cancelled)
         {
             return true;
         }

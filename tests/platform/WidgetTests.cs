@@ -1,0 +1,339 @@
+using System.Numerics;
+
+namespace Velmira.Tests;
+
+public sealed class WidgetTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly List<string> happened = [];
+    private readonly SceneObject ui = new("Ui");
+
+    public WidgetTests() => ui.Add<UiCamera>();
+
+    public void Dispose() => host.Dispose();
+
+    [Theory]
+    [InlineData(0, 0, true)]
+    [InlineData(12, 16, true)] // 20 units away
+    [InlineData(21, 0, false)]
+    [InlineData(-15, 15, false)]
+    public void A_touch_clicks_only_when_it_stays_near_its_beginning(float x, float y, bool clicks)
+    {
+        AddButton("button");
+        host.Frames();
+        var start = Middle;
+        host.Drag(start, start + new Vector2(x, y), 3);
+        host.Frames();
+        Assert.Equal(clicks ? ["button"] : [], happened);
+    }
+
+    [Fact]
+    public void A_touch_that_went_too_far_does_not_click_when_it_comes_back()
+    {
+        AddButton("button");
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        host.Frames();
+        host.Drag(Middle + new Vector2(30, 0), Middle, 5);
+        Assert.Empty(happened);
+    }
+
+    [Fact]
+    public void A_tap_within_one_frame_shows_as_two()
+    {
+        AddButton("button");
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Release, 0, Middle));
+        host.Frames();
+        Assert.Equal(TouchPhase.Began, Assert.Single(Input.Touches).Phase);
+        Assert.True(Input.Down(Key.MouseLeft) && Input.Held(Key.MouseLeft));
+        Assert.Empty(happened);
+        host.Frames();
+        Assert.Equal(TouchPhase.Ended, Assert.Single(Input.Touches).Phase);
+        Assert.Equal(["button"], happened);
+        host.Frames();
+        Assert.Empty(Input.Touches);
+    }
+
+    [Fact]
+    public void Leaving_the_window_cancels_the_touch()
+    {
+        AddButton("button");
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.Cancel));
+        Input.Feed(new InputEvent(InputKind.Release, 0, Middle));
+        host.Frames(3);
+        Assert.Empty(happened);
+    }
+
+    [Theory]
+    [InlineData("as it is", "above")]
+    [InlineData("collider off", "below")]
+    [InlineData("hidden", "below")]
+    [InlineData("button off", "")]
+    [InlineData("clear", "above")]
+    [InlineData("clipped", "below")]
+    [InlineData("deeper", "below")]
+    [InlineData("other panel", "above")]
+    public void The_topmost_collider_takes_the_touch(string change, string clicked)
+    {
+        AddButton("below").Get<Sprite>().Depth = 1;
+        var holder = new SceneObject("holder");
+        holder.SetParent(ui);
+        var above = AddButton("above", holder);
+        above.Get<Sprite>().Depth = 1;
+        switch (change)
+        {
+            case "collider off":
+                above.Get<Collider>().Enabled = false;
+                break;
+            case "hidden":
+                above.SetActive(false);
+                break;
+            case "button off":
+                above.Get<Button>().Enabled = false;
+                break;
+            case "clear":
+                above.Get<Sprite>().Alpha = 0;
+                break;
+            case "clipped":
+                holder.Position = new Vector3(500, 0, 0);
+                above.Position = new Vector3(-500, 0, 0);
+                (holder.Add<Panel>().Width, holder.Get<Panel>().Height) = (200, 200);
+                break;
+            case "deeper":
+                above.Get<Sprite>().Depth = 0;
+                break;
+            case "other panel":
+                above.Get<Sprite>().Depth = 0;
+                holder.Add<Panel>().Depth = 5;
+                break;
+            default:
+                break;
+        }
+        host.Frames();
+        host.TapAt(Middle);
+        Assert.Equal(clicked, string.Concat(happened));
+    }
+
+    [Fact]
+    public void A_view_scrolls_with_the_finger_as_far_as_its_content_reaches()
+    {
+        var camera = MakeList(rows: 10);
+        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.Move, 0, Middle + new Vector2(30, 40)));
+        host.Frames();
+        Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);
+        Input.Feed(new InputEvent(InputKind.Move, 0, Middle + new Vector2(0, 100)));
+        host.Frames();
+        Assert.Equal(new Vector3(0, -200 - 84, 0), camera.Position);
+
+        // It glides on until it is pressed.
+        Input.Feed(new InputEvent(InputKind.Release, 0, Middle + new Vector2(0, 100)));
+        host.Frames();
+        float before = camera.Position.Y;
+        host.Frames();
+        Assert.True(camera.Position.Y < before);
+        camera.Get<DragCamera>().Press();
+        before = camera.Position.Y;
+        host.Frames(5);
+        Assert.Equal(before, camera.Position.Y);
+
+        host.Drag(Middle, Middle - new Vector2(0, 400), 10);
+        host.Frames(60);
+        Assert.Equal(-200, camera.Position.Y, 0.01f);
+        host.Drag(Middle, Middle + new Vector2(0, 400), 4);
+        host.Frames(120);
+        Assert.Equal(-800, camera.Position.Y, 0.01f);
+        Assert.Empty(happened);
+    }
+
+    [Theory]
+    [InlineData("above the view")]
+    [InlineData("drag view off")]
+    [InlineData("content fits")]
+    public void A_view_stays_where_it_is(string reason)
+    {
+        var camera = MakeList(rows: reason == "content fits" ? 3 : 10);
+        if (reason == "above the view")
+        {
+            ui.Add<UiCamera>().Depth = 9;
+            ui.Get<UiCamera>().Sees = "none";
+            AddButton("cover");
+        }
+        else if (reason == "drag view off")
+        {
+            foreach (var row in SceneObject.Find("rows").Children)
+            {
+                row.Add<DragView>().Enabled = false;
+            }
+        }
+        host.Frames();
+        host.Drag(Middle, Middle + new Vector2(0, 100));
+        Assert.Equal(-200, camera.Position.Y);
+    }
+
+    [Fact]
+    public void An_object_follows_the_finger_in_the_units_of_its_parent()
+    {
+        ui.Scale = new Vector3(2, 2, 1);
+        var item = AddButton("item");
+        var drag = item.Add<DragObject>();
+        drag.DragStart.Add(() => happened.Add("start"));
+        drag.DragEnd.Add(() => happened.Add("end"));
+        host.Frames();
+        host.Drag(Middle, Middle + new Vector2(120, 0));
+        Assert.Equal(new Vector3(50, 0, 0), item.Position);
+        Assert.Equal(["start", "end"], happened);
+    }
+
+    [Fact]
+    public void Toggles_of_a_group_switch_each_other_off_and_tell_only_of_the_player()
+    {
+        var toggles = new Toggle[3];
+        for (int i = 0; i < toggles.Length; i++)
+        {
+            var item = AddButton($"{i}");
+            item.Position = new Vector3(0, 100 * i, 0);
+            item.Get<Button>().Enabled = false;
+            var toggle = toggles[i] = item.Add<Toggle>();
+            toggle.Group = i < 2 ? 3 : 0;
+            toggle.Mark = new SceneObject("mark");
+            toggle.Change.Add(() => happened.Add($"{toggle.Self.Name}{toggle.Value}"));
+        }
+        toggles[0].Value = true;
+        toggles[2].Value = true;
+        Assert.Empty(happened);
+        Assert.True(toggles[0].Mark.Shown && !toggles[1].Mark.Shown && toggles[2].Mark.Shown);
+        host.Frames();
+        host.Tap("1");
+        host.Tap("1");
+        host.Tap("2");
+        Assert.Equal(["0False", "1True", "2False"], happened);
+        Assert.True(!toggles[0].Mark.Shown && toggles[1].Mark.Shown && !toggles[2].Mark.Shown);
+    }
+
+    [Fact]
+    public void A_field_takes_what_fits_and_submits_when_it_is_left()
+    {
+        var field = AddField();
+        field.Limit = 4;
+        field.Text = "ゆ";
+        host.Type("field", "め\nみる😀");
+        Assert.Equal("ゆめみる", field.Text);
+        Assert.Equal(field.Label.Text, field.Text);
+        Assert.Same(field, TextInput.Current);
+        Press(Key.Left, Key.Backspace);
+        Assert.Equal("ゆめる", field.Text);
+        Assert.Equal(["change", "change"], happened);
+
+        host.TapAt(new Vector2(5, 5));
+        Assert.Null(TextInput.Current);
+        Assert.Equal("submit", happened[^1]);
+        host.Tap("field");
+        host.TapAt(new Vector2(5, 5));
+        Assert.Equal(3, happened.Count);
+        host.Tap("field");
+        Press(Key.Enter);
+        Assert.Equal(4, happened.Count);
+    }
+
+    [Fact]
+    public void A_field_of_digits_takes_pasted_and_wide_digits()
+    {
+        var field = AddField();
+        field.Digits = true;
+        Device.Clipboard = "tel 34";
+        host.Type("field", "1２a");
+        Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.LeftControl));
+        Press(Key.V);
+        Assert.Equal("1234", field.Text);
+    }
+
+    [Fact]
+    public void A_grid_centres_its_columns_and_leaves_no_gaps()
+    {
+        var grid = ui.Add<Grid>();
+        (grid.PerRow, grid.CellWidth, grid.CellHeight) = (2, 100, 50);
+        var items = Enumerable.Range(0, 4).Select(i => AddButton($"{i}")).ToArray();
+        items[1].SetActive(false);
+        host.Frames();
+        Assert.Equal([(-50f, 0f), (50f, 0f), (-50f, -50f)], items.Where(static i => i.Active).Select(static i => (i.Position.X, i.Position.Y)));
+        items[1].SetActive(true);
+        host.Frames();
+        Assert.Equal(Vector3.Zero, items[1].Position);
+        grid.Reposition();
+        Assert.Equal(new Vector3(50, 0, 0), items[1].Position);
+    }
+
+    [Fact]
+    public void A_new_pivot_leaves_the_picture_in_place()
+    {
+        var item = AddButton("item");
+        item.Get<Sprite>().Pivot = Pivot.TopLeft;
+        Assert.Equal(new Vector3(-50, 50, 0), item.Position);
+        host.Frames();
+        Assert.Equal(item, Input.Pick(Middle + new Vector2(49, -49)));
+        item.Get<Sprite>().Pivot = Pivot.BottomRight;
+        Assert.Equal(new Vector3(50, -50, 0), item.Position);
+    }
+
+    private static Vector2 Middle => new(Screen.Width / 2f, Screen.Height / 2f);
+
+    private void Press(params Key[] keys)
+    {
+        foreach (var key in keys)
+        {
+            Input.Feed(new InputEvent(InputKind.KeyDown, Key: key));
+            Input.Feed(new InputEvent(InputKind.KeyUp, Key: key));
+        }
+        host.Frames(keys.Length + 1);
+    }
+
+    /// <summary>A list of rows, 100 high, in a view of 400 that stands at the top.</summary>
+    private SceneObject MakeList(int rows)
+    {
+        var list = new SceneObject("rows") { Layer = "rows" };
+        list.SetParent(ui);
+        for (int i = 0; i < rows; i++)
+        {
+            AddButton($"row{i}", list).Position = new Vector3(0, -50 - 100 * i, 0);
+        }
+        var view = new SceneObject("view") { Position = new Vector3(0, -200, 0) };
+        view.SetParent(ui);
+        (view.Add<UiCamera>().Sees, view.Get<UiCamera>().Depth) = ("rows", 1);
+        var corners = view.Add<Viewport>();
+        corners.TopLeft = new SceneObject("a") { Position = new Vector3(-300, 200, 0) };
+        corners.BottomRight = new SceneObject("b") { Position = new Vector3(300, -200, 0) };
+        (view.Add<DragCamera>().Content, view.Get<DragCamera>().Scale) = (list, Vector2.UnitY);
+        host.Frames();
+        return view;
+    }
+
+    private TextInput AddField()
+    {
+        var item = AddButton("field");
+        item.Get<Button>().Enabled = false;
+        item.Add<Label>();
+        var field = item.Add<TextInput>();
+        field.Change.Add(() => happened.Add("change"));
+        field.Submit.Add(() => happened.Add("submit"));
+        host.Frames();
+        return field;
+    }
+
+    /// <summary>100 by 100 units, in the middle of the screen.</summary>
+    private SceneObject AddButton(string name, SceneObject? parent = null)
+    {
+        var item = new SceneObject(name);
+        item.SetParent(parent ?? ui);
+        (item.Add<Sprite>().Width, item.Get<Sprite>().Height) = (100, 100);
+        item.Add<Collider>();
+        item.Add<Button>().Click.Add(() => happened.Add(name));
+        return item;
+    }
+}
