@@ -59,8 +59,8 @@ public sealed class SaveTests : IDisposable
         Assert.True(found.Count > 20, $"only {found.Count} moments");
         foreach (byte[] file in found.Values)
         {
-            File.WriteAllBytes(world.PreferenceFile, file);
             world.Restart();
+            File.WriteAllBytes(world.PreferenceFile, file);
             Player.Load();
             Assert.Equal($"uuid-{Player.User.AccountId}", Player.User.UUId);
         }

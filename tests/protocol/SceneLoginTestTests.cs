@@ -1,0 +1,29 @@
+namespace Velmira.Tests.Protocol;
+
+public sealed class SceneLoginTestTests
+{
+    [Fact]
+    public void A_developer_logs_in_by_number()
+    {
+        using var server = new TestServer(developer: true);
+        using var player = TestClient.NewPlayer(server, "ルナ");
+        string earlier = Settings.Host;
+        Settings.Host = server.Address;
+        try
+        {
+            using var host = new TestHost("TestSystem", "LoginTest");
+            host.Type("LoginId", player.AccountId.ToString());
+            host.Tap("LogIn");
+            host.Until(() => host.Get("LoggedIn").Shown);
+            Assert.Contains($"LoginID : {player.AccountId}\nUserID : {player.AccountId}\nName : ルナ\n", host.Text("Save/info"));
+            host.Tap("Store");
+            host.Tap("Delete");
+            Assert.Contains("Name : \n", host.Text("Save/info"));
+            Assert.False(UserPrefs.Instance.IsSaveData());
+        }
+        finally
+        {
+            Settings.Host = earlier;
+        }
+    }
+}
