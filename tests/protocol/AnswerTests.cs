@@ -69,7 +69,7 @@ public sealed class AnswerTests : IDisposable
     [Fact]
     public void Stamina_comes_back_from_the_time_that_the_server_told()
     {
-        Load(new()
+        ProtocolWorld.LoadMaster(new()
         {
             masterUserRank = [new() { rank = 2, stamina = 20, cost = 100, friend = 10 }, new() { rank = 3, exp = 77 }],
             masterGameConfig = [new() { name = "stamina_recover_second", value = "300" }, new() { name = "notification_stamina_recover", value = "10" }],
@@ -102,7 +102,7 @@ public sealed class AnswerTests : IDisposable
     public void A_ranking_event_gives_its_title(int score, string announced, string title)
     {
         Logined.Instance.IsLogined = true;
-        Load(new()
+        ProtocolWorld.LoadMaster(new()
         {
             masterStage = [new() { id = "stg", category = 3, event_id = "evt", data_type = 1 }],
             masterEvent = [new() { id = "evt", active_flag = 2, announce_at = announced, open_at = announced, close_at = announced, end_at = "2031-01-01 00:00:00" }],
@@ -141,18 +141,6 @@ public sealed class AnswerTests : IDisposable
         world.Host.Until(() => Player.UserHomeCallbackOk);
         Assert.Equal([1, 1], ids);
         Assert.Equal((3, 2), (User.PresentCount, User.ChapterInfo.Single().state));
-    }
-
-    /// <summary>The way over the cache file needs no server.</summary>
-    static void Load(ResponseMasterGetList tables)
-    {
-        tables.masterCard = [];
-        byte[] file = new kxpackage_CryptoHelper().Encrypt(RecordJson.Write(tables));
-        Files.Write("data/master.bin", file);
-        Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
-        bool there = false;
-        WebMasterData.Instance.RequestGetList(() => there = true);
-        Assert.True(there);
     }
 
     class Notices(List<(int, int)> pending) : INotices

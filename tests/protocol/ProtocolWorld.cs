@@ -12,6 +12,18 @@ sealed class ProtocolWorld : IDisposable
 
     public string PreferenceFile => Path.Combine(folder, "preferences.json");
 
+    /// <summary>Puts tables into the cache file, from where the game reads them without a server.</summary>
+    public static void LoadMaster(net.ResponseMasterGetList tables)
+    {
+        tables.masterCard = [];
+        byte[] file = new kxpackage_CryptoHelper().Encrypt(RecordJson.Write(tables));
+        Files.Write("data/master.bin", file);
+        Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
+        bool there = false;
+        WebMasterData.Instance.RequestGetList(() => there = true);
+        Assert.True(there);
+    }
+
     /// <summary>The player starts the game again; what did not reach the disk is gone.</summary>
     public void Restart()
     {

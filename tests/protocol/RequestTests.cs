@@ -15,15 +15,16 @@ public sealed class RequestTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Theory]
-    [InlineData(200, """{"statusCode":0,"resource":{"payJewel":7}}""", 0, 1, null)]
-    [InlineData(200, """{"statusCode":105003,"errMessage":"poor"}""", 105003, 1, null)]
-    [InlineData(200, """{"statusCode":500,"errMessage":"oops"}""", 500, 1, null)]
-    [InlineData(200, """{"statusCode":""", 1000, 1, null)]
-    [InlineData(200, "null", 1000, 1, null)]
-    [InlineData(503, "", 10503, 3, "503 Service Unavailable")]
-    [InlineData(0, "", 10000, 3, "any")]
-    public void Each_outcome_calls_back_once(int status, string answer, int code, int attempts, string? message)
+    [InlineData(200, """{"statusCode":0,"resource":{"payJewel":7}}""", 0, 1, null, null)]
+    [InlineData(200, """{"statusCode":105003,"errMessage":"poor"}""", 105003, 1, null, "0 105003")]
+    [InlineData(200, """{"statusCode":500,"errMessage":"oops"}""", 500, 1, null, "0 500")]
+    [InlineData(200, """{"statusCode":""", 1000, 1, null, "0 0")]
+    [InlineData(200, "null", 1000, 1, null, "0 0")]
+    [InlineData(503, "", 10503, 3, "503 Service Unavailable", "503 0")]
+    [InlineData(0, "", 10000, 3, "any", "0 0")]
+    public void Each_outcome_calls_back_once(int status, string answer, int code, int attempts, string? message, string? dialog)
     {
+        ProtocolWorld.LoadMaster(new() { masterMessage = [new("msg_lb_0170", "{0} {1}", 1)] });
         using var server = Answering(_ => (status, answer));
         var (response, error) = Single<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
         Assert.Equal((code, code), (error, response.statusCode));
@@ -31,6 +32,7 @@ public sealed class RequestTests : IDisposable
         Assert.Equal(message != null, response.errMessage != null);
         Assert.True(message is null or "any" || message == response.errMessage);
         Assert.Equal(attempts, received.Count);
+        Assert.Equal(dialog, CommonDialog.Instance.IsOpen() ? world.Host.Text("CommonDialog/Window/Body").Trim() : null);
         Assert.All(received, body => Assert.Equal(received[0], body));
     }
 

@@ -16,6 +16,7 @@ public sealed class SceneLoginTestTests
             host.Tap("LogIn");
             host.Until(() => host.Get("LoggedIn").Shown);
             Assert.Contains($"LoginID : {player.AccountId}\nUserID : {player.AccountId}\nName : ルナ\n", host.Text("Save/info"));
+            host.Frames(60);
             host.Tap("Store");
             host.Tap("Delete");
             Assert.Contains("Name : \n", host.Text("Save/info"));

@@ -6,9 +6,14 @@ namespace Velmira.Tests;
 sealed class TestServer : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("velmira-server-").FullName;
+    readonly bool developer;
     GameServer server;
 
-    public TestServer() => server = Start();
+    public TestServer(bool developer = false)
+    {
+        this.developer = developer;
+        server = Start();
+    }
 
     /// <summary>The content as the build left it.</summary>
     public static string Content => Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../content"));
@@ -39,5 +44,6 @@ sealed class TestServer : IDisposable
     GameServer Start() => GameServer.Start(new ServerSettings
     {
         DataFolder = folder, ContentFolder = Content, Clock = Clock, Chance = new Random(1), Log = Faults.Add,
+        Developer = developer,
     });
 }
