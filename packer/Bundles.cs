@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.IO.Hashing;
 using System.Text;
 using System.Text.Json;
 using static Velmira.Packer.SourceFolder;
@@ -27,7 +28,7 @@ public static class Bundles
         var states = bundles.Select(f =>
         {
             byte[] file = File.ReadAllBytes(f);
-            uint sum = Crc32.Of(file);
+            uint sum = Crc32.HashToUInt32(file);
             return new { bundleName = Name(f), version = (int)(sum & int.MaxValue), crc = sum, size = file.LongLength };
         });
         File.WriteAllBytes(to[0], Zip(

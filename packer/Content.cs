@@ -6,7 +6,7 @@ namespace Velmira.Packer;
 /// <summary>Everything the game gets. What lies in the program's own resources keeps the path of its source.</summary>
 public sealed class Content(string folder, string artifacts)
 {
-    const int Scale = 2;
+    const int Scale = 2, UsualWeight = 800;
 
     /// <summary>At the end of an atlas folder's name: sprites so large that they are built at their plain size.</summary>
     const string PlainScale = "@1x";
@@ -20,8 +20,8 @@ public sealed class Content(string folder, string artifacts)
 
     public int Build()
     {
-        string[] fonts = Fonts.Fetch(Path.Combine(artifacts, "fonts"));
-        var letters = new Lettering(fonts[0]);
+        Dictionary<int, string> fonts = Fonts.Fetch(Path.Combine(artifacts, "fonts"));
+        var letters = new Lettering(fonts[UsualWeight]);
 
         string parts = Path.Combine(artifacts, "delivery"), output = Path.Combine(artifacts, "content");
         var delivery = new Workshop(parts);
@@ -31,7 +31,7 @@ public sealed class Content(string folder, string artifacts)
 
         var content = new Workshop(output);
         content.Run([
-            .. fonts.Select(f => Job.Copy(f, $"Fonts/{Path.GetFileName(f)}")),
+            .. fonts.Where(f => f.Key == UsualWeight || uses.Ask($"Weight=\"{f.Key}\"")).Select(f => Job.Copy(f.Value, $"Fonts/{Path.GetFileName(f.Value)}")),
             .. sources.Copies("Scenes", "Scenes/", "*.xml"),
             .. sources.Copies("Resources", "Resources/"),
             .. sources.Copies("sounds", "Resources/Sound/", "*.ogg"),

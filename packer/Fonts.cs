@@ -9,24 +9,22 @@ public static class Fonts
 {
     const string Package = "@expo-google-fonts/m-plus-rounded-1c@0.4.4";
 
-    // Text is drawn with the first font by name that has the glyph, so the usual weight comes first.
-    static readonly (string File, string Weight)[] weights =
-        [("MPlusRounded1c-1-ExtraBold.ttf", "800ExtraBold"), ("MPlusRounded1c-2-Bold.ttf", "700Bold"), ("MPlusRounded1c-3-Black.ttf", "900Black"), ("MPlusRounded1c-4-Medium.ttf", "500Medium")];
+    static readonly (int Weight, string Folder)[] weights = [(500, "500Medium"), (700, "700Bold"), (800, "800ExtraBold"), (900, "900Black")];
 
-    /// <returns>The font files, the usual weight first.</returns>
-    public static string[] Fetch(string folder)
+    /// <returns>The font files by weight.</returns>
+    public static Dictionary<int, string> Fetch(string folder)
     {
-        string[] files = [.. weights.Select(w => Path.Combine(folder, w.File))];
-        if (files.All(File.Exists)) return files;
+        Dictionary<int, string> files = weights.ToDictionary(w => w.Weight, w => Path.Combine(folder, $"MPlusRounded1c-{w.Weight}.ttf"));
+        if (files.Values.All(File.Exists)) return files;
         Directory.CreateDirectory(folder);
         string archive = Path.Combine(folder, Download(folder));
         using (var tar = new TarReader(new GZipStream(File.OpenRead(archive), CompressionMode.Decompress)))
             while (tar.GetNextEntry() is { } entry)
-                foreach ((string file, string weight) in weights)
-                    if (entry.Name.EndsWith(".ttf") && entry.Name.Contains($"/{weight}/"))
-                        entry.ExtractToFile(Path.Combine(folder, file), overwrite: true);
+                foreach ((int weight, string name) in weights)
+                    if (entry.Name.EndsWith(".ttf") && entry.Name.Contains($"/{name}/"))
+                        entry.ExtractToFile(files[weight], overwrite: true);
         File.Delete(archive);
-        return files.FirstOrDefault(f => !File.Exists(f)) is { } missing ? throw new IOException($"The package {Package} lacks {Path.GetFileName(missing)}.") : files;
+        return files.Values.FirstOrDefault(f => !File.Exists(f)) is { } missing ? throw new IOException($"The package {Package} lacks {Path.GetFileName(missing)}.") : files;
     }
 
     static string Download(string folder)

@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
+using System.IO.Hashing;
 using System.Numerics;
 using SkiaSharp;
 
@@ -42,7 +43,7 @@ public static class PaletteFile
         BinaryPrimitives.WriteInt32BigEndian(framed, data.Length);
         for (int i = 0; i < 4; i++) framed[4 + i] = (byte)name[i];
         data.CopyTo(framed, 8);
-        BinaryPrimitives.WriteUInt32BigEndian(framed.AsSpan(data.Length + 8), Crc32.Of(framed.AsSpan(4, data.Length + 4)));
+        BinaryPrimitives.WriteUInt32BigEndian(framed.AsSpan(data.Length + 8), Crc32.HashToUInt32(framed.AsSpan(4, data.Length + 4)));
         file.Write(framed);
     }
 }

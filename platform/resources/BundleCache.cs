@@ -1,3 +1,4 @@
+using System.IO.Hashing;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -66,7 +67,7 @@ public static class BundleCache
     }
 
     private static bool IsWhole(byte[] bytes, uint crc) =>
-        (crc == 0 || Crc32.Of(bytes) == crc) && Bundle.Open(bytes) != null;
+        (crc == 0 || Crc32.HashToUInt32(bytes) == crc) && Bundle.Open(bytes) != null;
 
     /// <summary>A full disk must not stop the game: the bundle is then fetched again next time.</summary>
     private static void Keep(string name, byte[] bytes)

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.IO.Hashing;
 using SkiaSharp;
 
 namespace Velmira.Tests;
@@ -74,7 +75,7 @@ public sealed class ResourceTests
         });
         for (int i = 0; i < 2; i++)
         {
-            var transfer = BundleCache.Get(server.Address + "good", 3, Crc32.Of(zip));
+            var transfer = BundleCache.Get(server.Address + "good", 3, Crc32.HashToUInt32(zip));
             host.Frames();
             Assert.Null(transfer.Error);
             Assert.Equal(["a", "art", "b/text", "ui"], transfer.Bundle.Names);

@@ -1,0 +1,69 @@
+using System.IO.Hashing;
+using System.Text.Json;
+using Velmira.Packer;
+
+namespace Velmira.Tests;
+
+/// <summary>What the ordinary build made of the sources.</summary>
+public class ContentTests
+{
+    private static readonly string root = Path.GetFullPath(Path.Combine(BuiltContent.Folder, "../.."));
+    private static readonly SourceFolder sources = new(Path.Combine(root, "content"));
+
+    [Fact]
+    public void Whatever_code_scenes_and_tables_ask_for_exists() =>
+        Assert.Empty(new Uses(root, sources).Missing(BuiltContent.Folder, Path.Combine(root, "artifacts/delivery")));
+
+    [Fact]
+    public void Every_listed_bundle_opens_and_has_the_checksum_that_the_list_tells()
+    {
+        var list = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")));
+        var states = JsonDocument.Parse(list.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray().ToDictionary(s => s.GetProperty("bundleName").GetString()!);
+        foreach ((string name, JsonElement state) in states)
+        {
+            byte[] file = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", name + ".assetBundle"));
+            Assert.Equal(Crc32.HashToUInt32(file), state.GetProperty("crc").GetUInt32());
+            Assert.NotEmpty(Bundle.Open(file).Names);
+        }
+    }
+
+    [Fact]
+    public void Every_card_of_the_master_table_has_its_pictures()
+    {
+        Bundle cards = BuiltContent.Open("Card"), small = BuiltContent.Open("CardSmall"), whole = BuiltContent.Open("Character"), icons = BuiltContent.Open("CardIcon");
+        HashSet<string> iconNames = [.. icons.LoadAll<Atlas>().SelectMany(a => a.Sprites).Select(s => s.Name)];
+        using var host = new TestHost();
+        foreach (var row in Table.Read(sources.At("tables/masterCard.tsv")))
+        {
+            Assert.Contains(row["iconimage_path"], iconNames);
+            Assert.Contains(row["cardimage_path"] + "_S", small.Names);
+            Assert.Equal((640, 960), Size(cards, row["cardimage_path"]));
+            Assert.Equal((1024, 1024), Size(whole, row["fullimage_path"]));
+        }
+    }
+
+    [Fact]
+    public void Every_sound_plays()
+    {
+        using var host = new TestHost();
+        string resources = Path.Combine(BuiltContent.Folder, "Resources");
+        var source = new SceneObject("Player").Add<AudioSource>();
+        foreach (string file in Directory.EnumerateFiles(resources, "*.ogg", SearchOption.AllDirectories))
+        {
+            source.Clip = Resources.Load<AudioClip>(Path.ChangeExtension(Path.GetRelativePath(resources, file), null).Replace('\\', '/'));
+            source.Play();
+            host.Frames(3);
+            Assert.True(source.IsPlaying && source.Time > 0, file);
+        }
+    }
+
+    [Fact]
+    public void A_player_loads_less_than_60_MB() =>
+        Assert.InRange(Directory.EnumerateFiles(BuiltContent.Folder, "*", SearchOption.AllDirectories).Sum(f => new FileInfo(f).Length), 1, 60_000_000);
+
+    private static (int, int) Size(Bundle bundle, string name)
+    {
+        Texture picture = Texture.FromImage(BuiltContent.Decipher(bundle.Load<TextAsset>(name).Bytes));
+        return (picture.Width, picture.Height);
+    }
+}

@@ -1,0 +1,79 @@
+namespace Velmira.Tests;
+
+/// <summary>Shows everything the content build makes, page by page: the kit, all idols, all cards, all icons.</summary>
+public sealed class Gallery : Component
+{
+    public SceneObject Kit;
+    public Grid Pictures;
+    public Label Caption;
+
+    private int page;
+
+    public void Turn(int by)
+    {
+        page = (page + by + Pages.Length) % Pages.Length;
+        Show();
+    }
+
+    private (string Title, Action Fill)[] Pages =>
+    [
+        ("キット", () => { }),
+        ("アイドル", () => Fill("Character", 7, 88, 88, true, n => n.Count(c => c == '_') == 3)),
+        ("カード N", () => FillCards('a')),
+        ("カード R", () => FillCards('b')),
+        ("カード SR", () => FillCards('c')),
+        ("カード PR", () => FillCards('d')),
+        ("素材", () => Fill("Card", 7, 88, 132, true, n => !IsIdol(n))),
+        ("バナー", () => Fill("Banner", 3, 200, 78, false)),
+        ("アイコン", FillIcons),
+    ];
+
+    protected override void OnStart() => Show();
+
+    private void Show()
+    {
+        foreach (SceneObject old in Pictures.Self.Children) old.End();
+        Kit.SetActive(page == 0);
+        Caption.Text = Pages[page].Title;
+        Pages[page].Fill();
+        Pictures.Reposition();
+    }
+
+    private void FillCards(char costume) => Fill("Card", 7, 88, 132, true, n => IsIdol(n) && n.TrimEnd('2').EndsWith(costume));
+
+    private static bool IsIdol(string card) => char.IsDigit(card["CHA_card_".Length]);
+
+    private void Fill(string bundle, int columns, int width, int height, bool enciphered, Func<string, bool>? wanted = null)
+    {
+        Bundle open = BuiltContent.Open(bundle);
+        Arrange(columns, width, height);
+        foreach (string name in open.Names.Where(n => wanted?.Invoke(n) ?? true))
+        {
+            var picture = Cell(name).Add<Picture>();
+            byte[] bytes = open.Load<TextAsset>(name).Bytes;
+            picture.Texture = Texture.FromImage(enciphered ? BuiltContent.Decipher(bytes) : bytes);
+            (picture.Width, picture.Height) = (width - 4, height - 4);
+        }
+    }
+
+    private void FillIcons()
+    {
+        Arrange(13, 48, 48);
+        Bundle open = BuiltContent.Open("CardIcon");
+        foreach (Atlas atlas in open.LoadAll<Atlas>())
+            foreach (SpriteInfo info in atlas.Sprites)
+            {
+                var sprite = Cell(info.Name).Add<Sprite>();
+                (sprite.Atlas, sprite.SpriteName, sprite.Width, sprite.Height) = (atlas, info.Name, 46, 46);
+            }
+    }
+
+    private void Arrange(int columns, int width, int height) => (Pictures.PerRow, Pictures.CellWidth, Pictures.CellHeight) = (columns, width, height);
+
+    private SceneObject Cell(string name)
+    {
+        var cell = new SceneObject(name);
+        cell.SetParent(Pictures.Self);
+        return cell;
+    }
+}
