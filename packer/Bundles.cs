@@ -11,14 +11,14 @@ public static class Bundles
 {
     const string Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListFile = "Bundles/BM.data";
 
-    /// <summary>One bundle for each folder.</summary>
-    public static IEnumerable<Job> Pack(string folders) => Directory.EnumerateDirectories(folders).Select(folder =>
-    {
-        string[] files = [.. Directory.EnumerateFiles(folder).Order(StringComparer.Ordinal)];
-        return new Job([$"Bundles/{Path.GetFileName(folder)}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
-    });
+    /// <summary>One bundle for each folder that holds something.</summary>
+    public static IEnumerable<Job> Pack(string folders) =>
+        from folder in Directory.EnumerateDirectories(folders)
+        let files = Directory.EnumerateFiles(folder).Order(StringComparer.Ordinal).ToArray()
+        where files.Length > 0
+        select new Job([$"Bundles/{Path.GetFileName(folder)}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
 
-    public static string[] In(string output) => [.. Directory.EnumerateFiles(Path.Combine(output, "Bundles"), "*" + Extension).Order(StringComparer.Ordinal)];
+    public static string[] In(Workshop workshop) => [.. workshop.Results.Where(f => f.EndsWith(Extension)).Order(StringComparer.Ordinal)];
 
     public static Job Version(string[] bundles) => new([$"Bundles/{VersionName}{Extension}"], [.. bundles.Where(b => Name(b) != VersionName)], "version", to =>
         File.WriteAllBytes(to[0], Zip((VersionName + ".txt", $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n"))));

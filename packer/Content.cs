@@ -20,7 +20,8 @@ public sealed class Content(string folder, string artifacts)
 
     public int Build()
     {
-        Dictionary<int, string> fonts = Fonts.Fetch(Path.Combine(artifacts, "fonts"));
+        string fontFolder = Path.Combine(artifacts, "fonts");
+        Dictionary<int, string> fonts = Fonts.Fetch(fontFolder);
         var letters = new Lettering(fonts[UsualWeight]);
 
         string parts = Path.Combine(artifacts, "delivery"), output = Path.Combine(artifacts, "content");
@@ -32,6 +33,8 @@ public sealed class Content(string folder, string artifacts)
         var content = new Workshop(output);
         content.Run([
             .. fonts.Where(f => f.Key == UsualWeight || uses.Ask($"Weight=\"{f.Key}\"")).Select(f => Job.Copy(f.Value, $"Fonts/{Path.GetFileName(f.Value)}")),
+            Job.Copy(Fonts.LicenceIn(fontFolder), "Credits/" + Path.GetFileName(Fonts.LicenceIn(fontFolder))),
+            Job.Copy(sources.At("CREDITS.md"), "Credits/CREDITS.md"),
             .. sources.Copies("Scenes", "Scenes/", "*.xml"),
             .. sources.Copies("Resources", "Resources/"),
             .. sources.Copies("sounds", "Resources/Sound/", "*.ogg"),
@@ -44,8 +47,8 @@ public sealed class Content(string folder, string artifacts)
             .. both.SelectMany(b => Directory.EnumerateFiles(Path.Combine(parts, b.Delivered)).Select(f => Job.Copy(f, $"Resources/{b.BuiltIn}{Path.GetFileName(f)}"))),
             .. Bundles.Pack(parts),
         ]);
-        content.Run([Bundles.Version(Bundles.In(output))]);
-        content.Run([Bundles.List(Bundles.In(output))]);
+        content.Run([Bundles.Version(Bundles.In(content))]);
+        content.Run([Bundles.List(Bundles.In(content))]);
         content.Finish();
         foreach (string warning in uses.Missing(output, parts)) Console.WriteLine(warning);
         return delivery.Made + content.Made;

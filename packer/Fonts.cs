@@ -11,18 +11,22 @@ public static class Fonts
 
     static readonly (int Weight, string Folder)[] weights = [(500, "500Medium"), (700, "700Bold"), (800, "800ExtraBold"), (900, "900Black")];
 
+    public static string LicenceIn(string folder) => Path.Combine(folder, "MPlusRounded1c-licence.txt");
+
     /// <returns>The font files by weight.</returns>
     public static Dictionary<int, string> Fetch(string folder)
     {
         Dictionary<int, string> files = weights.ToDictionary(w => w.Weight, w => Path.Combine(folder, $"MPlusRounded1c-{w.Weight}.ttf"));
-        if (files.Values.All(File.Exists)) return files;
+        if (files.Values.All(File.Exists) && File.Exists(LicenceIn(folder))) return files;
         Directory.CreateDirectory(folder);
         string archive = Path.Combine(folder, Download(folder));
         using (var tar = new TarReader(new GZipStream(File.OpenRead(archive), CompressionMode.Decompress)))
             while (tar.GetNextEntry() is { } entry)
+            {
+                if (entry.Name.EndsWith("/LICENSE_FONT")) entry.ExtractToFile(LicenceIn(folder), overwrite: true);
                 foreach ((int weight, string name) in weights)
-                    if (entry.Name.EndsWith(".ttf") && entry.Name.Contains($"/{name}/"))
-                        entry.ExtractToFile(files[weight], overwrite: true);
+                    if (entry.Name.EndsWith(".ttf") && entry.Name.Contains($"/{name}/")) entry.ExtractToFile(files[weight], overwrite: true);
+            }
         File.Delete(archive);
         return files.Values.FirstOrDefault(f => !File.Exists(f)) is { } missing ? throw new IOException($"The package {Package} lacks {Path.GetFileName(missing)}.") : files;
     }

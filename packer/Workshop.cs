@@ -18,6 +18,9 @@ public sealed class Workshop(string output)
 
     public int Made { get; private set; }
 
+    /// <summary>The full paths of all that was made, or was still good.</summary>
+    public IEnumerable<string> Results => now.Keys.Select(o => Path.Combine(output, o));
+
     public void Run(IEnumerable<Job> jobs)
     {
         var due = new ConcurrentBag<(Job Job, string Key)>();
