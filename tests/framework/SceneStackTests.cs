@@ -105,6 +105,17 @@ public class SceneStackTests
         Assert.Same(direct, root.FindDeep("Icon", false));
     }
 
+    [Fact]
+    public void The_system_objects_allocate_nothing_from_frame_to_frame()
+    {
+        using var host = new TestHost("TestSystem", "RoomA");
+        kx_uo.GetSound().PlayBgm("MENU");
+        host.Frames(120);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        host.Frames(600);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
     static SceneObject Below(SceneObject parent, string name)
     {
         var made = new SceneObject(name);

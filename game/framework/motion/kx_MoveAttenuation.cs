@@ -30,7 +30,7 @@ public class kx_MoveAttenuation : Component
     {
         if (!m_play)
             return;
-        float passed = Clock.FixedDelta * 60;
+        float passed = kx_ManageFps.GetPassedFrame();
         var position = Mover.Position;
         while (passed > 0 && m_play)
         {

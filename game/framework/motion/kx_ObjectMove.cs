@@ -20,7 +20,7 @@ public class kx_ObjectMove : Component
     {
         if (!m_play || !IsBusy())
             return;
-        float passed = Clock.FixedDelta * 60;
+        float passed = kx_ManageFps.GetPassedFrame();
         m_frame += passed;
         if (IsBusy())
         {

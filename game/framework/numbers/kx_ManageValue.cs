@@ -19,7 +19,7 @@ public abstract class kx_ManageValue : Component
     protected override void OnFixedStep()
     {
         if (m_delay_frame > 0)
-            m_delay_frame = Math.Max(m_delay_frame - Clock.FixedDelta * 60, 0);
+            m_delay_frame = Math.Max(m_delay_frame - kx_ManageFps.GetPassedFrame(), 0);
     }
 
     public bool IsBusy() => m_val != m_aim;

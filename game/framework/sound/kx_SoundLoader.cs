@@ -39,15 +39,13 @@ public class kx_SoundLoader : Component
     {
         foreach (var line in lines)
         {
-            var clip = LoadVoice(chara, line.Id);
+            var clip = CommonResourceLoad.LoadVoiceChara(chara, line.Id);
 
             // Nobody else can speak for an idol while her own picture fills the screen.
             if (clip == null && standIn && !line.Name.Contains("SKILL_PLAY"))
-                clip = LoadVoice(VoiceCharaDef, line.Id);
+                clip = CommonResourceLoad.LoadVoiceChara(VoiceCharaDef, line.Id);
             if (clip != null)
                 voices.Add(new AudioClipData { clip = clip, name = $"{line.Name}_{number}" });
         }
     }
-
-    static AudioClip LoadVoice(int chara, int line) => Resources.Load<AudioClip>($"Sound/Voice/VO_{chara:d4}_{line:d2}");
 }

@@ -67,7 +67,7 @@ public class kx_SystemSound : Component
 
     protected override void OnFixedStep()
     {
-        float passed = Clock.FixedDelta * 60;
+        float passed = kx_ManageFps.GetPassedFrame();
         StepBgmFade(passed);
         StepSeDelay(passed);
     }

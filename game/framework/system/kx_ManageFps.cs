@@ -46,7 +46,7 @@ public class kx_ManageFps : Component
     public float GetFrameRate() => m_load_wait > 0 ? 60 : m_rate;
 
     /// <summary>Length of a fixed step in frames of 1/60 second.</summary>
-    public float GetPassedFrame() => Clock.FixedDelta * 60;
+    public static float GetPassedFrame() => Clock.FixedDelta * 60;
 
     public void SetLoadWait() => m_load_wait = LoadWait;
 

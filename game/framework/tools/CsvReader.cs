@@ -29,6 +29,10 @@ public class CsvReader
 
     public bool Open(string path) => Open(Resources.Load<TextAsset>(path));
 
+    /// <summary>Opens a text of a downloaded bundle.</summary>
+    public bool OpenAssetBundle(string bundle_name, string file_name) =>
+        Open(AssetBundleResource.GetTextAsset(bundle_name, file_name));
+
     public void MoveTop() => MoveTo(0);
 
     public bool NextLine()

@@ -48,7 +48,7 @@ public class kx_UiSpriteAnimFixed : Component
     {
         if (!m_play)
             return;
-        m_frame += Clock.FixedDelta * 60;
+        m_frame += kx_ManageFps.GetPassedFrame();
         if (m_frame < FrameRate)
             return;
         m_frame = kx_u.Clamp(m_frame - FrameRate, 0, FrameRate / 2);

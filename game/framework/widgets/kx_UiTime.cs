@@ -16,7 +16,7 @@ public class kx_UiTime : Component
 
     protected override void OnFixedStep()
     {
-        m_frame += Clock.FixedDelta * 60;
+        m_frame += kx_ManageFps.GetPassedFrame();
         if (m_frame < UpdateFrame)
             return;
         m_frame -= UpdateFrame;
