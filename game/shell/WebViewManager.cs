@@ -9,6 +9,7 @@ namespace Velmira;
 public class WebViewManager : Component
 {
     private const double TIMEOUT = 30;
+    private const double READY_WAIT = 1;
 
     public UiRoot UiRoot;
 
@@ -112,9 +113,10 @@ public class WebViewManager : Component
         Device.ShowActivity(true);
         IsReady = false;
         WebView.Load(url);
-        if (!IsReady)
+        // A page that never tells is shown all the same.
+        for (start = Clock.Real; !IsReady && Clock.Real - start < READY_WAIT;)
         {
-            yield return Wait.Seconds(1);
+            yield return null;
         }
         Device.ShowActivity(false);
         SetMargins();

@@ -1,32 +1,11 @@
-using System.IO.Compression;
-using System.Text;
+using static Velmira.Tests.Shell.ContentHost;
 
 namespace Velmira.Tests.Shell;
 
 public sealed class DeliveryTests : IDisposable
 {
     readonly TestHost host = new("TestSystem", "RoomA");
-    readonly SmallServer server;
-
-    /// <summary>What the content host has; null breaks the connection off.</summary>
-    readonly Dictionary<string, byte[]?> files = [];
-
-    /// <summary>Every file that was asked for, in order.</summary>
-    readonly List<string> asked = [];
-
-    public DeliveryTests()
-    {
-        server = new SmallServer(request =>
-        {
-            string name = Path.GetFileName(request.Url!.AbsolutePath);
-            lock (asked)
-            {
-                asked.Add(Path.GetFileNameWithoutExtension(name));
-            }
-            return files.TryGetValue(name, out byte[]? file) ? file == null ? (0, []) : (200, file) : (404, []);
-        });
-        CoLogoMain.DownloadURL = server.Address + "7/Android/";
-    }
+    readonly ContentHost content = new();
 
     static DownloadManager Queue => DownloadManager.Instance;
 
@@ -35,20 +14,20 @@ public sealed class DeliveryTests : IDisposable
     public void Dispose()
     {
         host.Dispose();
-        server.Dispose();
+        content.Dispose();
     }
 
     [Fact]
     public void Bundles_come_by_priority_and_after_their_parents()
     {
-        Publish("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
+        content.Publish("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
         foreach (string name in (string[])["low", "high", "also", "child", "low"])
         {
             Queue.StartDownload(name + ".assetBundle");
         }
         host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
 
-        Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], asked);
+        Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], content.Asked);
         Assert.Equal(6, Queue.DownloadCnt);
         Assert.Equal("child", Queue.GetTransfer("child.assetBundle")!.Bundle.Load<TextAsset>("child").Text);
         Assert.Equal(1, Queue.ProgressOfBundles(["child.assetBundle", "no.txt"]));
@@ -57,13 +36,13 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void A_file_is_tried_three_times_and_takes_its_children_along()
     {
-        Publish("parent", "child 0 parent", "other");
-        files["parent.assetBundle"] = null;
+        content.Publish("parent", "child 0 parent", "other");
+        content.Files["parent.assetBundle"] = null;
         Queue.StartDownload("child.assetBundle");
         Queue.StartDownload("other.assetBundle");
         host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
 
-        Assert.Equal(3, asked.Count(name => name == "parent"));
+        Assert.Equal(3, content.Asked.Count(name => name == "parent"));
         Assert.NotNull(Queue.GetError("parent.assetBundle"));
         Assert.Equal(Queue.GetError("parent.assetBundle"), Queue.GetError("child.assetBundle"));
         Assert.NotNull(Queue.GetTransfer("other.assetBundle"));
@@ -86,9 +65,9 @@ public sealed class DeliveryTests : IDisposable
     public void The_list_is_complete_only_when_every_file_is_there()
     {
         // The last one asked for is the first to come.
-        Publish("AssetBundleVersion", "a", "b", "c 9");
+        content.Publish("AssetBundleVersion", "a", "b", "c 9");
         Download("a", "b", "c");
-        Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', asked));
+        Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', content.Asked));
         Assert.All("abc", name => Assert.NotNull(Loader.Load<TextAsset>(name.ToString(), name.ToString())));
         Assert.Equal((100, false), (Loader.GetDownloadRate(), Loader.IsContainsErrors()));
         Assert.Null(Loader.Load<TextAsset>("a", "../a"));
@@ -97,8 +76,8 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Content_counts_as_new_until_it_was_downloaded_completely()
     {
-        Publish("AssetBundleVersion");
-        files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt",
+        content.Publish("AssetBundleVersion");
+        content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt",
             "apri,year,month,day,hour,minute,second,comment\n3,2017,2,1,12,0,0,first\n"));
         Download();
         Assert.Equal([true, true], [Loader.CheckVersion(), Loader.CheckVersion()]);
@@ -122,12 +101,12 @@ public sealed class DeliveryTests : IDisposable
     {
         Assert.Null(CommonResourceLoad.LoadTextureBanner("x"));
         byte[] wide = Png(3);
-        Publish("AssetBundleVersion", "Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
-        files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nA\nB\n"));
-        files["A_png.assetBundle"] = Zip(("other.png", Png(9)));
-        files["B_png.assetBundle"] = Zip(("both.png", wide));
-        files["Banner.assetBundle"] = Zip(("both.png", Png(9)), ("own.png", Png(2)));
-        files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(Png(4))));
+        content.Publish("AssetBundleVersion", "Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
+        content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nA\nB\n"));
+        content.Files["A_png.assetBundle"] = Zip(("other.png", Png(9)));
+        content.Files["B_png.assetBundle"] = Zip(("both.png", wide));
+        content.Files["Banner.assetBundle"] = Zip(("both.png", Png(9)), ("own.png", Png(2)));
+        content.Files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(Png(4))));
         Download("Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
         CommonResourceLoad.Init();
 
@@ -142,8 +121,8 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Pictures_of_a_grid_arrive_one_each_frame()
     {
-        Publish("AssetBundleVersion", "Banner");
-        files["Banner.assetBundle"] = Zip(("own.png", Png(2)));
+        content.Publish("AssetBundleVersion", "Banner");
+        content.Files["Banner.assetBundle"] = Zip(("own.png", Png(2)));
         Download("Banner");
         var failed = Texture.FromImage(Png(7));
         CommonResourceLoadObj.Instance.SetFailedTexture(failed);
@@ -168,37 +147,6 @@ public sealed class DeliveryTests : IDisposable
     {
         using var picture = new SkiaSharp.SKBitmap(width, 1);
         return picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
-    }
-
-    static byte[] Zip(params (string Name, object Content)[] entries)
-    {
-        using var file = new MemoryStream();
-        using (var zip = new ZipArchive(file, ZipArchiveMode.Create))
-        {
-            foreach (var (name, content) in entries)
-            {
-                using var entry = zip.CreateEntry(name).Open();
-                entry.Write(content as byte[] ?? Encoding.UTF8.GetBytes((string)content));
-            }
-        }
-        return file.ToArray();
-    }
-
-    /// <summary>Puts bundles on the host: "name", "name priority" or "name priority parent".</summary>
-    void Publish(params string[] bundles)
-    {
-        string[][] parts = [.. bundles.Select(b => b.Split(' '))];
-        foreach (string[] part in parts)
-        {
-            files[part[0] + ".assetBundle"] = Zip((part[0] + ".txt", part[0]));
-        }
-        files["BM.data"] = Zip(
-            ("BundleData.txt", Json.Write(parts.Select(p => new BundleData
-            {
-                name = p[0], priority = int.Parse(p.ElementAtOrDefault(1) ?? "0"), parent = p.ElementAtOrDefault(2) ?? "",
-            }).ToList())),
-            ("BuildStates.txt", Json.Write(parts.Select(p => new BundleBuildState { bundleName = p[0], version = 1, size = 10 }).ToList())),
-            ("BMConfiger.txt", "{}"));
     }
 
     void Download(params string[] list)

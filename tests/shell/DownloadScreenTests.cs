@@ -1,0 +1,89 @@
+using static Velmira.Tests.Shell.ContentHost;
+
+namespace Velmira.Tests.Shell;
+
+public sealed class DownloadScreenTests : IDisposable
+{
+    const string Version = "apri,year,month,day,hour,minute,second,comment\n3,2026,4,1,12,0,0,\n";
+
+    readonly TestHost host = new("TestSystem");
+    readonly ContentHost content = new();
+
+    public DownloadScreenTests()
+    {
+        ShellTables.Load(host, """
+            "masterMessage":[{"id":"msg_ht_0001","message":"title 1"},{"id":"msg_hd_0001","message":"text 1"},
+            {"id":"msg_ht_0002","message":"title 2"},{"id":"msg_hd_0002","message":"text 2"},{"id":"msg_lb_0185","message":"no data"}],
+            "masterGameConfig":[{"name":"assetbundle_cach_size","value":"3000"},{"name":"assetbundle_error_check","value":"1"}]
+            """);
+        AssetBundleLoader.GetInstance().BundleList = ["Config", "SoundManager"];
+        content.Publish("AssetBundleVersion", "Config", "SoundManager");
+        content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt", Version));
+    }
+
+    static kx_SceneManager Stack => SceneObject.Find<kx_SceneManager>();
+
+    public void Dispose()
+    {
+        host.Dispose();
+        content.Dispose();
+    }
+
+    [Fact]
+    public void It_fetches_everything_and_takes_over_the_sound_player()
+    {
+        var early = kx_SystemSound.Instance;
+        content.Files["SoundManager.assetBundle"] = Zip(("SoundManager.xml",
+            """<Object Name="Delivered"><kx_SystemSound><ClipSe><Item name="SE_COMPLETE" clip="Sound/Se/SE_COMPLETE"/></ClipSe></kx_SystemSound></Object>"""));
+        UserPrefs.Instance.User.SEVolume = 5;
+        Open();
+        Assert.Equal(("0%", host.Text("HintText")), (host.Text("RateLabel"), host.Text("HintTitle").Replace("title", "text")));
+
+        host.Until(() => Stack.GetLoadScene() == "Title");
+        Assert.Equal(("100%", 3000L << 20, false), (host.Text("RateLabel"), BundleCache.Limit, Device.KeepAwake));
+        Assert.Equal(("Delivered", 1, true), (kx_SystemSound.Instance.Self.Name, kx_SystemSound.Instance.GetMasterVolumeSe(), early == null));
+        Assert.Contains("SE_COMPLETE", host.Played);
+        Assert.False(AssetBundleLoader.GetInstance().CheckVersion());
+        Assert.Equal(1, host.Get("DownloadGauge").Get<Slider>().Value);
+    }
+
+    [Fact]
+    public void Without_a_delivered_sound_player_the_first_one_plays_on()
+    {
+        var early = kx_SystemSound.Instance;
+        Open();
+        host.Until(() => Stack.GetLoadScene() == "Title");
+        Assert.True(early != null && kx_SystemSound.Instance == early);
+    }
+
+    [Theory]
+    [InlineData("BM.data", "Retry", "BundleLoading")]
+    [InlineData("AssetBundleVersion.assetBundle", "CacheClear", "BundleLoading")]
+    [InlineData("Config.assetBundle", "Retry", "CoLogo")]
+    public void What_broke_off_can_be_tried_again(string file, string button, string next)
+    {
+        byte[]? whole = content.Files[file];
+        content.Files[file] = null;
+        Open();
+        host.Until(() => CommonDialog.Instance.IsOpen());
+        Assert.Equal("no data", CommonDialog.Instance.Title.Text);
+        host.Frames();
+        content.Files[file] = whole;
+        host.Tap(button);
+        host.Until(() => Stack.GetLoadScene() == next);
+
+        if (next == "BundleLoading")
+        {
+            host.Until(() => Stack.GetLoadScene() == null);
+            AssetBundleLoader.GetInstance().BundleList = ["Config"];
+            host.Until(() => Stack.GetLoadScene() == "Title");
+        }
+    }
+
+    void Open()
+    {
+        Stack.LoadSceneRoot("BundleLoading");
+        host.Until(() => Scenes.Active == "BundleLoading");
+        host.Frames();
+    }
+}
