@@ -7,6 +7,7 @@ public static class Program
     {
         ["frame"] = FrameBench.Measure,
         ["protocol"] = ProtocolBench.Run,
+        ["scene"] = SceneBench.Run,
         ["server"] = ServerBench.Run,
     };
 

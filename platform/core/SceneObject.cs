@@ -14,6 +14,7 @@ public sealed class SceneObject : EngineObject
     private bool moved = true;
     private string? layer;
     private Scene? scene;
+    private bool ended;
     private List<SceneObject>? children;
 
     /// <summary>An empty object at the root of the active scene.</summary>
@@ -101,9 +102,12 @@ public sealed class SceneObject : EngineObject
                 Position = value;
                 return;
             }
-            Matrix3x2.Invert(Parent.World, out var inverse);
-            Position = new Vector3(
-                Vector2.Transform(new Vector2(value.X, value.Y), inverse), value.Z - Parent.WorldPosition.Z);
+            // Below a parent that is shrunk to nothing every place is the same.
+            if (Matrix3x2.Invert(Parent.World, out var inverse))
+            {
+                Position = new Vector3(
+                    Vector2.Transform(new Vector2(value.X, value.Y), inverse), value.Z - Parent.WorldPosition.Z);
+            }
         }
     }
 
@@ -136,6 +140,8 @@ public sealed class SceneObject : EngineObject
             return world;
         }
     }
+
+    private bool ShouldShow => Active && scene != null && (Parent is null || Parent.Shown);
 
     internal List<SceneObject> ChildList => children ?? NoObjects;
 
@@ -195,6 +201,12 @@ public sealed class SceneObject : EngineObject
     /// <summary>Makes the object the last child of another; null makes it a root of the active scene.</summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false)
     {
+        if (ended || parent?.ended == true)
+        {
+            // What is given to an ended parent ends with it.
+            End();
+            return;
+        }
         var (place, turn, size) = (WorldPosition, WorldAngles, WorldScale());
         Detach();
         if (parent == null)
@@ -373,12 +385,11 @@ public sealed class SceneObject : EngineObject
     /// <summary>Works out anew who is shown and collects the components of all objects that changed.</summary>
     internal void CollectShownChange(List<Component> changed)
     {
-        bool now = Active && scene != null && (Parent is null || Parent.Shown);
-        if (now == Shown)
+        if (ShouldShow == Shown)
         {
             return;
         }
-        Shown = now;
+        Shown = !Shown;
         changed.AddRange(Components);
         foreach (var child in ChildList)
         {
@@ -448,17 +459,19 @@ public sealed class SceneObject : EngineObject
 
     private void RefreshShown()
     {
-        var changed = new List<Component>();
-        CollectShownChange(changed);
-        if (changed.Count > 0)
+        if (ShouldShow != Shown)
         {
+            var changed = Platform.World.BorrowList();
+            CollectShownChange(changed);
             Platform.World.Apply(changed);
+            Platform.World.GiveBack(changed);
+            DrawList.Changed();
         }
-        DrawList.Changed();
     }
 
     private void HideAll()
     {
+        ended = true;
         Shown = false;
         foreach (var child in ChildList)
         {

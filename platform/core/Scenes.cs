@@ -80,24 +80,19 @@ public static class Scenes
     {
         for (int i = Loaded.Count - 1; i >= 0; i--)
         {
-            var scene = Loaded[i];
-            if (scene == Kept)
+            if (Loaded[i] != Kept)
             {
-                continue;
+                EndRoots(Loaded[i]);
             }
-            foreach (var root in scene.Roots)
-            {
-                root.End();
-            }
-            Loaded.RemoveAt(i);
         }
         World.RunEnds();
+        // The hooks may have made new objects.
+        EndRoots(Current);
+        World.RunEnds();
+        Loaded.RemoveAll(static scene => scene != Kept);
         if (keptToo)
         {
-            foreach (var root in Kept.Roots)
-            {
-                root.End();
-            }
+            EndRoots(Kept);
             World.RunEnds();
         }
     }
@@ -111,6 +106,14 @@ public static class Scenes
         Loaded.Clear();
         Loaded.Add(Kept);
         Loaded.Add(Current);
+    }
+
+    private static void EndRoots(Scene scene)
+    {
+        foreach (var root in scene.Roots)
+        {
+            root.End();
+        }
     }
 
     private static void Fill(Scene scene)

@@ -10,6 +10,7 @@ namespace Platform;
 internal static class World
 {
     private static readonly Dictionary<Type, (Steps Steps, int Order)> Types = [];
+    private static readonly Stack<List<Component>> SpareLists = [];
     private static readonly List<Component> Starting = [];
     private static readonly List<(Component Component, bool WasLive)> Ending = [];
     private static readonly List<SceneObject> EndingObjects = [];
@@ -68,12 +69,22 @@ internal static class World
     /// <summary>Creates, then enables, everything shown below the given objects.</summary>
     internal static void Wake(ReadOnlySpan<SceneObject> tops)
     {
-        var woken = new List<Component>();
+        var woken = BorrowList();
         foreach (var top in tops)
         {
             top.CollectShownChange(woken);
         }
         Apply(woken);
+        GiveBack(woken);
+    }
+
+    /// <summary>An empty list for <see cref="Apply"/>, which may show and hide further objects meanwhile.</summary>
+    internal static List<Component> BorrowList() => SpareLists.TryPop(out var list) ? list : [];
+
+    internal static void GiveBack(List<Component> list)
+    {
+        list.Clear();
+        SpareLists.Push(list);
     }
 
     /// <summary>Tells components whose object was shown or hidden.</summary>

@@ -5,6 +5,8 @@ namespace Platform;
 /// <summary>One "Class.Method(argument)" of a file.</summary>
 internal sealed class EventText
 {
+    private static readonly Dictionary<string, EventText[]> Known = [];
+
     private readonly Type type;
     private readonly MethodInfo method;
     private readonly string? argument;
@@ -40,7 +42,14 @@ internal sealed class EventText
         }
     }
 
-    internal static EventText[] Read(string text) => Split(text).Select(static call => new EventText(call)).ToArray();
+    internal static EventText[] Read(string text)
+    {
+        if (!Known.TryGetValue(text, out var calls))
+        {
+            Known[text] = calls = Split(text).Select(static call => new EventText(call)).ToArray();
+        }
+        return calls;
+    }
 
     internal EventCall Bind(SceneBuilder builder, SceneObject own)
     {

@@ -44,27 +44,6 @@ internal static class SceneFile
         }
     }
 
-    /// <summary>What all scene files and templates name but nothing has.</summary>
-    internal static List<string> CheckAll()
-    {
-        var problems = new List<string>();
-        foreach (string folder in (ReadOnlySpan<string>)["Scenes", "Resources"])
-        {
-            foreach (var (name, path) in ContentFolder.All(folder).OrderBy(static f => f.Key, StringComparer.Ordinal))
-            {
-                if (name.EndsWith(".xml", StringComparison.Ordinal) && !name.EndsWith(".atlas.xml", StringComparison.Ordinal))
-                {
-                    var plan = FilePlan.Read(name, File.ReadAllBytes(path));
-                    var builder = new SceneBuilder(plan);
-                    builder.Build();
-                    builder.Check();
-                    problems.AddRange([.. plan.Problems, .. builder.Problems, .. builder.Missing]);
-                }
-            }
-        }
-        return problems;
-    }
-
     /// <summary>Read once; again when the file was changed, so that a scene can be edited while the game runs.</summary>
     private static FilePlan FindPlan(string name)
     {

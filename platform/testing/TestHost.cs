@@ -60,7 +60,7 @@ public sealed class TestHost : IDisposable
     public static List<string> CheckFiles()
     {
         using var host = new TestHost { AllowErrors = true };
-        return SceneFile.CheckAll();
+        return FileCheck.Run();
     }
 
     public void Frames(int n = 1)

@@ -80,6 +80,7 @@ public class SceneFileTests
             ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(3): The", "Bad.xml(4): Fil",
              "Bad.xml(9): The", "Bad.xml(5): The", "Bad.xml(6): \".\""],
             lines);
+        Assert.Contains("Bad.xml(10): Clip Play: There is no \"z\".", FileCheck.Check("Bad.xml", Encoding.UTF8.GetBytes(File)));
         SceneFile.Template("Cut.xml", "<Object><Obj"u8.ToArray());
         Assert.StartsWith("Cut.xml(1): ", host.Logged[^1]);
     }

@@ -1,0 +1,70 @@
+using System.Diagnostics;
+using System.Text;
+
+namespace Velmira.Bench;
+
+/// <summary>A scene of 1,000 objects, four components each: read, built, copied, replaced and left idle.</summary>
+internal static class SceneBench
+{
+    private const int Objects = 1000;
+    private const int Frames = 3000;
+    private const int Repeats = 10;
+
+    internal static void Run()
+    {
+        using var host = new TestHost();
+        byte[] file = Encoding.UTF8.GetBytes(Write());
+        FilePlan plan = null!;
+        SceneObject root = new("first");
+        Time("scene_read", () => plan = FilePlan.Read("Bench.xml", file));
+        Time("scene_change", () =>
+        {
+            root.End();
+            World.FinishFrame();
+            root = new SceneBuilder(plan).Build()[0];
+            root.Place(Scenes.Current);
+            host.Frames();
+        });
+        Time("scene_copy", () => root.Clone().End());
+
+        long start = Stopwatch.GetTimestamp();
+        host.Frames(Frames);
+        double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        Program.Print("idle_speed", Frames * Clock.FrameLength / seconds, "times real time");
+    }
+
+    /// <summary>The first time, which is what a player sees once, and the best of some more.</summary>
+    private static void Time(string name, Action step)
+    {
+        double best = double.MaxValue;
+        for (int i = 0; i <= Repeats; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            step();
+            double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            best = Math.Min(best, time);
+            if (i == 0)
+            {
+                Program.Print($"{name}_first", time, "ms");
+            }
+        }
+        Program.Print(name, best, "ms");
+    }
+
+    private static string Write()
+    {
+        var text = new StringBuilder("""<Object Name="Root"><UiCamera/>""");
+        for (int i = 0; i < Objects; i++)
+        {
+            text.Append($"""
+                <Object Name="o{i}" Pos="{i % 600} {i / 2}">
+                  <Sprite Atlas="Atlas/Common" SpriteName="ico_star" Width="50" Height="50" Depth="{i % 5}"/>
+                  <Collider/>
+                  <Button Click="TweenAlpha.PlayForward"/>
+                  <TweenAlpha Enabled="false" From="0" To="1" Duration="0.3"/>
+                </Object>
+                """);
+        }
+        return text.Append("</Object>").ToString();
+    }
+}
