@@ -142,6 +142,24 @@ public sealed class DeliveryTests : IDisposable
         int[] Widths() => [.. grid.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
     }
 
+    [Fact]
+    public void The_navigator_speaks_one_line_at_a_time()
+    {
+        byte[] line = Resources.Load<TextAsset>("Sound/Se/SE_OK").Bytes;
+        content.Publish("AssetBundleVersion", "Config", "Main_native");
+        content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nMain\n"));
+        content.Files["Main_native.assetBundle"] = Zip(("VO_EX_007.ogg", line), ("VO_EX_016.ogg", line));
+        Download("Config", "Main_native");
+        CommonResourceLoad.Init();
+
+        UserPrefs.Instance.User.VoiceVolume = 2;
+        CommonVoice.PlayNavi(7);
+        CommonVoice.PlayNavi(16);
+        CommonVoice.PlayNavi(99);
+        var source = SceneObject.Find<CommonVoice>().Get<AudioSource>();
+        Assert.Equal(("VO_EX_016", 0.4f, true), (source.Clip.Name, source.Volume, source.IsPlaying));
+    }
+
     /// <summary>A picture that is one pixel high.</summary>
     static byte[] Png(int width)
     {
