@@ -76,6 +76,7 @@ static class ServerBench
             request.hashCode = Settings.DigestWord;
             request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
             using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = new ByteArrayContent(RecordJson.Write(request)) };
+            message.Content.Headers.ContentType = new("application/json");
             using HttpResponseMessage answer = http.Send(message);
             using var body = new MemoryStream();
             answer.Content.ReadAsStream().CopyTo(body);

@@ -81,6 +81,12 @@ public sealed class GameServer : IDisposable
 
     static async Task Answer(HttpContext http, Desk desk)
     {
+        // A web page in the player's browser may send forms to this address, but never this type unasked.
+        if (!http.Request.HasJsonContentType())
+        {
+            http.Response.StatusCode = StatusCodes.Status415UnsupportedMediaType;
+            return;
+        }
         using var body = new MemoryStream();
         await http.Request.Body.CopyToAsync(body);
         byte[] answer = desk.Answer((string)http.Request.RouteValues["path"]!, body.ToArray());

@@ -50,10 +50,9 @@ static class Information
         {
             List<GachaPoolCard> cards = [.. master.GachaPools[(pool.lottery_id, pool.pool)]];
             double weights = cards.Sum(card => card.weight);
-            html.Append($"<h3>{Text(pool.name)}　{pool.rate / rates:0.##%}</h3><ul>");
-            foreach (GachaPoolCard card in cards)
-                html.Append($"<li>{Text(master.Card(card.card_id)!.name)}　{pool.rate / rates * card.weight / weights:0.###%}</li>");
-            html.Append("</ul>");
+            html.Append($"<h3>{Text(pool.name)}　{pool.rate / rates:0.##%}</h3><p>");
+            html.AppendJoin("<br>", cards.Select(card => $"{Text(master.Card(card.card_id)!.name)}　{pool.rate / rates * card.weight / weights:0.###%}"));
+            html.Append("</p>");
         }
         return html.ToString();
     }

@@ -16,19 +16,20 @@ public sealed partial class TableCheck
     readonly MasterData tables;
     readonly ResponseMasterGetList master;
 
-    TableCheck(string folder)
+    TableCheck(string contentFolder)
     {
-        tables = new MasterData(folder, DateTime.Today);
+        tables = new MasterData(Path.Combine(contentFolder, "Tables"), DateTime.Today);
         master = tables.List;
     }
 
-    /// <returns>One line for each fault; none when the tables can be played.</returns>
-    public static IReadOnlyList<string> Faults(string folder)
+    /// <param name="contentFolder">Holds the folders Tables, Pages and Scenario.</param>
+    /// <returns>One line for each fault; none when the content can be played.</returns>
+    public static IReadOnlyList<string> Faults(string contentFolder)
     {
         TableCheck check;
         try
         {
-            check = new TableCheck(folder);
+            check = new TableCheck(contentFolder);
         }
         catch (FormatException unreadable)
         {
@@ -47,6 +48,7 @@ public sealed partial class TableCheck
             check.People();
             check.Texts();
             check.Settings();
+            check.faults.AddRange(TextCheck.Faults(contentFolder, check.tables));
         }
         return check.faults;
     }
@@ -267,7 +269,13 @@ public sealed partial class TableCheck
 
     void Texts()
     {
-        Demand(master.masterMessage.TrueForAll(row => row.message.Trim() != ""), "masterMessage: an empty text");
+        foreach (MasterMessage text in master.masterMessage)
+        {
+            Demand(text.message.Trim() != "", $"{text.id} is empty");
+            string[] places = [.. Placeholder().Matches(text.message).Select(place => place.Value).Distinct().Order()];
+            Demand(places.SequenceEqual(Enumerable.Range(0, places.Length).Select(number => $"{{{number}}}"))
+                && !Placeholder().Replace(text.message, "").Any(sign => sign is '{' or '}'), $"{text.id}: places are {{0}}, {{1}} and so on");
+        }
         int hints = master.masterMessage.Count(row => row.id.StartsWith("msg_hd_"));
         for (int i = 1; i <= hints; i++)
             Demand(ids["masterMessage"].Contains($"msg_hd_{i:0000}") && ids["masterMessage"].Contains($"msg_ht_{i:0000}"), $"hint {i} is missing");
@@ -303,6 +311,9 @@ public sealed partial class TableCheck
     /// <summary>"item_id", "cost_item_id", "gift2_id", "rank_a_first_gift_id": what a price or a reward is.</summary>
     [GeneratedRegex(@"^((?:.*_)?(?:item|gift)\d?)_id$")]
     private static partial Regex ItemColumn();
+
+    [GeneratedRegex(@"\{\d\}")]
+    private static partial Regex Placeholder();
 
     [GeneratedRegex(@"\d_?")]
     private static partial Regex NumberedColumn();

@@ -136,7 +136,7 @@ public sealed class EndpointTests : IDisposable
     (int, byte[]) Pass(HttpListenerRequest request)
     {
         using var message = new HttpRequestMessage(new(request.HttpMethod), server.Address + request.RawUrl);
-        if (request.HasEntityBody) message.Content = new StreamContent(request.InputStream);
+        if (request.HasEntityBody) message.Content = new StreamContent(request.InputStream) { Headers = { ContentType = new(request.ContentType!) } };
         message.Headers.Host = request.UserHostName;
         using var answer = client.Send(message);
         byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();

@@ -75,6 +75,7 @@ sealed class TestClient(Func<string> address) : IDisposable
     public byte[] Send(string path, byte[] body)
     {
         using var message = new HttpRequestMessage(HttpMethod.Post, $"{address()}/{path}") { Content = new ByteArrayContent(body) };
+        message.Content.Headers.ContentType = new("application/json");
         using HttpResponseMessage answer = http.Send(message);
         Assert.Equal(200, (int)answer.StatusCode);
         using var text = new MemoryStream();
