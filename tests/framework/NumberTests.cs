@@ -29,6 +29,17 @@ public class NumberTests
     }
 
     [Fact]
+    public void Counting_sounds_every_few_steps()
+    {
+        using var host = new TestHost("TestSystem");
+        var counter = Make<kx_ManageValueCounter>(out _);
+        counter.SetPlaySe("SE_TAP", 3);
+        counter.SetValue(10, 1);
+        host.Frames(10);
+        Assert.Equal(["SE_TAP", "SE_TAP", "SE_TAP"], host.Played);
+    }
+
+    [Fact]
     public void Formats()
     {
         Assert.Equal(["1,234,567", "999"], [kx_ManageValueCounter.GetNumberComma(1234567), kx_ManageValueCounter.GetNumberComma(999)]);

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>The small tools that everything uses: numbers, chance, the logic pause and the log line.</summary>
 public static class kx_u
 {
-    static int m_rand_seed, m_rand_store, m_rand_debug_count;
+    static int m_rand_seed, m_rand_store;
     static bool m_pause;
     static int m_pause_off_count;
 
@@ -72,14 +72,15 @@ public static class kx_u
     public static void InitRand()
     {
         Rng.Seed(m_rand_seed);
-        m_rand_debug_count = m_rand_store = 0;
+        m_rand_store = 0;
     }
 
     /// <summary>From <paramref name="min"/> to <paramref name="max"/>, both included.</summary>
-    public static int Rand(int min, int max) => Keep(Rng.Range(min, max + 1));
+    public static int Rand(int min, int max) => m_rand_store = Rng.Range(min, max + 1);
 
-    public static int Rand() => Keep(Rng.Range(0, 1 << 16) << 16 | Rng.Range(0, 1 << 16));
+    public static int Rand() => m_rand_store = Rng.Range(0, 1 << 16) << 16 | Rng.Range(0, 1 << 16);
 
+    /// <summary>The number drawn last.</summary>
     public static int GetRandStore() => m_rand_store;
 
     public static void GetTimeString(out string text, int sec) => text = $"{sec / 60:d2} : {sec % 60:d2}";
@@ -117,11 +118,5 @@ public static class kx_u
         speed = MathF.Abs(speed);
         value = value < aim ? MathF.Min(value + speed, aim) : MathF.Max(value - speed, aim);
         return value == aim;
-    }
-
-    static int Keep(int drawn)
-    {
-        m_rand_debug_count++;
-        return m_rand_store = drawn;
     }
 }

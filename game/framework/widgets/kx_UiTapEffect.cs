@@ -8,6 +8,7 @@ public class kx_UiTapEffect : Component
     Sprite m_sprite;
     kx_UiSpriteAnimFixed m_anim;
     kx_SystemPad m_pad;
+    UiCamera m_camera;
     bool m_active;
 
     protected override void OnCreate()
@@ -16,6 +17,7 @@ public class kx_UiTapEffect : Component
         m_sprite = Get<Sprite>();
         m_anim = Get<kx_UiSpriteAnimFixed>();
         m_pad = kx_uo.GetPad();
+        m_camera = kx_uo.GetRootSystem2D().Get<UiCamera>();
     }
 
     protected override void OnStart()
@@ -43,9 +45,8 @@ public class kx_UiTapEffect : Component
     /// <param name="pos">A pixel of the screen.</param>
     public void PlayAnim(Vector2 pos)
     {
-        Self.WorldPosition = SceneObject.Find<UiCamera>().ToWorld(pos);
-        Self.Position = Self.Position with { Z = 0 };
+        Self.WorldPosition = m_camera.ToWorld(pos);
         m_sprite.Enabled = true;
-        m_anim.Play(true);
+        m_anim.Play();
     }
 }
