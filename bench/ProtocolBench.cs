@@ -30,6 +30,7 @@ internal static class ProtocolBench
         Program.Print("master.tables", Tables(list).Count(), "tables");
         Program.Print("master.rows", Tables(list).Sum(table => table.Count), "rows");
         Program.Print("master.text", json.Length / 1e6, "MB");
+        Program.Print("master.prepare", Milliseconds(() => RecordJson.Prepare<ResponseMasterGetList>().Wait()), "ms");
         Program.Print("master.read.first", Milliseconds(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
         Program.Print("master.read", Best(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
 

@@ -12,30 +12,47 @@ public static class Rijndael256
 {
     public const int BlockBytes = 32;
 
+    /// <summary>Deciphering shares out parts of this length among the processors.</summary>
+    const int PartBytes = 32 * 1024;
+
     public static byte[] Encrypt(ReadOnlySpan<byte> data, byte[] key, byte[] iv)
     {
         var padded = new byte[(data.Length + BlockBytes - 1) / BlockBytes * BlockBytes];
         data.CopyTo(padded);
-        return Run(true, padded, key, iv);
+        var result = new byte[padded.Length];
+        Run(true, padded, key, iv, result);
+        return result;
     }
 
     /// <exception cref="ArgumentException">The data are no whole blocks, or key or vector have another length.</exception>
-    public static byte[] Decrypt(ReadOnlySpan<byte> data, byte[] key, byte[] iv)
+    public static byte[] Decrypt(byte[] data, byte[] key, byte[] iv)
     {
         if (data.Length % BlockBytes != 0)
             throw new ArgumentException($"{data.Length} bytes are no whole blocks of {BlockBytes}.", nameof(data));
-        return Run(false, data, key, iv);
+        CheckLengths(key, iv);
+        var result = new byte[data.Length];
+        // Each block needs only the enciphered one before it.
+        Parallel.For(0, (data.Length + PartBytes - 1) / PartBytes, part =>
+        {
+            int start = part * PartBytes, length = Math.Min(PartBytes, data.Length - start);
+            byte[] before = start == 0 ? iv : data[(start - BlockBytes)..start];
+            Run(false, data.AsSpan(start, length), key, before, result.AsSpan(start, length));
+        });
+        return result;
     }
 
-    static byte[] Run(bool encrypt, ReadOnlySpan<byte> data, byte[] key, byte[] iv)
+    static void Run(bool encrypt, ReadOnlySpan<byte> data, byte[] key, byte[] iv, Span<byte> result)
+    {
+        CheckLengths(key, iv);
+        var cipher = new CbcBlockCipher(new RijndaelEngine(BlockBytes * 8));
+        cipher.Init(encrypt, new ParametersWithIV(new KeyParameter(key), iv));
+        for (int at = 0; at < data.Length; at += BlockBytes)
+            cipher.ProcessBlock(data[at..], result[at..]);
+    }
+
+    static void CheckLengths(byte[] key, byte[] iv)
     {
         if (key.Length != BlockBytes || iv.Length != BlockBytes)
             throw new ArgumentException($"Key and vector must have {BlockBytes} bytes.");
-        var cipher = new CbcBlockCipher(new RijndaelEngine(BlockBytes * 8));
-        cipher.Init(encrypt, new ParametersWithIV(new KeyParameter(key), iv));
-        var result = new byte[data.Length];
-        for (int at = 0; at < data.Length; at += BlockBytes)
-            cipher.ProcessBlock(data[at..], result.AsSpan(at));
-        return result;
     }
 }

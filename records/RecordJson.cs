@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
@@ -26,6 +27,16 @@ public static class RecordJson
     /// <exception cref="JsonException">The text is no JSON object of this record.</exception>
     public static T Read<T>(ReadOnlySpan<byte> utf8) =>
         JsonSerializer.Deserialize<T>(utf8.TrimEnd((byte)0), Options) ?? throw new JsonException("null is no record");
+
+    /// <summary>
+    /// Reads a row of each of its lists on another thread. That takes long the first time only, and then the frame
+    /// that reads the real lists is free of it.
+    /// </summary>
+    public static Task Prepare<T>() => Task.Run(() =>
+    {
+        var lists = typeof(T).GetFields().Where(field => field.FieldType.IsGenericType).Select(field => $"\"{field.Name}\":[{{}}]");
+        Read<T>(Encoding.UTF8.GetBytes($"{{{string.Join(',', lists)}}}"));
+    });
 
     static void PutBaseClassFirst(JsonTypeInfo type)
     {

@@ -38,7 +38,11 @@ public class WebMasterData : Component
 
     public bool IsRequestWait => m_request_wait;
 
-    protected override void OnCreate() => Self.Keep();
+    protected override void OnCreate()
+    {
+        Self.Keep();
+        RecordJson.Prepare<ResponseMasterGetList>();
+    }
 
     /// <summary>The tables stay readable until the next load replaces them.</summary>
     public void ClearRecv() => m_recv = false;

@@ -30,6 +30,7 @@ public class CipherTests
     [InlineData(0, 0)]
     [InlineData(32, 32)]
     [InlineData(33, 64)]
+    [InlineData(100_001, 100_032)]
     public void Only_the_last_block_is_filled_up(int length, int expected)
     {
         byte[] data = [.. Enumerable.Range(1, length).Select(i => (byte)i)];
