@@ -6,6 +6,7 @@ public static class Program
     private static readonly Dictionary<string, Action> Benches = new()
     {
         ["frame"] = FrameBench.Measure,
+        ["picture"] = PictureBench.Run,
         ["protocol"] = ProtocolBench.Run,
         ["scene"] = SceneBench.Run,
         ["server"] = ServerBench.Run,

@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.RegularExpressions;
+using SkiaSharp;
 using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
@@ -9,6 +10,9 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
 {
     /// <summary>The bundle of voices and effects that are looked for by name alone.</summary>
     const string Main = "Main_native";
+
+    /// <summary>The icon of an unknown card and of an empty place in a team.</summary>
+    const string NoCard = "xx_yy_zz_99";
 
     const int IconsInAtlas = 90, Scale = 2;
 
@@ -42,11 +46,13 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
     IEnumerable<Job> Icons()
     {
         string[] inputs = [cardTable, .. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg")];
-        var atlases = Table.Read(cardTable).DistinctBy(r => r["iconimage_path"]).Chunk(IconsInAtlas);
+        string emptyPlace = sources.At("pictures/Atlas/Cards/card_plus.svg");
+        var icons = Table.Read(cardTable).DistinctBy(r => r["iconimage_path"]).Select(r => (Name: r["iconimage_path"], Draw: (Func<SKBitmap>)(() =>
+            cards.Icon(Subject(r["iconimage_path"]).Of, int.Parse(r["rarity"]), int.Parse(r["charm"])))));
         return
         [
-            .. atlases.Select((rows, i) => AtlasMaker.Make($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, inputs, () => rows.AsParallel().Select(r =>
-                new AtlasMaker.Piece(r["iconimage_path"], cards.Icon(Subject(r["iconimage_path"]).Of, int.Parse(r["rarity"]), int.Parse(r["charm"])))))),
+            .. icons.Append((NoCard, () => Canvas.Draw(Drawing.Of(emptyPlace), Scale))).Chunk(IconsInAtlas).Select((some, i) =>
+                AtlasMaker.Make($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, [.. inputs, emptyPlace], () => some.AsParallel().Select(icon => new AtlasMaker.Piece(icon.Name, icon.Draw())))),
             AtlasMaker.Make("EtcIcon/EtcIcons", Scale, sources.Files("pictures/delivery/EtcIcon"), () =>
                 sources.Files("pictures/delivery/EtcIcon").Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), Scale)))),
         ];

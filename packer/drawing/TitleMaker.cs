@@ -10,10 +10,11 @@ public sealed class TitleMaker(string grounds, CardMaker cards, Lettering letter
 
     static readonly SKColor ink = new(0xFF680092);
 
-    /// <param name="ground">Its left side stays free for the words; empty: words alone, on nothing.</param>
+    /// <param name="ground">Its left side stays free for the words; empty: words alone, or an idol from head to foot.</param>
     /// <param name="idols">From left to right, parted by spaces.</param>
     public SKBitmap Title(string ground, string idols, string text)
     {
+        if (text == "" && ground == "") return cards.Body(idols);
         if (ground == "") return Canvas.Draw(TitleWidth, TitleHeight, Scale, c => DrawWords(c, text, TitleWidth, TitleHeight, centred: true));
         Drawing under = Drawing.Of(Path.Combine(grounds, ground + ".svg"));
         string[] bodies = idols.Split(' ', StringSplitOptions.RemoveEmptyEntries);

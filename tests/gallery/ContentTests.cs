@@ -32,6 +32,7 @@ public class ContentTests
     {
         Bundle cards = BuiltContent.Open("Card"), small = BuiltContent.Open("CardSmall"), whole = BuiltContent.Open("Character"), icons = BuiltContent.Open("CardIcon");
         HashSet<string> iconNames = [.. icons.LoadAll<Atlas>().SelectMany(a => a.Sprites).Select(s => s.Name)];
+        Assert.Contains("xx_yy_zz_99", iconNames);
         using var host = new TestHost();
         foreach (var row in Table.Read(sources.At("tables/masterCard.tsv")))
         {

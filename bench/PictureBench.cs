@@ -1,0 +1,30 @@
+using System.Diagnostics;
+
+namespace Velmira.Bench;
+
+/// <summary>From the open bundle to the pixels of a card picture: it has to fit into a frame of 16.7 ms.</summary>
+internal static class PictureBench
+{
+    private const int Rounds = 3;
+
+    internal static void Run()
+    {
+        Bundle cards = Bundle.Open(File.ReadAllBytes(ContentFolder.Find("Bundles/Card.assetBundle")!));
+        var cipher = new kxpackage_CryptoHelper();
+        var times = new List<double>();
+        for (int round = 0; round < Rounds; round++)
+        {
+            times.Clear();
+            foreach (string name in cards.Names)
+            {
+                long start = Stopwatch.GetTimestamp();
+                byte[] file = cipher.Decrypt(cards.Load<TextAsset>(name).Bytes);
+                Texture.FromImage(file).TakePixels();
+                times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            }
+        }
+        times.Sort();
+        Program.Print("card_picture_median", times[times.Count / 2], "ms");
+        Program.Print("card_picture_slowest", times[^1], "ms");
+    }
+}
