@@ -114,7 +114,11 @@ sealed class Player
     }
 
     /// <summary>Adds coins up to the most that a player can hold.</summary>
-    public void AddCoins(int count) => AddItem(Currencies.Coin, Math.Min(count, Master.Item(Currencies.Coin)!.max_num - Resource.ageageCoin));
+    public void AddCoins(int count)
+    {
+        int room = Master.Item(Currencies.Coin)!.max_num - Resource.ageageCoin;
+        AddItem(Currencies.Coin, Math.Clamp(count, 0, Math.Max(0, room)));
+    }
 
     /// <summary>Hands over a reward; what the player has no room for waits in the present box.</summary>
     public void Reward(int itemType, string itemId, int count, string title, string message)

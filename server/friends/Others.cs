@@ -21,11 +21,11 @@ static class Others
     public static OtherProfileInfo Profile(Player player, OtherPlayer other)
     {
         // They come by at hours of their own, all within the last day.
-        long lastVisit = player.World.Now - (player.World.Now / 3600 + other.user_id * 7) % 24 * 3600;
+        long hour = player.World.Now / 3600, lastVisit = hour - (hour + other.user_id * 7) % 24;
         return Profile(player, new OtherProfileInfo
         {
             userId = other.user_id, name = other.name, comment = other.comment, rank = other.rank,
-            leaderCardId = other.leader_card_id, loginAt = lastVisit,
+            leaderCardId = other.leader_card_id, loginAt = lastVisit * 3600,
         });
     }
 
