@@ -43,7 +43,7 @@ internal sealed partial class PageText
     private static partial Regex Spaces();
 
     /// <summary>Line breaks in the source part words, but not Japanese sentences.</summary>
-    [GeneratedRegex("(?<=[\\u3000-\\u9fff\\uff00-\\uffef]) | (?=[\\u3000-\\u9fff\\uff00-\\uffef])")]
+    [GeneratedRegex("(?<=[\\u3000-\\u9fff\\uff00-\\uffef]) (?=[\\u3000-\\u9fff\\uff00-\\uffef])")]
     private static partial Regex SpacesInJapanese();
 
     private static string Attribute(string attributes, string name) => WebUtility.HtmlDecode(Regex.Match(

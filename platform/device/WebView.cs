@@ -147,6 +147,8 @@ public sealed class WebView : Component
             item.Position = new Vector3(Side - (width / 2f), y, 0);
             y -= Fit(block, item, width - (2 * Side)) + (block.Part == "heading" ? GapUnderHeading : Gap);
         }
+        var content = page.FindChild("content").Get<Picture>();
+        (content.Width, content.Height) = (width, (int)-y);
         var view = page.FindChild("view");
         view.Position = new Vector3(0, -height / 2f, 0);
         view.Get<Collider>().Size = new Vector2(width, height);

@@ -1,0 +1,102 @@
+namespace Velmira.Tests;
+
+public sealed class DeviceTests
+{
+    private const string Terms = """
+        <!DOCTYPE html><html><head><title>not shown</title><style>p { color: red }</style></head><body>
+        <h1>利用規約</h1>
+        <p>たのしく
+           あそぶ &amp; まなぶ。<br>2 行目</p>
+        <ol><li>ひとつ<li>ふたつ</ol><ul><li>点</li></ul>
+        <p>くわしくは <a href="more.html">こちら</a></p><a href='https://example.com/'>外へ</a>
+        <img src="art.png">
+        </body></html>
+        """;
+
+    [Fact]
+    public void SimpleHtmlBecomesBlocks()
+    {
+        var blocks = PageText.Read(Terms);
+        Assert.Equal(
+            [
+                new("title", "利用規約"), new("rule", ""), new("text", "たのしくあそぶ & まなぶ。\n2 行目"),
+                new("text", "1. ひとつ"), new("text", "2. ふたつ"), new("text", "・点"), new("text", "くわしくは"),
+                new("link", "こちら", "more.html"), new("link", "外へ", "https://example.com/"), new("picture", "", "art.png"),
+            ],
+            blocks);
+    }
+
+    [Fact]
+    public void APageScrollsTakesItsTouchesAndFollowsLinks()
+    {
+        using var server = new SmallServer(request => (200, request.Url!.AbsolutePath == "/terms"
+            ? Terms + string.Concat(Enumerable.Repeat("<p>つづき</p>", 80))
+            : "<h1>もっと</h1>"));
+        using var host = new TestHost("TestEmpty");
+        var messages = new List<string>();
+        var view = new SceneObject("web").Add<WebView>();
+        view.Message = messages.Add;
+        view.SetMargins(20, 100, 20, 200);
+        view.Load(server.Address + "terms");
+        host.Frames();
+        Assert.Equal(["ready"], messages);
+        Assert.Null(Input.Pick(new(320, 600)));
+        view.Visible = true;
+        host.Frames();
+        Assert.NotNull(Input.Pick(new(320, 600)));
+        Assert.Null(Input.Pick(new(320, 1080)));
+        var eye = host.Get("Page/view");
+        float before = eye.Position.Y;
+        host.Drag(new(320, 400), new(320, 800));
+        Assert.True(eye.Position.Y < before - 300);
+        host.Drag(new(320, 400), new(320, 1000));
+        host.Drag(new(320, 300), new(320, 900));
+        host.Drag(new(320, 900), new(320, 250));
+        host.Drag(new(320, 900), new(320, 250));
+        host.Drag(new(320, 900), new(320, 250));
+        host.Frames(60);
+        Assert.Equal(before, eye.Position.Y, 1.0);
+        host.Tap(LinkTo(host, "外へ"));
+        Assert.Contains("https://example.com/", host.Logged[^1]);
+        host.Tap(LinkTo(host, "こちら"));
+        host.Frames(2);
+        Assert.Equal("もっと", host.Text("Page/content"));
+        view.Self.SetActive(false);
+        Assert.Null(Input.Pick(new(320, 600)));
+    }
+
+    [Fact]
+    public void PurchasesAreAskedForAndAdsCanBeSkipped()
+    {
+        using var host = new TestHost("TestEmpty");
+        var answers = new List<object>();
+        Device.Store.Buy("jewel_10", done => answers.Add(done));
+        host.Frames(30);
+        host.Tap("Ask/dialog/yes");
+        Device.Store.Buy("jewel_10", done => answers.Add(done));
+        host.Frames(30);
+        host.Tap("Ask/dialog/no");
+        Device.Ads.Show(done => answers.Add(done));
+        Device.Ads.SetUp("id", test: true);
+        Device.Ads.Show(done => answers.Add(done));
+        host.Frames(2);
+        host.Tap("Ad/skip");
+        Device.Ads.Show(done => answers.Add(done));
+        host.Until(() => answers.Count == 5, 1000);
+        Assert.Equal([true, false, 0, 1, 2], answers);
+    }
+
+    [Theory]
+    [InlineData("https://example.com/a b", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("example.com", false)]
+    public void OnlyWebAddressesAreOpened(string address, bool opened)
+    {
+        using var host = new TestHost();
+        Assert.Equal(opened, Device.OpenUrl(address));
+    }
+
+    private static SceneObject LinkTo(TestHost host, string text) =>
+        host.Get("Page/content").Children.First(item => item.FindChild("caption") is { } caption && caption.Get<Label>().Text == text);
+}
