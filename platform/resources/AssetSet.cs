@@ -58,6 +58,18 @@ internal sealed class AssetSet
         }
     }
 
+    /// <summary>Loads all assets of one kind anew.</summary>
+    internal void Forget(Type kind)
+    {
+        foreach (var key in loaded.Keys)
+        {
+            if (key.Kind == kind)
+            {
+                loaded.Remove(key);
+            }
+        }
+    }
+
     /// <summary>Frees all that was loaded, whoever still refers to it.</summary>
     internal void End()
     {

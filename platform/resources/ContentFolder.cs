@@ -27,9 +27,12 @@ internal static class ContentFolder
     /// <summary>Adds the tests' own content to that of the game.</summary>
     internal static void AddTests()
     {
-        var tests = FindAbove("tests/content");
-        Roots.AddRange(tests.Except(Roots));
-        Resources.Forget();
+        string[] tests = FindAbove("tests/content").Except(Roots).ToArray();
+        if (tests.Length > 0)
+        {
+            Roots.AddRange(tests);
+            Resources.Forget();
+        }
     }
 
     private static List<string> FindAbove(string name)

@@ -15,6 +15,9 @@ public static class Resources
 
     internal static void Forget() => assets = null;
 
+    /// <summary>Templates are the only assets that code can change.</summary>
+    internal static void ForgetTemplates() => assets?.Forget(typeof(SceneObject));
+
     private static AssetSet Open()
     {
         var files = ContentFolder.All("Resources");

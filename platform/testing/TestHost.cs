@@ -20,6 +20,7 @@ public sealed class TestHost : IDisposable
         AudioDevice.Started = Played.Add;
         Files.Use(folder);
         ContentFolder.AddTests();
+        Resources.ForgetTemplates();
         World.Reset();
         FirstValues.Restore();
         Clock.Reset(() => UtcNow);
