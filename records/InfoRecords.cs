@@ -2,6 +2,9 @@ using vosk;
 
 namespace net;
 
+/// <summary>
+/// The player's profile. <c>boxSize</c> counts the slots bought on top of the rank's, <c>towerFloor</c> from 1.
+/// </summary>
 public partial class ProfileInfo : Record
 {
     public long userId;
@@ -14,12 +17,18 @@ public partial class ProfileInfo : Record
     public int boxSize, birthYear, birthMonth, towerFloor;
 }
 
+/// <summary>
+/// The stamina is that of <c>staminaRecoverAt</c>, in unix seconds; what has come back since then is not in it.
+/// </summary>
 public partial class ResourceInfo : Record
 {
     public int rank, exp, payJewel, freeJewel, ageageCoin, stamina;
     public long staminaRecoverAt;
 }
 
+/// <summary>
+/// Another player. <c>friendState</c>: 0 no relation, 1 asked by the player, 2 asked the player, 3 friends.
+/// </summary>
 public partial class OtherProfileInfo : Record
 {
     public long userId;
@@ -30,12 +39,14 @@ public partial class OtherProfileInfo : Record
     public long loginAt;
 }
 
+/// <summary>Stamina received for sharing the game.</summary>
 public partial class SnsRecoverInfo : Record
 {
     public int count;
     public long recoverAt;
 }
 
+/// <summary>A card that the player owns. <c>attachedCardId</c> names the friend ticket it was trained with.</summary>
 public partial class CardInfo : Record
 {
     public long uid;
@@ -44,6 +55,9 @@ public partial class CardInfo : Record
     public string attachedCardId;
 }
 
+/// <summary>
+/// Up to three cards in the order of their places; teams count from 1. Without a name the game makes one.
+/// </summary>
 public partial class TeamInfo : Record
 {
     public int teamId;
@@ -63,6 +77,7 @@ public partial class TitleInfo : Record
     public int state;
 }
 
+/// <summary><c>state</c>: 0 closed, 1 new, 2 open, 3 cleared. <c>clearRank</c>: 0 none, 1 C, 2 B, 3 A, 4 S.</summary>
 public partial class StoryInfo : Record
 {
     public string storyId;
@@ -76,18 +91,24 @@ public partial class StoryInfo : Record
     public long highLikePointUpdateTime;
 }
 
+/// <summary><c>state</c>: 0 locked, 1 open, 2 read.</summary>
 public partial class ChapterInfo : Record
 {
     public string chapterId;
     public int state;
 }
 
+/// <summary><c>state</c>: 0 open, 1 cleared, 2 reward received.</summary>
 public partial class MissionInfo : Record
 {
     public string missionId;
     public int state, value;
 }
 
+/// <summary>
+/// A picture of nine parts. <c>galleryState</c>: 0 collecting, 1 complete, 2 reward received. <c>states</c> lists the
+/// parts won in their order; <c>partsStates</c> tells of each part 0 closed, 1 won, 2 opened.
+/// </summary>
 public partial class GalleryInfo : Record
 {
     public string galleryId;
@@ -95,6 +116,7 @@ public partial class GalleryInfo : Record
     public List<int> states, partsStates;
 }
 
+/// <summary>A song of sixteen parts, with the same states as <see cref="GalleryInfo"/>.</summary>
 public partial class SoundCollectionInfo : Record
 {
     public string soundCollectionId;
@@ -108,6 +130,7 @@ public partial class EventScoreInfo : Record
     public int score, state;
 }
 
+/// <summary>A cell of the bingo card, by rows from 0 to 24. <c>state</c>: 0 closed, 1 newly marked, 2 marked.</summary>
 public partial class BingoState : Record
 {
     public int index;
@@ -127,6 +150,7 @@ public partial class PurchaseSetItem : Record
     public int payCount;
 }
 
+/// <summary><c>itemType</c>: 1 item, 2 skill item, 3 card, 4 gallery part, 6 song part, 8 event item.</summary>
 public partial class RewardInfo : Record
 {
     public int itemType;
@@ -134,6 +158,9 @@ public partial class RewardInfo : Record
     public int count, rarity;
 }
 
+/// <summary>
+/// A present in the box, with the item types of <see cref="RewardInfo"/>. Without an expiry the time is 0.
+/// </summary>
 public partial class PresentInfo : Record
 {
     public long presentId;
@@ -144,6 +171,7 @@ public partial class PresentInfo : Record
     public long receiveTime, expireTime;
 }
 
+/// <summary>Today's gift of a login bonus; <c>loginCount</c> is its day.</summary>
 public partial class LoginBonusInfo : Record
 {
     public string loginBonusId;
@@ -152,6 +180,7 @@ public partial class LoginBonusInfo : Record
     public int count;
 }
 
+/// <summary>Higher display orders come first.</summary>
 public partial class NoticeInfo : Record
 {
     public int noticeId;
@@ -161,6 +190,7 @@ public partial class NoticeInfo : Record
     public int isRead;
 }
 
+/// <summary>A line of a score ranking, with the team that reached the score.</summary>
 public partial class ScoreAtackEventRankingInfo : Record
 {
     public int userId;
@@ -174,6 +204,7 @@ public partial class ScoreAtackEventRankingInfo : Record
     public int highLikePointCard3Level, highLikePointInitialLikePoint;
 }
 
+/// <summary>A line of a gathering ranking, with the player's team.</summary>
 public partial class GatherRankingEventRankingInfo : Record
 {
     public int userId;
@@ -212,6 +243,7 @@ public partial class CollectionEventItemInfo : Record
     public int count;
 }
 
+/// <summary>The player's ornament board.</summary>
 public partial class UserCollectionEventInfo : Record
 {
     public int userId;
@@ -220,6 +252,7 @@ public partial class UserCollectionEventInfo : Record
     public List<UserCollectionEventPartsInfo> userCollectionParts;
 }
 
+/// <summary><c>state</c> up to 1: the part is still being filled.</summary>
 public partial class UserCollectionEventPartsInfo : Record
 {
     public int userId;
@@ -227,24 +260,28 @@ public partial class UserCollectionEventPartsInfo : Record
     public int count, state;
 }
 
+/// <summary><c>state</c>: 1 can be greeted, 2 was greeted today; 3 and 4 the same for guests.</summary>
 public partial class TowerCharacterInfo : Record
 {
     public string characterId;
     public int totalLuckPoint, state;
 }
 
+/// <summary>How often the player has bought the offer.</summary>
 public partial class TowerShopItemInfo : Record
 {
     public string towerShopItemId;
     public int dailyCount, weeklyCount, monthlyCount, totalCount;
 }
 
+/// <summary>The player's own votes for a candidate.</summary>
 public partial class VoteInfo : Record
 {
     public string voteId, candidateId;
     public int voteCount;
 }
 
+/// <summary>All votes for a candidate.</summary>
 public partial class VoteCandidateInfo : Record
 {
     public string voteId, candidateId;

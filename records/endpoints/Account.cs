@@ -19,6 +19,7 @@ public class RequestAccountCreate : RequestBaseAnonymous
     public string uuid, name;
 }
 
+/// <summary><c>state</c>: 1 created, 2 the name was refused.</summary>
 public partial class ResponseAccountCreate : ResponseBase
 {
     public int state;
@@ -33,6 +34,7 @@ public class RequestAccountLogin : RequestBaseAnonymous
     public string deviceToken;
 }
 
+/// <summary><c>stateId</c>: 2 asks for a notice before the game goes on.</summary>
 public partial class ResponseAccountLogin : ResponseBase
 {
     public long userId;
@@ -46,6 +48,7 @@ public class RequestAccountInherit : RequestBaseAnonymous
     public string uuid, inheritCode, inheritPassword;
 }
 
+/// <summary><c>state</c>: 1 taken over, 2 unknown code, 3 expired code, 4 wrong password.</summary>
 public partial class ResponseAccountInherit : ResponseBase
 {
     public int state;

@@ -9,6 +9,7 @@ public class RequestShopGacha : RequestBase
     public int lotCount;
 }
 
+/// <summary><c>gachaIds</c>, when it comes, replaces the gachas that are open to the player.</summary>
 public partial class ResponseShopGacha : ResponseBase
 {
     public ResourceInfo resource;

@@ -21,6 +21,7 @@ public partial class ResponseStoryPuzzleStart : ResponseBase
     public List<ItemInfo> items;
 }
 
+/// <summary><c>endState</c>: 1 played to the end, 0 given up.</summary>
 [Endpoint("story/puzzle_result")]
 public class RequestStoryPuzzleResult : RequestBase
 {
@@ -33,6 +34,7 @@ public class RequestStoryPuzzleResult : RequestBase
     public int skillCount, doramaCount, penlightCount, goldPieceCount, reinbowPieceCount;
 }
 
+/// <summary><c>state</c>: 0 failed; <c>clearRank</c> as in <see cref="StoryInfo"/>.</summary>
 public partial class ResponseStoryPuzzleResult : ResponseBase
 {
     public int likePoint, state, clearRank;

@@ -35,6 +35,7 @@ public partial class ResponseUserProfile : ResponseBase
 [Endpoint("user/home")]
 public class RequestUserHome : RequestBase;
 
+/// <summary><c>loginBonus</c> comes once after a login.</summary>
 public partial class ResponseUserHome : ResponseBase
 {
     public List<LoginBonusInfo> loginBonus;
@@ -52,6 +53,7 @@ public class RequestUserModifyName : RequestBase
     public string name;
 }
 
+/// <summary><c>state</c>: 1 accepted, 2 refused.</summary>
 public partial class ResponseUserModifyName : ResponseBase
 {
     public int state;
@@ -81,6 +83,7 @@ public partial class ResponseUserModifyBirthday : ResponseBase
     public ProfileInfo profile;
 }
 
+/// <summary>The step of the tutorial. Step 0 names the first cards.</summary>
 [Endpoint("user/modify_step")]
 public class RequestUserModifyStep : RequestBase
 {
@@ -120,6 +123,7 @@ public partial class ResponseUserRegisterNoticeState : ResponseBase
     public int noticeCount;
 }
 
+/// <summary><c>snsType</c>: 1 short post, 2 chat, 3 mail.</summary>
 [Endpoint("user/sns_recover_stamina")]
 public class RequestUserSnsRecoverStamina : RequestBase
 {
@@ -135,6 +139,7 @@ public partial class ResponseUserSnsRecoverStamina : ResponseBase
 [Endpoint("user/bingo_status")]
 public class RequestUserBingoStatus : RequestBase;
 
+/// <summary><c>bingoState</c>: 0 a new card may be taken, 1 not yet, 2 just completed, 3 done.</summary>
 public partial class ResponseUserBingoStatus : ResponseBase
 {
     public List<BingoState> bingoStates;
@@ -152,6 +157,7 @@ public partial class ResponseUserBingoReset : ResponseBase
     public int bingoState;
 }
 
+/// <summary>Marks chapters as read; without any it only asks for the states.</summary>
 [Endpoint("user/register_chapter_state")]
 public class RequestUserRegisterChapterState : RequestBase
 {

@@ -2,6 +2,10 @@ using vosk;
 
 namespace net;
 
+/// <summary>
+/// A card. <c>rarity</c> counts three steps to each of nine rarities; <c>card_type</c> 1 is an idol, others serve in lessons
+/// only. Scales are per mille.
+/// </summary>
 public partial class MasterCard : Record
 {
     public string id, character_id, name;
@@ -38,6 +42,7 @@ public partial class MasterCardLevel : Record
     public int growth_type, level, exp, data_type;
 }
 
+/// <summary>Where a card is stronger. Rates are in percent, 100 adds nothing.</summary>
 public partial class MasterCardSpattack : Record
 {
     public string card_id, stage_id;
@@ -53,6 +58,10 @@ public partial class MasterCharacter : Record
     public int charm, data_type;
 }
 
+/// <summary>
+/// <c>serif_type</c>: 1 any time, 2 login, 3 morning, 4 noon, 5 tea time, 6 evening, 7 night, 8 full level, 9 full
+/// luck.
+/// </summary>
 public partial class MasterCharacterSerif : Record
 {
     public string character_id;
@@ -91,6 +100,7 @@ public partial class MasterRarity : Record
         evolution_cost_rate, growth_type, data_type;
 }
 
+/// <summary><c>id_type</c>: 1 three cards, 2 three idols, 3 two of three idols, 0 when nothing else fits.</summary>
 public partial class MasterTeamName : Record
 {
     public string id;
@@ -99,6 +109,7 @@ public partial class MasterTeamName : Record
     public int data_type;
 }
 
+/// <summary>An idol's skill; <c>type_id</c> decides which of the other values count.</summary>
 public partial class MasterSkill : Record
 {
     public string id, name, description;
@@ -108,6 +119,7 @@ public partial class MasterSkill : Record
     public int charge_rate, data_type;
 }
 
+/// <summary>What a player rank allows; <c>exp</c> is where the rank begins, <c>cost</c> its card slots.</summary>
 public partial class MasterUserRank : Record
 {
     public int stamina, friend, cost, exp, rank, data_type;
@@ -121,6 +133,7 @@ public partial class MasterCombo : Record
     public int data_type;
 }
 
+/// <summary>No list carries these rows.</summary>
 public partial class MasterCardStrong : Record
 {
     public string id;

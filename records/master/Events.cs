@@ -2,6 +2,7 @@ using vosk;
 
 namespace net;
 
+/// <summary><c>active_flag</c>: 2 ranking, 3 songs, 4 score attack, 5 ornaments, 6 gathering.</summary>
 public partial class MasterEvent : Record
 {
     public string id, name;
@@ -61,6 +62,7 @@ public partial class MasterSoundCollectionParts : Record
     public int data_type;
 }
 
+/// <summary><c>event_type</c> 2: the stages give items to gather too.</summary>
 public partial class MasterEventScoreAttack : Record
 {
     public string id, event_id;
@@ -145,6 +147,7 @@ public partial class MasterEventCollectionRewardParts : Record
     public int item5_count, data_type;
 }
 
+/// <summary><c>item_repeat</c>: after the last item the row goes on from this place.</summary>
 public partial class MasterEventGatherRanking : Record
 {
     public string id, image_path, event_id;

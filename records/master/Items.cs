@@ -14,6 +14,7 @@ public partial class MasterGacha : Record
         data_type;
 }
 
+/// <summary>A named setting of the game; the first row of a name counts.</summary>
 public partial class MasterGameConfig : Record
 {
     public string name, kind, value;
@@ -56,6 +57,7 @@ public partial class MasterLoginBonusReward : Record
     public int item_count, data_type;
 }
 
+/// <summary><c>platform_id</c> 2 is this game's.</summary>
 public partial class MasterPurchase : Record
 {
     public int platform_id;
@@ -122,6 +124,7 @@ public partial class MasterAdvertisement : Record
     public int data_type;
 }
 
+/// <summary>A text of the interface; its id is "msg_lb_" and a number of at least four digits.</summary>
 public partial class MasterMessage : Record
 {
     public string id, message;
@@ -142,12 +145,14 @@ public partial class MasterBanner : Record
     public int data_type;
 }
 
+/// <summary>Level and luck of a card that is given away.</summary>
 public partial class MasterPresentCondition : Record
 {
     public string id;
     public int card_level, card_luck_point, data_type;
 }
 
+/// <summary><c>condition_type</c> 10 rewards the whole panel.</summary>
 public partial class MasterMission : Record
 {
     public string id;

@@ -2,12 +2,17 @@ using vosk;
 
 namespace net;
 
+/// <summary>Settings of the puzzle for one event; <c>name</c> decides what the five values mean.</summary>
 public partial class MasterPuzzleConfig : Record
 {
     public string event_id, name, value1, value2, value3, value4, value5;
     public int data_type;
 }
 
+/// <summary>
+/// <c>category</c>: 1 main story, 2 side story or weekly quest, 3 event, 4 tutorial. <c>condition_week</c> runs from
+/// Monday 1 to Sunday 7.
+/// </summary>
 public partial class MasterStage : Record
 {
     public string id;
