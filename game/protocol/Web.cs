@@ -107,11 +107,7 @@ public static partial class Web
 
     public static bool IsNetworkReachable() => Device.Online;
 
-    public static string? GetDeviceToken()
-    {
-        if (string.IsNullOrEmpty(deviceID)) deviceID = GetAndroidId();
-        return deviceID;
-    }
+    public static string GetDeviceToken() => deviceID ??= GetAndroidId();
 
     /// <summary>A random id of this installation: no id of the hardware leaves the machine.</summary>
     public static string GetAndroidId()

@@ -109,7 +109,7 @@ public sealed class EndpointTests : IDisposable
             User.UUId = Guid.NewGuid().ToString();
             User.AccountId = Call<ResponseAccountCreate>(done => WebAPI.AccountCreate(done, User.UUId, "ルナ")).Response.accountId;
         }
-        Assert.Equal(0, Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken()!)).Code);
+        Assert.Equal(0, Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken())).Code);
         Logined.Instance.IsLogined = true;
         if (isNew) Assert.Equal(0, Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);
         Refresh();
