@@ -182,6 +182,12 @@ public class BundleLoadingMain : Component
         {
             return;
         }
+        // Nobody may have asked for the first player yet, and then it is not the instance.
+        var first = SceneObject.Find("SoundManager_TMP");
+        if (first != null)
+        {
+            first.End();
+        }
         kx_SystemSound.DestroyInstance();
         var user = UserPrefs.Instance.User;
         var player = template.Clone().Get<kx_SystemSound>();
