@@ -5,60 +5,76 @@ namespace Platform;
 /// <summary>All component classes of the program by their names, as files write them.</summary>
 internal static class ComponentClasses
 {
+    private static readonly string Platform = typeof(Component).Assembly.GetName().Name!;
     private static readonly Dictionary<string, Type> Known = [];
     private static readonly HashSet<string> Twice = [];
     private static readonly HashSet<Assembly> Seen = [];
+    private static readonly List<Assembly> Users = [];
+    private static bool complete;
 
     /// <summary>Null when there is no such class; throws when there are two.</summary>
     internal static Type? Find(string name)
     {
-        if (!Known.TryGetValue(name, out var type))
+        if (!Known.ContainsKey(name))
         {
-            foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
-            {
-                Read(assembly);
-            }
-            type = Known.GetValueOrDefault(name);
+            ReadLoaded();
         }
-        return Twice.Contains(name) ? throw new FormatException($"There are two classes {name}.") : type;
+        if (!Known.ContainsKey(name))
+        {
+            LoadAll();
+        }
+        return Twice.Contains(name)
+            ? throw new FormatException($"There are two classes {name}.")
+            : Known.GetValueOrDefault(name);
     }
 
     /// <summary>The assemblies that hold the game's own classes.</summary>
     internal static IEnumerable<Assembly> Games()
     {
-        Find("");
-        return Seen.Where(static a => a != typeof(Component).Assembly && UsesPlatform(a));
+        ReadLoaded();
+        LoadAll();
+        return Users.Where(static a => a != typeof(Component).Assembly);
     }
 
-    /// <summary>Also reads what the assembly refers to: the game may not be loaded yet when a test asks for a scene.</summary>
-    private static void Read(Assembly assembly)
+    private static void ReadLoaded()
     {
-        if (!Seen.Add(assembly) || !UsesPlatform(assembly))
+        foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
         {
-            return;
-        }
-        foreach (var type in assembly.GetTypes())
-        {
-            if (type.IsAssignableTo(typeof(Component)) && !Known.TryAdd(type.Name, type))
+            if (!Seen.Add(assembly) || !UsesPlatform(assembly))
             {
-                Twice.Add(type.Name);
+                continue;
             }
-        }
-        foreach (var reference in assembly.GetReferencedAssemblies())
-        {
-            if (!IsForeign(reference.Name!))
+            Users.Add(assembly);
+            foreach (var type in assembly.GetTypes())
             {
-                Read(Assembly.Load(reference));
+                if (type.IsAssignableTo(typeof(Component)) && !Known.TryAdd(type.Name, type))
+                {
+                    Twice.Add(type.Name);
+                }
             }
         }
     }
 
-    private static bool UsesPlatform(Assembly assembly)
+    /// <summary>The game may not be loaded yet when a test asks for a scene.</summary>
+    private static void LoadAll()
     {
-        string platform = typeof(Component).Assembly.GetName().Name!;
-        return assembly.GetName().Name == platform
-            || Array.Exists(assembly.GetReferencedAssemblies(), r => r.Name == platform);
+        for (int i = 0; i < Users.Count && !complete; i++)
+        {
+            foreach (var reference in Users[i].GetReferencedAssemblies())
+            {
+                if (!IsForeign(reference.Name!))
+                {
+                    Assembly.Load(reference);
+                }
+            }
+            ReadLoaded();
+        }
+        complete = true;
     }
+
+    private static bool UsesPlatform(Assembly assembly) =>
+        assembly == typeof(Component).Assembly
+        || Array.Exists(assembly.GetReferencedAssemblies(), static r => r.Name == Platform);
 
     private static bool IsForeign(string name) =>
         name.StartsWith("System", StringComparison.Ordinal) || name.StartsWith("Microsoft", StringComparison.Ordinal)

@@ -72,7 +72,7 @@ public sealed class AnimPlayer : Component
         return problems;
     }
 
-    internal bool Plays(Motion asked) => motion == asked && Live && !stopped;
+    internal bool Plays(Motion asked) => motion == asked && !stopped;
 
     protected override void OnEnable()
     {

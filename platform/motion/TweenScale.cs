@@ -5,9 +5,9 @@ namespace Platform;
 /// <summary>Grows or shrinks its object.</summary>
 public sealed class TweenScale : Tween
 {
-    public Vector3 From { get; set; }
+    public Vector3 From { get; set; } = Vector3.One;
 
-    public Vector3 To { get; set; }
+    public Vector3 To { get; set; } = Vector3.One;
 
     /// <summary>Starts a tween from the present value.</summary>
     public static TweenScale Begin(SceneObject target, float seconds, Vector3 to)
