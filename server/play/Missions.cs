@@ -40,21 +40,17 @@ static class Missions
 
     static MissionInfo Progress(Player player, MasterMission mission)
     {
-        long value = Math.Min(Value(player, mission), Goal(mission));
-        int state = player.State.MissionsReceived.Contains(mission.id) ? Received : value >= Goal(mission) ? Cleared : 0;
+        long value = Math.Min(Value(player, mission), mission.condition_value);
+        int state = player.State.MissionsReceived.Contains(mission.id) ? Received : value >= mission.condition_value ? Cleared : 0;
         return new MissionInfo { missionId = mission.id, state = state, value = (int)value };
     }
-
-    /// <summary>The number of a stage is a name, not a count: it is cleared or not.</summary>
-    static int Goal(MasterMission mission) =>
-        (MissionCondition)mission.condition_type == MissionCondition.MainStageCleared ? 1 : mission.condition_value;
 
     static long Value(Player player, MasterMission mission)
     {
         var condition = (MissionCondition)mission.condition_type;
         return condition switch
         {
-            MissionCondition.MainStageCleared => Stages.MainStagesCleared(player).Contains(mission.condition_value) ? 1 : 0,
+            MissionCondition.MainStageCleared => Stages.MainStagesCleared(player).DefaultIfEmpty().Max(),
             MissionCondition.StagesWithRankA => player.State.Stories.Count(story => story.clearRank >= Stages.RankA),
             MissionCondition.StagesWithRankS => player.State.Stories.Count(story => story.clearRank >= Stages.RankS),
             MissionCondition.UserRank => player.Resource.rank,

@@ -77,6 +77,7 @@ public sealed class RuleTests : IDisposable
         Assert.Equal(2, result.rankUpRewards.Count);
         Assert.Contains(result.stories, story => story is { storyId: "stg_01_0002", state: 1 });
         Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0001", state: 1 });
+        Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0010", state: 0, value: 1 });
         Assert.Equal(2, result.resource.rank);
         Assert.Equal(SystemErrorCode.STAGE_NOT_EXIST, client.Refused("story/puzzle_result", new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 35_000, endState = 1 }));
         Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused("story/puzzle_start", new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0003" }));
