@@ -36,18 +36,4 @@ internal static class DevicePanels
             });
         }
     }
-
-    internal static void Tell(string text)
-    {
-        var panel = Open("Device/Ask");
-        if (panel == null)
-        {
-            return;
-        }
-        panel.FindChild("dialog/text").Get<Label>().Text = text;
-        panel.FindChild("dialog/no").SetActive(false);
-        var yes = panel.FindChild("dialog/yes");
-        yes.Position = yes.Position with { X = 0 };
-        yes.Get<Button>().Click.Add(panel.End);
-    }
 }

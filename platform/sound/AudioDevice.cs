@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.Core.Contexts;
 using Silk.NET.OpenAL;
@@ -23,6 +24,7 @@ internal static unsafe class AudioDevice
     private static readonly List<AudioSource> Sources = [];
     private static readonly short[] Mixed = new short[Rate / 5 * 2];
 
+    private static Task<AL>? opening;
     private static AL? al;
     private static AlDevice* device;
     private static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
@@ -45,7 +47,10 @@ internal static unsafe class AudioDevice
     /// <summary>What was mixed for this frame, left and right in turn.</summary>
     internal static ReadOnlySpan<short> Heard => Mixed.AsSpan(0, mixedLength * 2);
 
-    private static AL Library => al ??= Open();
+    private static AL Library => al ??= opening?.GetAwaiter().GetResult() ?? Open();
+
+    /// <summary>Opens the device while the window does other things, so that the first sound does not wait for it.</summary>
+    internal static void OpenAhead() => opening ??= Task.Run(Open);
 
     /// <summary>Mixes what belongs to the frame, then reads every position once.</summary>
     internal static void BeginFrame()
@@ -147,6 +152,7 @@ internal static unsafe class AudioDevice
 
     private static AL Open()
     {
+        SilenceAlsa();
         nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
         var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint at) ? at : 0);
         var context = new ALContext(names);
@@ -167,5 +173,21 @@ internal static unsafe class AudioDevice
         setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)functions
             .GetProcAddress("alBufferDataStatic");
         return functions;
+    }
+
+    /// <summary>On a Linux machine without a sound card its sound library would fill the console with complaints.</summary>
+    private static void SilenceAlsa()
+    {
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint alsa)
+            && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out nint setHandler))
+        {
+            delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void> nothing = &Ignore;
+            _ = ((delegate* unmanaged[Cdecl]<void*, int>)setHandler)(nothing);
+        }
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Ignore(nint file, int line, nint function, int error, nint text)
+    {
     }
 }

@@ -49,6 +49,7 @@ internal sealed class GameWindow : Game
         graphics.ApplyChanges();
         painter = new Painter(GraphicsDevice);
         Device.HasWindow = true;
+        AudioDevice.OpenAhead();
         WindowInput.Begin();
         Scenes.Load(firstScene);
         base.Initialize();
