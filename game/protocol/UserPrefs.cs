@@ -124,7 +124,8 @@ public partial class UserPrefs : Component
         }
         catch (Exception e) when (IsDamage(e))
         {
-            Log.Line($"The save is damaged: {e.Message}");
+            // The message could quote what the save holds.
+            Log.Line($"The save is damaged: {e.GetType().Name}");
             return false;
         }
     }

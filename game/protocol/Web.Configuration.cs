@@ -51,43 +51,50 @@ public static partial class Web
 
     public static string GetAppReviewUrl() => Text(configJson, "appReviewUrl");
 
-    /// <summary>A document that does not read leaves the earlier one in force.</summary>
+    /// <summary>A document that does not read, or names no server to play on, leaves the earlier one in force.</summary>
     static int Accept(string text)
     {
         if (!text.StartsWith('{')) return AppErrorCode.FATAL_ERROR;
+        JsonElement document;
         try
         {
-            configJson = JsonSerializer.Deserialize<JsonElement>(text);
+            document = JsonSerializer.Deserialize<JsonElement>(text);
         }
         catch (JsonException e)
         {
             Log.Line($"The configuration document does not read: {e.Message}");
             return AppErrorCode.FATAL_ERROR;
         }
-        urlJson = text;
-        ChooseServer();
-        return Text(configJson, "service", "ok") == "ok" ? AppErrorCode.SUCCESS : AppErrorCode.MAINTENANCE;
+        int server = ChooseServer(document);
+        bool inService = Text(document, "service", "ok") == "ok";
+        if (inService && Text(Server(document, server), "url") == "")
+        {
+            Log.Line("The configuration document names no game server.");
+            return AppErrorCode.FATAL_ERROR;
+        }
+        (urlJson, configJson, baseUrlIndex) = (text, document, server);
+        return inService ? AppErrorCode.SUCCESS : AppErrorCode.MAINTENANCE;
     }
 
     /// <summary>The last entry with this build's version; without one, the last of this build's environment.</summary>
-    static void ChooseServer()
+    static int ChooseServer(JsonElement document)
     {
-        int sameVersion = -1;
-        for (int i = 0; i < ServerCount; i++)
+        int chosen = baseUrlIndex, sameVersion = -1;
+        for (int i = 0; Server(document, i).ValueKind != JsonValueKind.Undefined; i++)
         {
-            var server = configJson.GetProperty("servers")[i];
-            if (Text(server, "environment") == GetServerName()) baseUrlIndex = i;
+            var server = Server(document, i);
+            if (Text(server, "environment") == GetServerName()) chosen = i;
             if (Text(server, "version") == Define.requestConfigVersion_iOS) sameVersion = i;
         }
-        if (sameVersion >= 0) baseUrlIndex = sameVersion;
+        return sameVersion >= 0 ? sameVersion : chosen;
     }
 
-    static int ServerCount => configJson.ValueKind == JsonValueKind.Object
-        && configJson.TryGetProperty("servers", out var servers) && servers.ValueKind == JsonValueKind.Array
-        ? servers.GetArrayLength() : 0;
+    /// <summary>An entry of the list of servers; undefined behind its end.</summary>
+    static JsonElement Server(JsonElement document, int index) => document.ValueKind == JsonValueKind.Object
+        && document.TryGetProperty("servers", out var servers) && servers.ValueKind == JsonValueKind.Array
+        && index < servers.GetArrayLength() ? servers[index] : default;
 
-    static string ServerText(string key) =>
-        baseUrlIndex < ServerCount ? Text(configJson.GetProperty("servers")[baseUrlIndex], key) : "";
+    static string ServerText(string key) => Text(Server(configJson, baseUrlIndex), key);
 
     static string Text(JsonElement source, string key, string missing = "") =>
         source.ValueKind == JsonValueKind.Object && source.TryGetProperty(key, out var value) ? value.ToString() : missing;

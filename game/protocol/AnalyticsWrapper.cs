@@ -1,8 +1,6 @@
 namespace Velmira;
 
-/// <summary>Nothing is measured; scenes may carry the component all the same.</summary>
-public class AnalyticsManager : Component;
-
+/// <summary>Nothing is measured.</summary>
 public static class AnalyticsWrapper
 {
     public static void Analytics_Init()

@@ -1,0 +1,4 @@
+namespace Velmira;
+
+/// <summary>Nothing is measured; scenes may carry the component all the same.</summary>
+public class AnalyticsManager : Component;
