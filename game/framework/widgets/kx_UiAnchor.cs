@@ -15,7 +15,7 @@ public class kx_UiAnchor : Component
     {
         if (Root == null)
             Root = Get<UiRoot>();
-        designY = Array.ConvertAll(TargetArray, static target => target.Position.Y);
+        designY = Array.ConvertAll(TargetArray, static target => target == null ? 0 : target.Position.Y);
     }
 
     protected override void OnStart()
