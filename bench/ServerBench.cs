@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Reflection;
 using System.Security.Cryptography;
 using net;
 using vosk;
@@ -25,12 +26,12 @@ static class ServerBench
             var session = new Session(http, server.BaseAddress);
             session.Begin();
             Program.Print("server.first_login", Stopwatch.GetElapsedTime(began).TotalMilliseconds, "ms");
-            Measure("user/home", () => session.Post<ResponseUserHome>("user/home", new RequestUserHome()));
-            List<TeamInfo> teams = session.Post<ResponseUserProfile>("user/profile", new RequestUserProfile()).teams;
+            Measure("user/home", () => session.Post<ResponseUserHome>(new RequestUserHome()));
+            List<TeamInfo> teams = session.Post<ResponseUserProfile>(new RequestUserProfile()).teams;
             Measure("card/modify_team", () =>
             {
                 teams[0].name = teams[0].name == "A" ? "B" : "A";
-                session.Post<ResponseCardModifyTeam>("card/modify_team", new RequestCardModifyTeam { mainTeamId = 1, teams = teams });
+                session.Post<ResponseCardModifyTeam>(new RequestCardModifyTeam { mainTeamId = 1, teams = teams });
             });
         }
         finally
@@ -63,20 +64,21 @@ static class ServerBench
         public void Begin()
         {
             string uuid = Guid.NewGuid().ToString();
-            long account = Post<ResponseAccountCreate>("account/create", new RequestAccountCreate { uuid = uuid, name = "Bench" }).accountId;
-            id = Post<ResponseAccountLogin>("account/login", new RequestAccountLogin { uuid = uuid, accountId = account }).sessionId;
-            Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
+            long account = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = uuid, name = "Bench" }).accountId;
+            id = Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = uuid, accountId = account }).sessionId;
+            Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
         }
 
-        public T Post<T>(string path, RequestBaseAnonymous request) where T : ResponseBase
+        public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
         {
+            string path = request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
             request.requestId = ++requestId;
             if (request is RequestBase own)
                 own.sessionId = id;
             request.hashCode = Settings.DigestWord;
             request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
-            using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = new ByteArrayContent(RecordJson.Write(request)) };
-            message.Content.Headers.ContentType = new("application/json");
+            var content = new ByteArrayContent(RecordJson.Write(request)) { Headers = { ContentType = new("application/json") } };
+            using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = content };
             using HttpResponseMessage answer = http.Send(message);
             using var body = new MemoryStream();
             answer.Content.ReadAsStream().CopyTo(body);

@@ -38,7 +38,8 @@ static class Documents
         return http.Response.WriteAsync(document.ToJsonString());
     }
 
-    static RequestDelegate File(ContentFiles content, string part) => http => Send(http, content.Find(part, (string)http.Request.RouteValues["file"]!));
+    static RequestDelegate File(ContentFiles content, string part) =>
+        http => Send(http, content.Find(part, (string)http.Request.RouteValues["file"]!));
 
     public static Task Send(HttpContext http, string? file)
     {

@@ -13,7 +13,10 @@ static class Information
         string? Asked(string name) => http.Request.Query[name];
         string page = (string)http.Request.RouteValues["page"]!;
         if (page == "detail")
-            return Documents.Send(http, master.News.Find(news => $"{news.id}" == Asked("id")) is { } news ? content.Find("Pages", $"information/{news.id}.html") : null);
+        {
+            News? news = master.News.Find(news => $"{news.id}" == Asked("id"));
+            return Documents.Send(http, news == null ? null : content.Find("Pages", $"information/{news.id}.html"));
+        }
 
         MasterGacha? gacha = master.List.masterGacha.Find(row => row.id == Asked("gachaId"));
         MasterEvent? played = master.List.masterEvent.Find(row => row.id == Asked("eventId"));
@@ -58,7 +61,8 @@ static class Information
     }
 
     static string Page(string title, string body) =>
-        $"<!DOCTYPE html><html lang=\"ja\"><head><meta charset=\"utf-8\"><title>{Text(title)}</title></head><body><h1>{Text(title)}</h1>{body}</body></html>";
+        $"<!DOCTYPE html><html lang=\"ja\"><head><meta charset=\"utf-8\"><title>{Text(title)}</title></head>"
+        + $"<body><h1>{Text(title)}</h1>{body}</body></html>";
 
     static string Paragraph(string text) => $"<p>{Text(text)}</p>";
 

@@ -81,7 +81,7 @@ sealed class MasterData
 
     /// <summary>A game setting; the fallback where it is missing or no number.</summary>
     public int Config(string name, int fallback) =>
-        config.TryGetValue(name, out string? text) && int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value) ? value : fallback;
+        int.TryParse(config.GetValueOrDefault(name), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value) ? value : fallback;
 
     /// <summary>One of the values a new player begins with; empty when there is none.</summary>
     public string Start(string name) => start.GetValueOrDefault(name, "");

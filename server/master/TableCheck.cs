@@ -81,7 +81,8 @@ public sealed partial class TableCheck
             if (column.Name.EndsWith("_at"))
                 Demand(JapanTime.Seconds(value) > 0, $"{name}: {column.Name} \"{value}\" is no time");
             else if (Targets(table, column.Name, row) is { } targets)
-                Demand(targets.Any(target => ids[target].Contains(value)), $"{name}: {column.Name} \"{value}\" is in no {string.Join(" or ", targets)}");
+                Demand(targets.Any(target => ids[target].Contains(value)),
+                    $"{name}: {column.Name} \"{value}\" is in no {string.Join(" or ", targets)}");
         }
     }
 
@@ -109,7 +110,8 @@ public sealed partial class TableCheck
             return ["masterBanner"];
         return NumberedColumn().Replace(column, "_").TrimEnd('_') switch
         {
-            "character_id" or "friend_character_id" or "leader_character_id" or "strong_character_id" or "panel_character_id" or "card_character_id" => ["masterCharacter"],
+            "character_id" or "friend_character_id" or "leader_character_id" or "strong_character_id"
+                or "panel_character_id" or "card_character_id" => ["masterCharacter"],
             "card_id" or "evolution_card_id" => ["masterCard"],
             "skill_id" => ["masterSkill"],
             "dorama_id" => ["masterDorama"],
@@ -159,7 +161,8 @@ public sealed partial class TableCheck
         }
         foreach (MasterEvolution evolution in master.masterEvolution)
             Demand(evolution.card_id != evolution.item1_id && evolution.card_id != evolution.item2_id && evolution.card_id != evolution.item3_id
-                && evolution.card_id != evolution.item4_id && evolution.card_id != evolution.item5_id, $"{evolution.card_id} would be used up by its own evolution");
+                && evolution.card_id != evolution.item4_id && evolution.card_id != evolution.item5_id,
+                $"{evolution.card_id} would be used up by its own evolution");
 
         string[] first = tables.List.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
         for (int set = 1; set <= 3; set++)
@@ -212,7 +215,8 @@ public sealed partial class TableCheck
         {
             Demand(gacha.cost_item_type == ItemKind.EventItem || gacha.cost_item_id is "itm_jewel" or "pay_jewel_only" or "itm_agepo",
                 $"{gacha.id} would not be listed for its price {gacha.cost_item_id}");
-            Demand(tables.GachaRates[gacha.lottery_id].Sum(pool => pool.rate) == 10_000, $"{gacha.id}: the rates of lottery {gacha.lottery_id} are not 10000 in all");
+            Demand(tables.GachaRates[gacha.lottery_id].Sum(pool => pool.rate) == 10_000,
+                $"{gacha.id}: the rates of lottery {gacha.lottery_id} are not 10000 in all");
             foreach (GachaRate pool in tables.GachaRates[gacha.lottery_id])
                 Demand(tables.GachaPools[(pool.lottery_id, pool.pool)].Any(), $"{gacha.id}: pool {pool.pool} is empty");
             Demand(gacha.fixed_count == 0 || Gacha.Pools(tables, gacha, true).Count > 0, $"{gacha.id}: no pool holds what it promises");
@@ -220,7 +224,8 @@ public sealed partial class TableCheck
         foreach (GachaPoolCard card in tables.GachaPools.SelectMany(pool => pool))
             Demand(tables.Card(card.card_id) != null && card.weight > 0, $"server_gacha_pool: {card.card_id}");
         foreach (MasterItemShop offer in master.masterItemShop)
-            Demand(offer is { item_count: > 0, cost_item_count: > 0, cost_item_id: "itm_jewel" or "itm_pay_jewel" or "itm_agepo" }, $"{offer.id}: price or count");
+            Demand(offer is { item_count: > 0, cost_item_count: > 0, cost_item_id: "itm_jewel" or "itm_pay_jewel" or "itm_agepo" },
+                $"{offer.id}: price or count");
         foreach (string id in RequiredItems)
             Demand(tables.Item(id) != null, $"masterItem: no {id}");
         Demand(master.masterTitle.Exists(title => title.id == Titles.Default), $"masterTitle: no {Titles.Default}");
@@ -235,7 +240,8 @@ public sealed partial class TableCheck
             Demand(type > 0, $"{bonus.id}: the second part tells the kind, from 1");
             Demand(days.Select(row => row.count).Order().SequenceEqual(Enumerable.Range(1, bonus.bonus_count)) && bonus.bonus_count is >= 1 and <= 7,
                 $"{bonus.id}: one reward for each of 1 to 7 days");
-            Demand(days.TrueForAll(row => row.item_type is ItemKind.Item or ItemKind.Card or ItemKind.EventItem), $"{bonus.id}: a reward that the dialog cannot name");
+            Demand(days.TrueForAll(row => row.item_type is ItemKind.Item or ItemKind.Card or ItemKind.EventItem),
+                $"{bonus.id}: a reward that the dialog cannot name");
             Demand(bonus.open_at != "" && bonus.close_at != "", $"{bonus.id} never opens without a window");
         }
         foreach (var kind in master.masterLoginBonus.GroupBy(bonus => NumberIn(bonus.id, 1)).Where(kind => kind.Key >= 3))
@@ -252,7 +258,8 @@ public sealed partial class TableCheck
         }
         bool daily = tables.Config("daily_mission_panel", 0) == 1;
         foreach (int kind in daily ? new[] { 0, 1 } : [0])
-            Demand(master.masterMission.Exists(row => row.mission_type == kind && row.condition_type != (int)MissionCondition.AllReceived), $"no mission of kind {kind}");
+            Demand(master.masterMission.Exists(row => row.mission_type == kind && row.condition_type != (int)MissionCondition.AllReceived),
+                $"no mission of kind {kind}");
     }
 
     void People()

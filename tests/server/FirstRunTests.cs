@@ -17,14 +17,14 @@ public sealed class FirstRunTests : IDisposable
         Assert.Equal("ok", (string?)configuration["service"]);
         Assert.Equal(server.Address, (string?)configuration["servers"]![0]!["url"]);
 
-        var boot = client.Post<ResponseAccountBoot>("account/boot", new RequestAccountBoot());
+        var boot = client.Post<ResponseAccountBoot>(new RequestAccountBoot());
         Assert.True(boot.resVersion >= 1 && boot.masterVersion >= 1);
-        var master = client.Post<ResponseMasterGetList>("master/get_list", new RequestMasterGetList());
+        var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         Assert.NotEmpty(master.masterMessage);
 
         Assert.Equal(1, client.Create(" あかり ").state);
         client.Login();
-        var first = client.Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { initCardSetId = "tutorial_card_set_2" });
+        var first = client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_2" });
         Assert.Equal(0, first.profile.stepId);
         ResponseUserProfile player = client.Profile();
         Assert.Equal("あかり", player.profile.name);
@@ -32,31 +32,31 @@ public sealed class FirstRunTests : IDisposable
 
         for (int step = 1; step <= 3; step++)
         {
-            var start = client.Post<ResponseStoryPuzzleStart>("story/puzzle_start",
+            var start = client.Post<ResponseStoryPuzzleStart>(
                 new RequestStoryPuzzleStart { teamId = 1, storyId = $"stg_50_000{step}", skillItems = [] });
-            var result = client.Post<ResponseStoryPuzzleResult>("story/puzzle_result",
+            var result = client.Post<ResponseStoryPuzzleResult>(
                 new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 15_000, endState = 1, rewards = [] });
             Assert.Equal(3, result.state);
-            client.Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { stepId = step, initCardSetId = "" });
-            client.Post<ResponseUserRegisterChapterState>("user/register_chapter_state", new RequestUserRegisterChapterState { chapterIds = [] });
+            client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { stepId = step, initCardSetId = "" });
+            client.Post<ResponseUserRegisterChapterState>(new RequestUserRegisterChapterState { chapterIds = [] });
         }
 
-        var home = client.Post<ResponseUserHome>("user/home", new RequestUserHome());
+        var home = client.Post<ResponseUserHome>(new RequestUserHome());
         Assert.Equal(2, home.loginBonus.Count);
         Assert.Equal(home.loginBonus.Count, home.presentCount);
         Assert.Contains(home.stories, story => story is { storyId: "stg_01_0001", state: 1 });
         Assert.Contains(home.chapters, chapter => chapter is { chapterId: "scc_01_0001", state: 1 });
-        Assert.True(client.Post<ResponseFriendGetList>("friend/get_list", new RequestFriendGetList()).friends.Count > 0);
+        Assert.True(client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Count > 0);
 
         server.Clock.Now += TimeSpan.FromDays(1);
-        Assert.Equal(vosk.SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, client.Refused("user/home", new RequestUserHome()));
+        Assert.Equal(vosk.SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, client.Refused(new RequestUserHome()));
         server.Restart();
-        client.Post<ResponseAccountBoot>("account/boot", new RequestAccountBoot());
+        client.Post<ResponseAccountBoot>(new RequestAccountBoot());
         client.Login();
         Assert.Equal(3, client.Profile().profile.stepId);
-        home = client.Post<ResponseUserHome>("user/home", new RequestUserHome());
+        home = client.Post<ResponseUserHome>(new RequestUserHome());
         Assert.Equal((2, 2), (home.serialLoginCount, home.loginBonus[0].loginCount));
-        Assert.Empty(client.Post<ResponseUserHome>("user/home", new RequestUserHome()).loginBonus);
+        Assert.Empty(client.Post<ResponseUserHome>(new RequestUserHome()).loginBonus);
         Assert.Empty(server.Faults);
     }
 }

@@ -11,8 +11,8 @@ public class KillTests
     [Fact]
     public async Task What_was_answered_survives_a_kill_and_what_was_not_is_done_once()
     {
-        Task[] runs = [.. Enumerable.Range(0, Servers).Select(seed => Task.Factory.StartNew(() => BuyWhileKilled(seed), TaskCreationOptions.LongRunning))];
-        await Task.WhenAll(runs);
+        await Task.WhenAll(Enumerable.Range(0, Servers).Select(seed =>
+            Task.Factory.StartNew(() => BuyWhileKilled(seed), TaskCreationOptions.LongRunning)));
     }
 
     static void BuyWhileKilled(int seed)

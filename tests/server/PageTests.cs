@@ -18,15 +18,16 @@ public sealed class PageTests : IDisposable
     [Fact]
     public void Every_page_that_the_game_names_is_there()
     {
-        var master = client.Post<ResponseMasterGetList>("master/get_list", new RequestMasterGetList());
+        var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         string[] agreements = ["Terms_of_Use", "Privacy_policy", "Copyright", "Act_on_settlement", "Act_on_Specified_Commercial_Transactions"];
-        List<NoticeInfo> news = client.Post<ResponseUserHome>("user/home", new RequestUserHome()).notices;
+        List<NoticeInfo> news = client.Post<ResponseUserHome>(new RequestUserHome()).notices;
         Assert.NotEmpty(news);
         string[] pages =
         [
             .. agreements.Select(name => $"/pages/agreement/{name}.html"), .. master.masterHelp.Select(help => "/pages" + help.path),
             .. news.Select(notice => $"/information/detail?id={notice.noticeId}"),
-            .. master.masterGacha.SelectMany(gacha => new[] { $"/information/gacha_ratio?gachaId={gacha.id}", $"/information/gacha_detail?gachaId={gacha.id}" }),
+            .. master.masterGacha.Select(gacha => $"/information/gacha_ratio?gachaId={gacha.id}"),
+            .. master.masterGacha.Select(gacha => $"/information/gacha_detail?gachaId={gacha.id}"),
         ];
         Assert.All(pages, page => Assert.Contains("<h1>", client.Get(page)));
         Assert.Contains("17%", client.Get("/information/gacha_ratio?gachaId=gch_0002_01"));

@@ -38,14 +38,14 @@ public sealed partial class RandomRequestTests : IDisposable
         int granted = 0;
         for (int i = 1; i <= Requests; i++)
         {
-            (string path, RequestBaseAnonymous request) = random.Next(2) == 0 ? Sensible() : Nonsense();
-            byte[] text = client.Send(path, Spoil(client.Sign(request)));
+            RequestBaseAnonymous request = random.Next(2) == 0 ? Sensible() : Nonsense();
+            byte[] text = client.Send(TestClient.PathOf(request), Spoil(client.Sign(request)));
             var answer = RecordJson.Read<ResponseBase>(text);
             if (answer.statusCode == 0)
             {
                 granted++;
                 Assert.DoesNotMatch(Null(), Encoding.UTF8.GetString(text));
-                Follow(path, text);
+                Follow(request, text);
             }
             if (i % 20 == 0)
                 player = Look();
@@ -57,27 +57,22 @@ public sealed partial class RandomRequestTests : IDisposable
     }
 
     /// <summary>What a player would do next: play, draw, learn, take presents.</summary>
-    (string Path, RequestBaseAnonymous Request) Sensible()
+    RequestBaseAnonymous Sensible() => random.Next(8) switch
     {
-        long[] materials = [.. player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid).Take(random.Next(1, 4))];
-        return random.Next(8) switch
-        {
-            0 => ("story/puzzle_start", new RequestStoryPuzzleStart { teamId = 1, storyId = player.stories[random.Next(player.stories.Count)].storyId }),
-            1 => ("story/puzzle_result", new RequestStoryPuzzleResult { gameId = gameId, likePoint = random.Next(200_000), ageageCoin = random.Next(3000), endState = 1 }),
-            2 => ("shop/gacha", new RequestShopGacha { gachaId = player.gachaIds[random.Next(player.gachaIds.Count)], lotCount = random.Next(2) == 0 ? 1 : 11 }),
-            3 => ("card/composite", new RequestCardComposite { cardUid = player.profile.leaderCardUid, materialUids = [.. materials] }),
-            4 => ("present/receive", new RequestPresentReceive { presentIds = [.. Enumerable.Range(1, 60).Select(id => (long)id)] }),
-            5 => ("mission/receive", new RequestMissionReceive { missionIds = [.. player.missions.Where(mission => mission.state == 1).Select(mission => mission.missionId)] }),
-            6 => ("card/modify_team", new RequestCardModifyTeam { mainTeamId = random.Next(1, 3), teams = player.teams }),
-            _ => ("shop/recover_stamina", new RequestShopRecoverStamina()),
-        };
-    }
+        0 => new RequestStoryPuzzleStart { teamId = 1, storyId = player.stories[random.Next(player.stories.Count)].storyId },
+        1 => new RequestStoryPuzzleResult { gameId = gameId, likePoint = random.Next(200_000), ageageCoin = random.Next(3000), endState = 1 },
+        2 => new RequestShopGacha { gachaId = player.gachaIds[random.Next(player.gachaIds.Count)], lotCount = random.Next(2) == 0 ? 1 : 11 },
+        3 => new RequestCardComposite { cardUid = player.profile.leaderCardUid, materialUids = [.. Materials().Take(random.Next(1, 4))] },
+        4 => new RequestPresentReceive { presentIds = [.. Enumerable.Range(1, 60).Select(id => (long)id)] },
+        5 => new RequestMissionReceive { missionIds = player.missions.FindAll(mission => mission.state == 1).ConvertAll(mission => mission.missionId) },
+        6 => new RequestCardModifyTeam { mainTeamId = random.Next(1, 3), teams = player.teams },
+        _ => new RequestShopRecoverStamina(),
+    };
 
-    (string Path, RequestBaseAnonymous Request) Nonsense()
-    {
-        (string path, Calls.Call call) = Calls.ByPath.ElementAt(random.Next(Calls.ByPath.Count));
-        return (path, (RequestBaseAnonymous)Filled(call.Request, 0));
-    }
+    IEnumerable<long> Materials() => player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid);
+
+    RequestBaseAnonymous Nonsense() =>
+        (RequestBaseAnonymous)Filled(Calls.ByPath.Values.ElementAt(random.Next(Calls.ByPath.Count)).Request, 0);
 
     /// <summary>Some requests arrive damaged, or twice.</summary>
     byte[] Spoil(byte[] body)
@@ -117,11 +112,11 @@ public sealed partial class RandomRequestTests : IDisposable
         return made;
     }
 
-    void Follow(string path, byte[] text)
+    void Follow(RequestBaseAnonymous request, byte[] text)
     {
-        if (path == "story/puzzle_start")
+        if (request is RequestStoryPuzzleStart)
             gameId = RecordJson.Read<ResponseStoryPuzzleStart>(text).gameId;
-        if (path == "user/register_inherit")
+        if (request is RequestUserRegisterInherit)
             names.Add(RecordJson.Read<ResponseUserRegisterInherit>(text).inheritCode);
     }
 
@@ -136,8 +131,12 @@ public sealed partial class RandomRequestTests : IDisposable
         Assert.All(seen.teams.SelectMany(team => team.memberUids), uid => Assert.True(uid == 0 || seen.cards.Exists(card => card.uid == uid)));
 
         numbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. seen.cards.Select(card => card.uid)];
-        names = ["", "x", "<[@]>", "12345678", "' or 1=1 --", "../../players.db", client.Uuid, gameId, "tutorial_card_set_1", "110000011", "ish_0001", "ish_0003",
-            "pit_0001", "itm_jewel", "scc_01_0001", .. seen.gachaIds, .. seen.stories.Select(story => story.storyId), .. seen.missions.Select(mission => mission.missionId)];
+        names =
+        [
+            "", "x", "<[@]>", "12345678", "' or 1=1 --", "../../players.db", client.Uuid, gameId, "tutorial_card_set_1", "110000011",
+            "ish_0001", "ish_0003", "pit_0001", "itm_jewel", "scc_01_0001", .. seen.gachaIds,
+            .. seen.stories.Select(story => story.storyId), .. seen.missions.Select(mission => mission.missionId),
+        ];
         return seen;
     }
 

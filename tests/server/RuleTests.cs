@@ -50,13 +50,13 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void The_first_gacha_keeps_its_promise_once()
     {
-        var master = client.Post<ResponseMasterGetList>("master/get_list", new RequestMasterGetList());
+        var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         ResponseShopGacha draw = Gacha("gch_0001_11", 11);
         Assert.Equal(11, draw.cards.Count);
         Assert.True(draw.cards.Count(card => master.masterCard.Find(row => row.id == card.cardId)!.rarity >= 7) >= 2);
         Assert.DoesNotContain("gch_0001_11", draw.gachaIds);
-        Assert.Equal(SystemErrorCode.GACHA_LIMIT_COUNT, client.Refused("shop/gacha", new RequestShopGacha { gachaId = "gch_0001_11", lotCount = 11 }));
-        Assert.Equal(SystemErrorCode.GACHACOST_NOT_ENOUGHED, client.Refused("shop/gacha", new RequestShopGacha { gachaId = "gch_0002_11", lotCount = 11 }));
+        Assert.Equal(SystemErrorCode.GACHA_LIMIT_COUNT, client.Refused(new RequestShopGacha { gachaId = "gch_0001_11", lotCount = 11 }));
+        Assert.Equal(SystemErrorCode.GACHACOST_NOT_ENOUGHED, client.Refused(new RequestShopGacha { gachaId = "gch_0002_11", lotCount = 11 }));
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class RuleTests : IDisposable
         Assert.Equal(stamina - 3, start.resource.stamina);
         Assert.Equal((3, 3), (start.supporters.Count, start.friendRewards.Count));
 
-        var result = client.Post<ResponseStoryPuzzleResult>("story/puzzle_result", new RequestStoryPuzzleResult
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
             gameId = start.gameId, likePoint = 35_000, ageageCoin = 700, endState = 1, isDorama = 1,
             rewards = [start.friendRewards[2], start.friendRewards[2], new RewardInfo { itemType = 1, itemId = "itm_jewel", count = 9999 }],
@@ -79,8 +79,8 @@ public sealed class RuleTests : IDisposable
         Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0001", state: 1 });
         Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0010", state: 0, value: 1 });
         Assert.Equal(2, result.resource.rank);
-        Assert.Equal(SystemErrorCode.STAGE_NOT_EXIST, client.Refused("story/puzzle_result", new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 35_000, endState = 1 }));
-        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused("story/puzzle_start", new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0003" }));
+        Assert.Equal(SystemErrorCode.STAGE_NOT_EXIST, client.Refused(new RequestStoryPuzzleResult { gameId = start.gameId, endState = 1 }));
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0003" }));
     }
 
     [Fact]
@@ -89,7 +89,7 @@ public sealed class RuleTests : IDisposable
         var start = StartStage("stg_01_0001");
         for (int i = 0; i < 2; i++)
         {
-            var result = client.Post<ResponseStoryPuzzleResult>("story/puzzle_result", new RequestStoryPuzzleResult { gameId = start.gameId });
+            var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId });
             Assert.Equal(0, result.state);
             Assert.Equal(start.resource.ToString(), result.resource.ToString());
         }
@@ -99,7 +99,7 @@ public sealed class RuleTests : IDisposable
     public void An_idol_learns_up_to_her_top_level_and_evolves()
     {
         foreach (string stage in new[] { "stg_01_0001", "stg_01_0002" })
-            client.Post<ResponseStoryPuzzleResult>("story/puzzle_result", new RequestStoryPuzzleResult
+            client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
             {
                 gameId = StartStage(stage).gameId, likePoint = 35_000, ageageCoin = 20_000, endState = 1, isPerfect = 1, rewards = [],
             });
@@ -107,15 +107,15 @@ public sealed class RuleTests : IDisposable
         CardInfo idol = cards.Find(card => card.cardId == "crd_11_0009")!;
         List<long> notes = [.. cards.Where(card => card.cardId is "crd_91_1002" or "crd_92_1002").Select(card => card.uid)];
         List<long> ribbon = [cards.Find(card => card.cardId == "crd_72_1002")!.uid];
-        Assert.Equal(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL, client.Refused("card/evolution", new RequestCardEvolution { cardUid = idol.uid, materialUids = ribbon }));
+        Assert.Equal(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL, client.Refused(new RequestCardEvolution { cardUid = idol.uid, materialUids = ribbon }));
 
-        var lesson = client.Post<ResponseCardComposite>("card/composite", new RequestCardComposite { cardUid = idol.uid, materialUids = notes });
+        var lesson = client.Post<ResponseCardComposite>(new RequestCardComposite { cardUid = idol.uid, materialUids = notes });
         Assert.Equal((20, 0), (lesson.card.level, lesson.card.exp));
         Assert.Equal(notes, lesson.lostUids);
-        Assert.Equal(SystemErrorCode.CARD_NOT_FOUND, client.Refused("card/composite", new RequestCardComposite { cardUid = idol.uid, materialUids = notes }));
+        Assert.Equal(SystemErrorCode.CARD_NOT_FOUND, client.Refused(new RequestCardComposite { cardUid = idol.uid, materialUids = notes }));
 
         int coins = lesson.resource.ageageCoin;
-        var evolved = client.Post<ResponseCardEvolution>("card/evolution", new RequestCardEvolution { cardUid = idol.uid, materialUids = ribbon });
+        var evolved = client.Post<ResponseCardEvolution>(new RequestCardEvolution { cardUid = idol.uid, materialUids = ribbon });
         Assert.Equal(("crd_12_0009", 1, coins - 2000), (evolved.card.cardId, evolved.card.level, evolved.resource.ageageCoin));
         Assert.Contains("crd_12_0009", client.Profile().cardHistory);
     }
@@ -125,9 +125,9 @@ public sealed class RuleTests : IDisposable
     {
         List<CardInfo> cards = client.Profile().cards;
         CardInfo note = cards.Find(card => card.cardId == "crd_91_1002")!;
-        client.Post<ResponseCardModifyFavorites>("card/modify_favorites", new RequestCardModifyFavorites { favoriteUids = [note.uid], unfavoriteUids = [] });
+        client.Post<ResponseCardModifyFavorites>(new RequestCardModifyFavorites { favoriteUids = [note.uid], unfavoriteUids = [] });
         foreach (long uid in new[] { cards[0].uid, note.uid })
-            Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.Refused("card/sell", new RequestCardSell { cardUids = [uid] }));
+            Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.Refused(new RequestCardSell { cardUids = [uid] }));
     }
 
     [Fact]
@@ -136,9 +136,9 @@ public sealed class RuleTests : IDisposable
         int full = StartStage("stg_01_0001").resource.stamina + 3;
         server.Clock.Now += TimeSpan.FromSeconds(601);
         Assert.Equal(full - 1, client.Profile().resource.stamina);
-        var bought = client.Post<ResponseShopRecoverStamina>("shop/recover_stamina", new RequestShopRecoverStamina());
+        var bought = client.Post<ResponseShopRecoverStamina>(new RequestShopRecoverStamina());
         Assert.Equal(full - 1 + full, bought.resource.stamina);
-        Assert.Equal(SystemErrorCode.STAMINA_IS_MAX, client.Refused("shop/recover_stamina", new RequestShopRecoverStamina()));
+        Assert.Equal(SystemErrorCode.STAMINA_IS_MAX, client.Refused(new RequestShopRecoverStamina()));
     }
 
     [Fact]
@@ -146,30 +146,31 @@ public sealed class RuleTests : IDisposable
     {
         using TestClient other = TestClient.Keeper(server, "もふ");
         string code = client.Profile().profile.userCode;
-        Assert.Equal(0, client.Post<ResponseFriendSearch>("friend/search", new RequestFriendSearch { userCode = code }).state);
-        OtherProfileInfo found = other.Post<ResponseFriendSearch>("friend/search", new RequestFriendSearch { userCode = code }).otherProfile;
+        Assert.Equal(0, client.Post<ResponseFriendSearch>(new RequestFriendSearch { userCode = code }).state);
+        OtherProfileInfo found = other.Post<ResponseFriendSearch>(new RequestFriendSearch { userCode = code }).otherProfile;
 
-        other.Post<ResponseFriendRequest>("friend/request", new RequestFriendRequest { targetUserId = found.userId });
-        Assert.Equal(3, client.Post<ResponseFriendAccept>("friend/accept", new RequestFriendAccept { targetUserId = other.AccountId }).otherProfile.friendState);
+        other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = found.userId });
+        Assert.Equal(3, client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId }).otherProfile.friendState);
         for (int i = 0; i < 2; i++)
-            Assert.Equal(10, client.Post<ResponseFriendLike>("friend/like", new RequestFriendLike { targetUserId = other.AccountId }).otherProfile.likePoint);
-        OtherProfileInfo friend = other.Post<ResponseFriendGetList>("friend/get_list", new RequestFriendGetList()).friends.Single(friend => friend.userId == client.AccountId);
+            Assert.Equal(10, client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = other.AccountId }).otherProfile.likePoint);
+        OtherProfileInfo friend = other.Post<ResponseFriendGetList>(new RequestFriendGetList())
+            .friends.Single(friend => friend.userId == client.AccountId);
         Assert.Equal((3, 10, "あかり"), (friend.friendState, friend.likePoint, friend.name));
     }
 
     [Fact]
     public void An_account_moves_to_another_device_by_code_and_password()
     {
-        string code = client.Post<ResponseUserRegisterInherit>("user/register_inherit", new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
+        string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
         using var device = new TestClient(() => server.Address);
-        ResponseAccountInherit Inherit(string with, string password) => device.Post<ResponseAccountInherit>("account/inherit",
+        ResponseAccountInherit Inherit(string with, string password) => device.Post<ResponseAccountInherit>(
             new RequestAccountInherit { uuid = device.Uuid, inheritCode = with, inheritPassword = password });
 
         Assert.Equal(2, Inherit("ABCDEFGHJKLM", "himitsu").state);
         Assert.Equal(4, Inherit(code, "himitsu?").state);
         Assert.Equal((1, client.AccountId), (Inherit(code, "himitsu").state, Inherit(code, "himitsu").accountId));
 
-        int Login(string uuid) => device.Refused("account/login", new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
+        int Login(string uuid) => device.Refused(new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
         Assert.Equal(SystemErrorCode.INHERITED_USER_ID, Login(client.Uuid));
         Assert.Equal(SystemErrorCode.LOGIN_FAILED, Login(Guid.NewGuid().ToString()));
         Assert.Equal(0, Login(device.Uuid));
@@ -184,16 +185,17 @@ public sealed class RuleTests : IDisposable
         {
             file.Open();
             SqliteCommand command = file.CreateCommand();
-            command.CommandText = "update player set state = cast(json_remove(state, '$.Friends', '$.NewsRead', '$.MissionsTold', '$.SnsRecover') as blob)";
+            command.CommandText =
+                "update player set state = cast(json_remove(state, '$.Friends', '$.NewsRead', '$.MissionsTold', '$.SnsRecover') as blob)";
             Assert.Equal(1, command.ExecuteNonQuery());
         }
         server.Restart();
         Assert.Equal(3, client.Profile().profile.stepId);
-        Assert.NotEmpty(client.Post<ResponseUserHome>("user/home", new RequestUserHome()).notices);
+        Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 
-    ResponseShopGacha Gacha(string id, int cards) => client.Post<ResponseShopGacha>("shop/gacha", new RequestShopGacha { gachaId = id, lotCount = cards });
+    ResponseShopGacha Gacha(string id, int cards) => client.Post<ResponseShopGacha>(new RequestShopGacha { gachaId = id, lotCount = cards });
 
     ResponseStoryPuzzleStart StartStage(string id) =>
-        client.Post<ResponseStoryPuzzleStart>("story/puzzle_start", new RequestStoryPuzzleStart { teamId = 1, storyId = id, skillItems = [] });
+        client.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = id, skillItems = [] });
 }

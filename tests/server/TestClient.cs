@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 using net;
@@ -22,7 +23,7 @@ sealed class TestClient(Func<string> address) : IDisposable
         var client = new TestClient(() => server.Address);
         client.Create(name);
         client.Login();
-        client.Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
+        client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
         return client;
     }
 
@@ -31,26 +32,26 @@ sealed class TestClient(Func<string> address) : IDisposable
     {
         TestClient client = NewPlayer(server, name);
         for (int step = 1; step <= 3; step++)
-            client.Post<ResponseUserModifyStep>("user/modify_step", new RequestUserModifyStep { stepId = step, initCardSetId = "" });
+            client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { stepId = step, initCardSetId = "" });
         return client;
     }
 
     public ResponseAccountCreate Create(string name)
     {
-        var answer = Post<ResponseAccountCreate>("account/create", new RequestAccountCreate { uuid = Uuid, name = name });
+        var answer = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = name });
         AccountId = answer.accountId;
         return answer;
     }
 
     public ResponseAccountLogin Login() =>
-        Post<ResponseAccountLogin>("account/login", new RequestAccountLogin { uuid = Uuid, accountId = AccountId, deviceToken = "" });
+        Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = Uuid, accountId = AccountId, deviceToken = "" });
 
-    public ResponseUserProfile Profile() => Post<ResponseUserProfile>("user/profile", new RequestUserProfile());
+    public ResponseUserProfile Profile() => Post<ResponseUserProfile>(new RequestUserProfile());
 
     /// <summary>The answer to a request that must be granted.</summary>
-    public T Post<T>(string path, RequestBaseAnonymous request) where T : ResponseBase
+    public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
     {
-        T answer = RecordJson.Read<T>(Send(path, Sign(request)));
+        T answer = RecordJson.Read<T>(Send(PathOf(request), Sign(request)));
         Assert.Equal(0, answer.statusCode);
         if (answer.sessionId != "")
             Session = answer.sessionId;
@@ -58,7 +59,9 @@ sealed class TestClient(Func<string> address) : IDisposable
     }
 
     /// <summary>The status with which a request is refused.</summary>
-    public int Refused(string path, RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(path, Sign(request))).statusCode;
+    public int Refused(RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(PathOf(request), Sign(request))).statusCode;
+
+    public static string PathOf(RequestBaseAnonymous request) => request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
 
     public byte[] Sign(RequestBaseAnonymous request)
     {
@@ -74,8 +77,8 @@ sealed class TestClient(Func<string> address) : IDisposable
 
     public byte[] Send(string path, byte[] body)
     {
-        using var message = new HttpRequestMessage(HttpMethod.Post, $"{address()}/{path}") { Content = new ByteArrayContent(body) };
-        message.Content.Headers.ContentType = new("application/json");
+        var content = new ByteArrayContent(body) { Headers = { ContentType = new("application/json") } };
+        using var message = new HttpRequestMessage(HttpMethod.Post, $"{address()}/{path}") { Content = content };
         using HttpResponseMessage answer = http.Send(message);
         Assert.Equal(200, (int)answer.StatusCode);
         using var text = new MemoryStream();
