@@ -19,7 +19,7 @@ internal static class PictureBench
             {
                 long start = Stopwatch.GetTimestamp();
                 byte[] file = cipher.Decrypt(cards.Load<TextAsset>(name).Bytes);
-                Texture.FromImage(file).TakePixels();
+                Texture.FromImage(file).TakeLevels();
                 times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             }
         }

@@ -5,7 +5,7 @@ public sealed class Texture : EngineObject
 {
     private readonly string name;
     private readonly Png? file;
-    private Task<byte[]>? decoding;
+    private Task<byte[][]>? decoding;
 
     private Texture(string name, byte[] bytes, bool owned)
     {
@@ -17,7 +17,7 @@ public sealed class Texture : EngineObject
         }
         else if (Device.HasWindow)
         {
-            decoding = Task.Run(file.Decode);
+            decoding = Task.Run(Decode);
         }
         PixelWidth = file?.Width ?? 1;
         PixelHeight = file?.Height ?? 1;
@@ -65,17 +65,16 @@ public sealed class Texture : EngineObject
     internal static Texture Shared(string name, byte[] file) => new(name, file, owned: false);
 
     /// <summary>
-    /// The pixels for the graphics device, from the top left, with the colours multiplied by alpha.
+    /// The pixels for the graphics device and their smaller copies, from the top left, the colours multiplied by alpha.
     /// They are not kept: upload them once. A damaged file gives a clear picture and a line in the log.
     /// </summary>
-    internal byte[] TakePixels()
+    internal byte[][] TakeLevels()
     {
         try
         {
-            byte[]? pixels = decoding?.GetAwaiter().GetResult() ?? file?.Decode();
-            if (pixels != null)
+            if (file != null)
             {
-                return pixels;
+                return decoding?.GetAwaiter().GetResult() ?? Decode();
             }
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
@@ -86,6 +85,8 @@ public sealed class Texture : EngineObject
         {
             decoding = null;
         }
-        return new byte[PixelWidth * PixelHeight * 4];
+        return Levels.Of(new byte[PixelWidth * PixelHeight * 4], PixelWidth, PixelHeight);
     }
+
+    private byte[][] Decode() => Levels.Of(file!.Decode(), PixelWidth, PixelHeight);
 }
