@@ -72,32 +72,22 @@ public class kx_SystemSound : Component
         StepSeDelay(passed);
     }
 
-    public void PlayBgm(string name) => PlayBgm(name, true);
-
     /// <param name="force_stop">Stops what plays and starts from the beginning; else the same music goes on and another one fades in.</param>
-    public void PlayBgm(string name, bool force_stop) => PlayBgm(name, force_stop, BgmFadeFrame);
-
-    public void PlayBgm(string name, bool force_stop, int fade_frame) => PlayBgm(name, force_stop, fade_frame, true);
-
-    public void PlayBgm(string name, bool force_stop, int fade_frame, bool pitch_reset) =>
+    /// <param name="fade_frame">Length of the cross-fade; <see cref="BgmFadeFrame"/> when it is not told.</param>
+    public void PlayBgm(string name, bool force_stop = true, int? fade_frame = null, bool pitch_reset = true) =>
         PlayBgm(GetBgmIndex(name), force_stop, fade_frame, pitch_reset);
 
-    public void PlayBgm(int index) => PlayBgm(index, true);
-
-    public void PlayBgm(int index, bool force_stop) => PlayBgm(index, force_stop, BgmFadeFrame);
-
-    public void PlayBgm(int index, bool force_stop, int fade_frame) => PlayBgm(index, force_stop, fade_frame, true);
-
-    public void PlayBgm(int index, bool force_stop, int fade_frame, bool pitch_reset)
+    public void PlayBgm(int index, bool force_stop = true, int? fade_frame = null, bool pitch_reset = true)
     {
         if (!IsRow(ClipBgm, index) || (!force_stop && index == m_bgm_current))
             return;
 
         // In the middle of a cross-fade the source is quieter than the music is meant to be.
         float volume = IsBgmFade() ? m_bgm_fade_vol : m_bgm.Volume;
-        if (IsBgmPlay() && !force_stop && fade_frame >= 1)
+        int fade = fade_frame ?? BgmFadeFrame;
+        if (IsBgmPlay() && !force_stop && fade >= 1)
         {
-            StartBgmFade(fade_frame, volume);
+            StartBgmFade(fade, volume);
             volume = 0;
         }
         else

@@ -59,10 +59,8 @@ public class kx_SceneManager : Component
 
     public bool LoadSceneNext() => LoadScene(m_scene_index + 1, true);
 
-    public bool LoadSceneBack() => LoadSceneBack(1);
-
     /// <summary>Goes back and forgets the entries left behind. Below 1 it goes back by one and keeps them.</summary>
-    public bool LoadSceneBack(int n)
+    public bool LoadSceneBack(int n = 1)
     {
         if (!LoadScene(m_scene_index - Math.Max(n, 1), true))
             return false;
@@ -70,7 +68,7 @@ public class kx_SceneManager : Component
         return true;
     }
 
-    public bool LoadSceneNextAdd(string name) => !IsBusy() && AddScene(name, true) && LoadScene(m_scene_index + 1, true);
+    public bool LoadSceneNextAdd(string name) => !IsBusy() && AddScene(name) && LoadScene(m_scene_index + 1, true);
 
     /// <summary>Makes the scene the only entry.</summary>
     public bool LoadSceneRoot(string name)
@@ -82,10 +80,8 @@ public class kx_SceneManager : Component
         return LoadSceneNextAdd(name);
     }
 
-    public bool AddScene(string name) => AddScene(name, true);
-
     /// <param name="same_check">Refuses the name that is already the last one.</param>
-    public bool AddScene(string name, bool same_check)
+    public bool AddScene(string name, bool same_check = true)
     {
         if (same_check && m_list.Count > 0 && m_list[^1] == name)
             return false;
@@ -102,9 +98,7 @@ public class kx_SceneManager : Component
             m_list.RemoveAt(index);
     }
 
-    public void PopScene() => PopScene(1);
-
-    public void PopScene(int count)
+    public void PopScene(int count = 1)
     {
         for (; count > 0 && m_list.Count > 0; count--)
         {
@@ -147,10 +141,8 @@ public class kx_SceneManager : Component
     /// <summary>Whether the scene on screen is another than the list tells.</summary>
     public bool CheckLoadFailed() => !IsBusy() && GetScene(m_scene_index) is { } name && name != Scenes.Active;
 
-    public void LoadSceneAdditive(string name) => LoadSceneAdditive(name, false);
-
     /// <param name="is_async">Changes nothing here: the engine never waits for a scene, it makes one between two frames.</param>
-    public void LoadSceneAdditive(string name, bool is_async)
+    public void LoadSceneAdditive(string name, bool is_async = false)
     {
         var scene = Scenes.LoadAdditive(name);
         if (scene == null)

@@ -85,10 +85,8 @@ public static class kx_u
 
     public static void GetTimeString(out string text, int sec) => text = $"{sec / 60:d2} : {sec % 60:d2}";
 
-    public static void SetPause(bool pause) => SetPause(pause, false);
-
     /// <param name="time_stop">Time itself stands too; it goes on with the next <see cref="UpdatePause"/>.</param>
-    public static void SetPause(bool pause, bool time_stop)
+    public static void SetPause(bool pause, bool time_stop = false)
     {
         m_pause = pause;
         if (!time_stop)

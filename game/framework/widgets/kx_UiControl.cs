@@ -21,10 +21,8 @@ public class kx_UiControl
             SetActiveBelow(m_root, active);
     }
 
-    public bool SetActive(string child_name, bool active) => SetActive(child_name, active, true);
-
     /// <param name="under_set">Everything below the child too.</param>
-    public bool SetActive(string child_name, bool active, bool under_set)
+    public bool SetActive(string child_name, bool active, bool under_set = true)
     {
         var child = GetChild(child_name);
         if (child == null)

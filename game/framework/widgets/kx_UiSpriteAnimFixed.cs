@@ -60,10 +60,8 @@ public class kx_UiSpriteAnimFixed : Component
             Stop();
     }
 
-    public void Play() => Play(true);
-
     /// <param name="restart">From the first picture.</param>
-    public void Play(bool restart)
+    public void Play(bool restart = true)
     {
         if (m_sprite == null)
             return;
