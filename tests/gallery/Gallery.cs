@@ -3,7 +3,7 @@ namespace Velmira.Tests;
 /// <summary>Shows everything the content build makes, page by page: the kit, all idols, all cards, all icons.</summary>
 public sealed class Gallery : Component
 {
-    public SceneObject Kit;
+    public SceneObject Kit, Dialog;
     public Grid Pictures;
     public Label Caption;
 
@@ -17,7 +17,8 @@ public sealed class Gallery : Component
 
     private (string Title, Action Fill)[] Pages =>
     [
-        ("キット", () => { }),
+        ("キット", () => Kit.SetActive(true)),
+        ("まど", () => Dialog.SetActive(true)),
         ("アイドル", () => Fill("Character", 7, 88, 88, true, n => n.Count(c => c == '_') == 3)),
         ("カード N", () => FillCards('a')),
         ("カード R", () => FillCards('b')),
@@ -33,7 +34,8 @@ public sealed class Gallery : Component
     private void Show()
     {
         foreach (SceneObject old in Pictures.Self.Children) old.End();
-        Kit.SetActive(page == 0);
+        Kit.SetActive(false);
+        Dialog.SetActive(false);
         Caption.Text = Pages[page].Title;
         Pages[page].Fill();
         Pictures.Reposition();
