@@ -31,16 +31,19 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
     IEnumerable<Job> CardPictures()
     {
         List<Dictionary<string, string>> rows = Table.Read(cardTable);
-        string[] layers = sources.Files("pictures/cards");
         foreach (string path in rows.Select(r => r["cardimage_path"]).Distinct())
         {
             (string of, bool best) = Subject(path);
-            yield return new([$"Card/{path}.bytes"], layers, enciphered, to => SaveEnciphered(PaletteFile.Write(cards.Card(of, best, small: false)), to[0]));
-            yield return new([$"CardSmall/{path}_S.png"], layers, "", to => PaletteFile.Save(cards.Card(of, best, small: true), to[0]));
+            string arrangement = cards.Arrangement(of);
+            yield return new([$"Card/{path}.bytes"], cards.Layers(of), arrangement + enciphered, to => SaveEnciphered(PaletteFile.Write(cards.Card(of, best, small: false)), to[0]));
+            yield return new([$"CardSmall/{path}_S.png"], cards.Layers(of), arrangement, to => PaletteFile.Save(cards.Card(of, best, small: true), to[0]));
         }
         IEnumerable<string> characters = Table.Read(sources.At("tables/masterCharacter.tsv")).Select(r => r["image_path"]);
         foreach (string path in rows.Select(r => r["fullimage_path"]).Concat(characters).Distinct())
-            yield return new([$"Character/{path}.bytes"], layers, enciphered, to => SaveEnciphered(PaletteFile.Write(cards.Body(Subject(path).Of)), to[0]));
+        {
+            string body = Subject(path).Of;
+            yield return new([$"Character/{path}.bytes"], [cards.BodyFile(body)], enciphered, to => SaveEnciphered(PaletteFile.Write(cards.Body(body)), to[0]));
+        }
     }
 
     IEnumerable<Job> Icons()
@@ -64,10 +67,9 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
 
     IEnumerable<Job> Titles()
     {
-        string[] inputs = [.. sources.Files("pictures/grounds"), .. sources.Files("pictures/cards/bodies")];
         var maker = new TitleMaker(sources.At("pictures/grounds"), cards, letters);
-        return Table.Read(sources.At("pictures/titles.tsv")).Select(row => new Job([$"{row["bundle"]}/{row["name"]}.png"], inputs, string.Join('\t', row.Values), to =>
-            PaletteFile.Save(maker.Title(row["ground"], row["idols"], row["text"]), to[0])));
+        return Table.Read(sources.At("pictures/titles.tsv")).Select(row => new Job([$"{row["bundle"]}/{row["name"]}.png"], maker.Layers(row["ground"], row["idols"]),
+            string.Join('\t', row.Values), to => PaletteFile.Save(maker.Title(row["ground"], row["idols"], row["text"]), to[0])));
     }
 
     IEnumerable<Job> Sounds() =>

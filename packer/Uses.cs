@@ -12,13 +12,16 @@ public sealed partial class Uses
     const string BundleLoader = "Resources/Bundle/BundleLoader.xml";
 
     /// <summary>Columns of the master tables that name a delivered picture or sound, and the bundle it must be in.</summary>
-    static readonly (string Table, string Column, string Bundle, string Ending)[] columns =
+    static readonly (string Table, string Column, string Bundle)[] columns =
     [
-        ("masterStage", "image_path", "Banner", ""), ("masterStage", "stage_image_path", "Banner", ""),
-        ("masterScenario", "image_path", "Banner", ""), ("masterScenarioChapter", "image_path", "Banner", ""),
-        ("masterTitle", "image_path", "IdolRank", ""), ("masterItem", "image_path", "EtcIcon", ""),
-        ("masterLoginBonus", "image_path", "LoginBonusBg", ""), ("masterLoginBonus", "sound_path", "Main_native", ""),
+        ("masterStage", "image_path", "Banner"), ("masterStage", "stage_image_path", "Banner"),
+        ("masterScenario", "image_path", "Banner"), ("masterScenarioChapter", "image_path", "Banner"), ("masterBanner", "image_path", "Banner"),
+        ("masterTitle", "image_path", "IdolRank"), ("masterItem", "image_path", "EtcIcon"),
+        ("masterLoginBonus", "image_path", "LoginBonusBg"), ("masterLoginBonus", "sound_path", "Main_native"),
     ];
+
+    /// <summary>Banners of what opens and closes have a picture for each phase; this one is always seen.</summary>
+    const string OpenPhase = "_L_st";
 
     readonly string tests;
     readonly SourceFolder sources;
@@ -63,11 +66,12 @@ public sealed partial class Uses
             if (file.EndsWith(".xml"))
                 foreach (string fault in MissingSprites(file, text, atlases)) yield return fault;
         }
-        foreach ((string table, string column, string bundle, string ending) in columns)
+        foreach ((string table, string column, string bundle) in columns)
         {
             string file = sources.At($"tables/{table}.tsv");
+            HashSet<string> there = [.. Directory.EnumerateFiles(Path.Combine(parts, bundle)).Select(SourceFolder.Name)];
             foreach (string name in Table.Read(file).Select(r => r[column]).Where(n => n != "").Distinct())
-                if (!Directory.EnumerateFiles(Path.Combine(parts, bundle), $"{name}{ending}.*").Any()) yield return Warning(file, 1, $"{column}: the bundle {bundle} has no {name}{ending}");
+                if (!there.Contains(name) && !there.Contains(name + OpenPhase)) yield return Warning(file, 1, $"{column}: the bundle {bundle} has no {name}");
         }
     }
 

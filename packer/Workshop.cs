@@ -38,7 +38,7 @@ public sealed class Workshop(string output)
                 foreach (string file in files) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
                 if (item.Job.Recipe == "copy" || !shelf.Fetch(item.Key, files))
                 {
-                    item.Job.Make(files);
+                    Make(item.Job, files);
                     if (item.Job.Recipe != "copy") shelf.Keep(item.Key, files);
                 }
                 Note(item.Job, item.Key);
@@ -56,6 +56,12 @@ public sealed class Workshop(string output)
     {
         foreach (string old in before.Keys.Where(o => !now.ContainsKey(o))) File.Delete(Path.Combine(output, old));
         if (Made > 0 || before.Count != now.Count) Save();
+    }
+
+    static void Make(Job job, string[] files)
+    {
+        try { job.Make(files); }
+        catch (Exception e) when (e is not ContentError) { throw new ContentError(job.Inputs[0], e.Message); }
     }
 
     void Note(Job job, string key)

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Xml.Linq;
 using SkiaSharp;
 
@@ -15,7 +16,7 @@ public static class AtlasMaker
 
     /// <param name="path">Without extension.</param>
     public static Job Make(string path, int scale, string[] inputs, Func<IEnumerable<Piece>> sprites) =>
-        new([$"{path}.atlas.xml", $"{path}.png"], inputs, "atlas", to => Write(to[0], to[1], sprites(), scale, inputs[0]));
+        new([$"{path}.atlas.xml", $"{path}.png"], inputs, $"atlas {scale}", to => Write(to[0], to[1], sprites(), scale, inputs[0]));
 
     static void Write(string table, string picture, IEnumerable<Piece> sprites, int scale, string source)
     {
@@ -43,7 +44,8 @@ public static class AtlasMaker
     static (SKPointI[] Places, int Width, int Height) Arrange(List<Piece> pieces)
     {
         int widest = pieces.Max(p => p.Bitmap.Width) + 2 * Edge;
-        (SKPointI[] Places, int Width, int Height) best = ([], 0, int.MaxValue);
+        const long TooHigh = 1L << 40;
+        (SKPointI[] Places, int Width, int Height) best = default;
         long least = long.MaxValue;
         for (int width = Math.Max(256, (widest + 63) / 64 * 64); width <= Math.Max(MaxSide, widest); width += 64)
         {
@@ -59,15 +61,16 @@ public static class AtlasMaker
             }
             int height = y + row;
             long side = Math.Max(width, height), cost = (long)width * height + side * side / 4;
-            if (height <= MaxSide && cost < least || best.Places.Length == 0) (best, least) = ((places, width, height), cost);
+            if (height > MaxSide) cost += TooHigh;
+            if (cost < least) (best, least) = ((places, width, height), cost);
         }
         return best;
     }
 
     static void Paste(SKBitmap from, SKBitmap to, SKPointI at)
     {
-        ReadOnlySpan<uint> source = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(from.GetPixelSpan());
-        Span<uint> target = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(to.GetPixelSpan());
+        ReadOnlySpan<uint> source = MemoryMarshal.Cast<byte, uint>(from.GetPixelSpan());
+        Span<uint> target = MemoryMarshal.Cast<byte, uint>(to.GetPixelSpan());
         for (int y = -Edge; y < from.Height + Edge; y++)
         {
             ReadOnlySpan<uint> line = source.Slice(Math.Clamp(y, 0, from.Height - 1) * from.Width, from.Width);

@@ -10,6 +10,7 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
 {
     const int Width = 640, Height = 960, BodySide = 1024, IconSide = 256, MaterialSide = 256;
     const float SmallScale = 0.3f;
+    const string MaterialGround = "library";
 
     /// <summary>Icons are shown in cells of 116 units at twice the pixels.</summary>
     const float IconScale = 232f / IconSide;
@@ -30,6 +31,18 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
 
     readonly Dictionary<string, Look> looks = Table.Read(Path.Combine(folder, "cards.tsv")).ToDictionary(r => r["card"], r =>
         new Look(r["card"], r["background"], r["frame"], r["crop"], new(Number(r["face_x"]), Number(r["face_y"]))));
+
+    /// <summary>The files that a card is made of.</summary>
+    public string[] Layers(string of)
+    {
+        string? ground = looks.GetValueOrDefault(of)?.Background;
+        return [ground == null ? FileOf("materials", of) : BodyFile(of), FileOf("backgrounds", ground ?? MaterialGround), FileOf("foregrounds", ground ?? MaterialGround), .. Directory.EnumerateFiles(Path.Combine(folder, "frames"))];
+    }
+
+    public string BodyFile(string of) => FileOf("bodies", of);
+
+    /// <summary>How the layers lie on each other.</summary>
+    public string Arrangement(string of) => looks.GetValueOrDefault(of)?.ToString() ?? "";
 
     /// <param name="of">An idol's costume, or a material.</param>
     /// <param name="best">The last step of a card's class has the frame of the highest.</param>
@@ -99,8 +112,8 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
     {
         canvas.Save();
         ClipCard(canvas);
-        canvas.DrawPicture(Part("backgrounds", "library").Picture);
-        canvas.DrawPicture(Part("foregrounds", "library").Picture);
+        canvas.DrawPicture(Part("backgrounds", MaterialGround).Picture);
+        canvas.DrawPicture(Part("foregrounds", MaterialGround).Picture);
         using var glow = new SKPaint { Color = SKColors.White.WithAlpha(110), IsAntialias = true };
         canvas.DrawCircle(320, 460, 250, glow);
         canvas.Restore();
@@ -144,7 +157,9 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
 
     Drawing Sign(string name) => Drawing.Of(Path.Combine(signs, name + ".svg"));
 
-    Drawing Part(string kind, string name, bool rim = false) => Drawing.Of(Path.Combine(folder, kind, name + ".svg"), rim);
+    Drawing Part(string kind, string name, bool rim = false) => Drawing.Of(FileOf(kind, name), rim);
+
+    string FileOf(string kind, string name) => Path.Combine(folder, kind, name + ".svg");
 
     static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

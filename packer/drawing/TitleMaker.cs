@@ -10,14 +10,17 @@ public sealed class TitleMaker(string grounds, CardMaker cards, Lettering letter
 
     static readonly SKColor ink = new(0xFF680092);
 
+    /// <summary>The files that a title is made of.</summary>
+    public string[] Layers(string ground, string idols) => [.. ground == "" ? [] : new[] { GroundFile(ground) }, .. Names(idols).Select(cards.BodyFile)];
+
     /// <param name="ground">Its left side stays free for the words; empty: words alone, or an idol from head to foot.</param>
     /// <param name="idols">From left to right, parted by spaces.</param>
     public SKBitmap Title(string ground, string idols, string text)
     {
         if (text == "" && ground == "") return cards.Body(idols);
         if (ground == "") return Canvas.Draw(TitleWidth, TitleHeight, Scale, c => DrawWords(c, text, TitleWidth, TitleHeight, centred: true));
-        Drawing under = Drawing.Of(Path.Combine(grounds, ground + ".svg"));
-        string[] bodies = idols.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        Drawing under = Drawing.Of(GroundFile(ground));
+        string[] bodies = Names(idols);
         return Canvas.Draw(under.Width, under.Height, Scale, c =>
         {
             c.DrawPicture(under.Picture);
@@ -30,6 +33,10 @@ public sealed class TitleMaker(string grounds, CardMaker cards, Lettering letter
             DrawWords(c, text, bodies.Length == 0 ? under.Width : under.Width - step * (bodies.Length + 0.1f), under.Height, centred: false);
         });
     }
+
+    string GroundFile(string ground) => Path.Combine(grounds, ground + ".svg");
+
+    static string[] Names(string idols) => idols.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
     void DrawWords(SKCanvas canvas, string text, float width, float height, bool centred)
     {
