@@ -12,7 +12,9 @@ public sealed class TestHost : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("velmira-test-").FullName;
     private DateTime startTime = DateTime.UtcNow;
 
-    /// <summary>A fresh world; the scenes are loaded one after the other, with a frame of each.</summary>
+    /// <summary>
+    /// A fresh world with repeatable chance; the scenes are loaded one after the other, with a frame of each.
+    /// </summary>
     public TestHost(params string[] scenes)
     {
         Log.Listener = Logged.Add;
@@ -24,14 +26,19 @@ public sealed class TestHost : IDisposable
         World.Reset();
         FirstValues.Restore();
         Clock.Reset(() => UtcNow);
-        foreach (string scene in scenes)
+        Rng.Seed(1);
+        try
         {
-            if (Scenes.Load(scene) == null)
+            foreach (string scene in scenes)
             {
-                throw new ArgumentException($"There is no scene \"{scene}\".");
+                Begin(scene);
             }
-            World.FinishFrame();
-            Frames();
+        }
+        catch
+        {
+            AllowErrors = true;
+            Dispose();
+            throw;
         }
     }
 
@@ -145,6 +152,16 @@ public sealed class TestHost : IDisposable
         World.Reset();
         Directory.Delete(folder, recursive: true);
         FailOnFaults();
+    }
+
+    private void Begin(string scene)
+    {
+        if (Scenes.Load(scene) == null)
+        {
+            throw new ArgumentException($"There is no scene \"{scene}\".");
+        }
+        World.FinishFrame();
+        Frames();
     }
 
     private void Run(float length, int fixedSteps)
