@@ -1,8 +1,68 @@
 namespace Velmira;
 
-/// <summary>The idol menu.</summary>
+/// <summary>The idol menu: six banners lead to the card screens.</summary>
 public class SceneCharaMenu : Component
 {
-    /// <summary>The navigator has greeted since the screen was entered through its tab.</summary>
+    /// <summary>The greeting was heard since the player last came by the tab.</summary>
     public static bool in_Team;
+
+    public UiRoot Root;
+    public Grid Grid;
+    public UiCamera GridCamera;
+    public Viewport GridViewport;
+    public SceneObject[] AnchorArray = [];
+
+    protected override void OnStart()
+    {
+        Resources.Collect();
+        Common.BringAnchorPosY(Root, GridViewport.TopLeft);
+        Common.BringAnchorPosY(Root, GridViewport.BottomRight);
+        ScrollViewGrid.InitView(Grid, GridCamera);
+        SetupBanners();
+        foreach (var anchor in AnchorArray)
+            Common.BringAnchorPosY(Root, anchor);
+        kx_uo.FadeIn();
+        Bars.Open();
+        Common.PlayBgm("MENU");
+        if (!in_Team)
+            CommonVoice.PlayNavi(14);
+        in_Team = true;
+    }
+
+    public void PushTeam() => Open("CharaTeam");
+
+    public void PushLesson() => Open("CharaLesson");
+
+    public void PushEvolution() => Open("CharaEvolution");
+
+    public void PushSale()
+    {
+        SceneCharaSale.UseTower = false;
+        Open("CharaSale");
+    }
+
+    public void PushList() => Open("CharaList");
+
+    public void PushBook() => Open("CharaBook");
+
+    static void Open(string scene)
+    {
+        Common.PlaySe("SE_OK");
+        NullScene.MoveNextScene(scene);
+    }
+
+    /// <summary>Downloaded banners take the place of the built-in ones.</summary>
+    void SetupBanners()
+    {
+        var template = AssetBundleLoader.GetInstance().LoadAll<SceneObject>("TeamBanner")?.LastOrDefault();
+        if (template == null)
+            return;
+        for (int i = 0; i < Grid.Self.ChildCount; i++)
+        {
+            var banner = Grid.Self.Child(i);
+            var sprite = banner.Get<Sprite>();
+            sprite.Atlas = template.Get<Sprite>().Atlas;
+            sprite.SpriteName = banner.Get<Button>().NormalSprite = $"CHA_teamtop_menu_{i}_AB";
+        }
+    }
 }

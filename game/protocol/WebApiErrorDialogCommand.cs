@@ -23,6 +23,18 @@ public class WebApiErrorDialogCommand : Component
 
     public void SetTitleAction(Action? action) => TitleCallback = action;
 
+    /// <summary>Retry and close both send the failed request again, with its old id.</summary>
+    public void SetResendAction(Action send)
+    {
+        void Resend()
+        {
+            vosk.Web.SetRetryMode(true);
+            send();
+        }
+        SetRetryAction(Resend);
+        SetCloseAction(Resend);
+    }
+
     public void ButtonAction(CommonDialog.ButtonId id)
     {
         switch (id)

@@ -1,11 +1,124 @@
+using net;
+
 namespace Velmira;
 
-/// <summary>The skills of the puzzle, made from the master data.</summary>
+/// <summary>The table of all skills. Card screens read it too, so it is kept over all scenes.</summary>
 public class PazzleSkill : Component
 {
-    public static PazzleSkill Instance => kx_uo.GetInstance<PazzleSkill>("Pazzle/PazzleSkillData");
+    public enum SkillType
+    {
+        NONE, TIME_STOP, TENSION_UP, LOT_DOWN, CHANGE_BOMB, PAIR, GIRTH, ERASE_RAND, ERASE_SQUARE, ERASE_LINE_X, ERASE_LINE_Y,
+        ERASE_CROSS, ERASE_UPPER, ERASE_LOWER, LOT_DESIGN, RANDOM, CHANGE_PIECE, RESERVE_1, RESERVE_2, RESERVE_3, MK_TIME_STOP,
+        MK_TENSION_UP, MK_PRESENT, MK_GET_COIN, MK_GET_SCORE, MK_FEVER, MK_PATTERN, MK_FILL, VALUE,
+    }
 
+    /// <summary>The last type that belongs to an idol; those above belong to stage dramas.</summary>
+    public const int PERSONAL_SKILL_TAIL = 16;
+
+    /// <summary>Skills for play without login, and for ids that the table lacks.</summary>
+    public PazzleSkillData[] Personal = [new()];
+
+    public PazzleSkillData[] Making = [new()];
+
+    static PazzleSkill s_inst;
+
+    readonly List<PazzleSkillData> m_list = [];
+    bool m_setup;
+
+    public static PazzleSkill Instance => GetInstance();
+
+    public static PazzleSkill GetInstance() =>
+        s_inst == null ? s_inst = kx_uo.GetInstance<PazzleSkill>("Pazzle/PazzleSkillData") : s_inst;
+
+    /// <summary>Fills the table for play without login.</summary>
+    public void Setup()
+    {
+        if (m_setup)
+            return;
+        m_setup = true;
+        Add(Personal, "SK_");
+        Add(Making, "MK_");
+    }
+
+    /// <summary>Fills the table anew from the master data.</summary>
     public void RecvMaster()
     {
+        m_setup = true;
+        m_list.Clear();
+        var master = WebMasterData.Instance.Master;
+        foreach (var row in master.masterSkill ?? [])
+        {
+            if (WebMasterData.CheckDataType(row.data_type) && row.type_id is >= 1 and <= PERSONAL_SKILL_TAIL)
+                m_list.Add(MakeSkill(row));
+        }
+        foreach (var row in master.masterDorama ?? [])
+        {
+            if (WebMasterData.CheckDataType(row.data_type) && row.type_id > PERSONAL_SKILL_TAIL)
+                m_list.Add(MakeDrama(row));
+        }
+    }
+
+    public PazzleSkillData? GetData(string id) => m_list.Find(data => data.DataId == id);
+
+    public PazzleSkillData? GetData(int id) => m_list.Find(data => data.Id == id);
+
+    public PazzleSkillData? GetData(SkillType type) => m_list.Find(data => data.Type == type);
+
+    protected override void OnCreate() => Self.Keep();
+
+    static PazzleSkillData MakeSkill(MasterSkill row) => new()
+    {
+        Name = row.name ?? "",
+        Desc = row.description ?? "",
+        DataId = row.id,
+        Id = CharacterCardData.GetCharaId(row.id),
+        Type = (SkillType)row.type_id,
+        Param = (SkillType)row.type_id switch
+        {
+            SkillType.LOT_DOWN => [row.value, row.duration_time],
+            SkillType.ERASE_SQUARE or SkillType.ERASE_CROSS => [row.range_x, row.range_y],
+            SkillType.ERASE_LINE_X or SkillType.ERASE_UPPER or SkillType.ERASE_LOWER => [row.range_x],
+            SkillType.ERASE_LINE_Y => [row.range_y],
+            SkillType.LOT_DESIGN =>
+                [row.duration_time, row.chara_piece1, row.chara_piece2, row.chara_piece3, row.chara_piece4, row.chara_piece5, row.chara_piece6],
+            SkillType.RANDOM => [],
+            SkillType.CHANGE_PIECE => [row.value, row.chara_piece1],
+            _ => [row.value],
+        },
+        IdArray = row.type_id != (int)SkillType.RANDOM
+            ? []
+            : [.. new[] { row.skill1_id, row.skill2_id, row.skill3_id, row.skill4_id, row.skill5_id }.Where(static id => !string.IsNullOrEmpty(id))],
+        TypeAdd = (SkillType)row.whiteeffect_type,
+        ParamAdd = [row.whiteeffect_value],
+        ChargeRate = row.charge_rate > 0 ? row.charge_rate : 100,
+    };
+
+    static PazzleSkillData MakeDrama(MasterDorama row) => new()
+    {
+        Name = row.name ?? "",
+        Desc = row.description ?? "",
+        DataId = row.id,
+        Id = CharacterCardData.GetCharaNumber(row.id),
+        Type = (SkillType)row.type_id,
+        Param = (SkillType)row.type_id switch
+        {
+            SkillType.MK_TIME_STOP => [row.duration_time],
+            SkillType.MK_TENSION_UP or SkillType.MK_PRESENT or SkillType.MK_GET_COIN or SkillType.MK_GET_SCORE or SkillType.MK_PATTERN =>
+                [row.value],
+            SkillType.MK_FILL =>
+                [row.value, row.chara_piece1, row.chara_piece2, row.chara_piece3, row.chara_piece4, row.chara_piece5, row.chara_piece6],
+            _ => [],
+        },
+        TypeAdd = (SkillType)row.whiteeffect_type,
+        ParamAdd = [row.whiteeffect_value],
+    };
+
+    void Add(PazzleSkillData[] skills, string prefix)
+    {
+        foreach (var data in skills)
+        {
+            data.DataId = prefix + data.Id;
+            m_list.Add(data);
+        }
     }
 }

@@ -1,0 +1,85 @@
+namespace Velmira;
+
+/// <summary>Finds card icons and item icons in the delivered atlases.</summary>
+public class CardIcon : Component
+{
+    public Atlas CardNoneAtlas;
+    public string CardNoneSpriteName = "";
+
+    static CardIcon? instance;
+
+    readonly Dictionary<string, Atlas> icons = [];
+    readonly Dictionary<string, Atlas> etcIcons = [];
+
+    public static CardIcon Instance
+    {
+        get
+        {
+            if (instance == null)
+            {
+                var template = Resources.Load<SceneObject>("CardIcon");
+                if (template != null)
+                {
+                    var made = template.Clone();
+                    made.Name = "CardIcon";
+                    instance = made.Get<CardIcon>();
+                    instance.Init();
+                }
+            }
+            return instance!;
+        }
+    }
+
+    /// <summary>The next use loads the atlases anew.</summary>
+    public static void DestroyInstance()
+    {
+        if (instance != null)
+            instance.Self.End();
+        instance = null;
+    }
+
+    /// <summary>Shows an icon; the blank one, and false, when no atlas has it.</summary>
+    public bool SetIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, icons);
+
+    /// <summary>The same among the icons of other items than cards.</summary>
+    public bool SetEtcIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, etcIcons);
+
+    protected override void OnCreate() => Self.Keep();
+
+    void Init()
+    {
+        for (int n = 1; LoadAtlas("CardIcon", $"CHA_card_icon_{n:00}") is { } atlas; n++)
+            Add(atlas, icons);
+        if (LoadAtlas("EtcIcon", "EtcIcons") is { } etc)
+        {
+            Add(etc, icons);
+            Add(etc, etcIcons);
+        }
+    }
+
+    static Atlas? LoadAtlas(string bundle, string name) => AssetBundleLoader.GetInstance().Load<Atlas>(bundle, name);
+
+    /// <summary>Of two atlases with the same sprite the first one counts.</summary>
+    static void Add(Atlas atlas, Dictionary<string, Atlas> found)
+    {
+        foreach (var sprite in atlas.Sprites)
+            found.TryAdd(sprite.Name, atlas);
+    }
+
+    bool SetIcon(Sprite sprite, string fileName, Dictionary<string, Atlas> from)
+    {
+        bool found = from.TryGetValue(fileName, out var atlas);
+        Show(sprite, found ? atlas! : CardNoneAtlas, found ? fileName : CardNoneSpriteName);
+        return found;
+    }
+
+    /// <summary>A button would put its own sprite back when it is released.</summary>
+    static void Show(Sprite sprite, Atlas atlas, string name)
+    {
+        sprite.Atlas = atlas;
+        sprite.SpriteName = name;
+        var button = sprite.Get<Button>();
+        if (button != null)
+            button.NormalSprite = name;
+    }
+}

@@ -1,0 +1,102 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>
+/// What the results of lesson and evolution have in common: they lie in a scene of their own beside the screen, can be
+/// skipped, and end with a tap.
+/// </summary>
+public abstract class CardResultAnime : Component
+{
+    /// <summary>The only root object of a result scene that is shown.</summary>
+    const string MainRoot = "_main";
+
+    public UiRoot Root;
+    public SceneObject SkipButton;
+
+    // The decoration that a skip puts away.
+    public SceneObject[] VanishObjects = [];
+    public Sprite[] VanishSprite = [];
+    public AnimPlayer[] VanishAnimator = [];
+
+    Action? m_end_callback;
+
+    /// <summary>Covers the screen below, taps included.</summary>
+    public bool IsShown => Root.Self.Active;
+
+    /// <summary>Runs once, after the player's last tap.</summary>
+    public void SetEndCallback(Action callback) => m_end_callback = callback;
+
+    public void PushSkip()
+    {
+        Common.PlaySe("SE_OK");
+        StartRoutine(SkipLater());
+    }
+
+    public abstract void UnloadTexture();
+
+    /// <summary>The result of a scene that is loaded beside the screen, or null while it still loads.</summary>
+    public static T? FindLoaded<T>(string scene) where T : CardResultAnime
+    {
+        var manager = SceneObject.Find<kx_SceneManager>();
+        if (manager.IsLoadingAdditive() || Scenes.Get(scene) is not { Done: true } loaded)
+            return null;
+        foreach (var root in loaded.Roots)
+            root.SetActive(root.Name == MainRoot);
+        return loaded.Roots.First(static root => root.Name == MainRoot).Get<T>();
+    }
+
+    protected override void OnStart()
+    {
+        Common.BringAnchorPosY(Root, SkipButton);
+        UserPrefs.Instance.NewMissionClear = false;
+    }
+
+    protected static bool IsTapped => kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP);
+
+    /// <summary>Shows the state that the animation would have reached.</summary>
+    protected abstract void Skip();
+
+    /// <summary>Brings back what an earlier skip put away.</summary>
+    protected void StartDecoration()
+    {
+        ShowDecoration(true);
+        SkipButton.SetActive(true);
+    }
+
+    protected IEnumerator FinishWithMission()
+    {
+        if (UserPrefs.Instance.NewMissionClear)
+        {
+            CardDialog.Tell(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277), 500);
+            while (CommonDialog.Instance.IsOpen())
+                yield return null;
+        }
+        var callback = m_end_callback;
+        m_end_callback = null;
+        callback?.Invoke();
+    }
+
+    IEnumerator SkipLater()
+    {
+        yield return Wait.FrameEnd;
+        ShowDecoration(false);
+        SkipButton.SetActive(false);
+        Skip();
+    }
+
+    void ShowDecoration(bool on)
+    {
+        foreach (var item in VanishObjects)
+        {
+            if (item.ChildCount == 0)
+                item.SetActive(on);
+            foreach (var child in item.Children)
+                child.SetActive(on);
+        }
+        foreach (var sprite in VanishSprite)
+            sprite.Enabled = on;
+        foreach (var player in VanishAnimator)
+            player.Enabled = on;
+    }
+}

@@ -1,0 +1,12 @@
+namespace Velmira;
+
+/// <summary>Orders cards by charm colour, the chosen one first, then round the seven colours.</summary>
+public class CharacterColorCompare(bool upper, int color) : CharacterBaseCompare(upper)
+{
+    readonly int m_color_num = color;
+
+    public override int Compare(CharacterCardData? d1, CharacterCardData? d2) =>
+        CompareKeys(Distance(d1!), Distance(d2!), d1!, d2!);
+
+    int Distance(CharacterCardData data) => kx_u.Repeat(m_color_num - data.Charm, 0, 6);
+}

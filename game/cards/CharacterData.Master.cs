@@ -1,0 +1,92 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>How a card's record is made of the server's record and the master tables.</summary>
+public partial class CharacterData
+{
+    /// <summary>Takes what the server tells of an owned card; false when the master data does not know the card.</summary>
+    public static bool RecvChara(CharacterCardData chara, CardInfo card)
+    {
+        if (Master?.masterCard == null)
+            return false;
+        if (CharacterCardData.FindCard(card.cardId) == null)
+        {
+            Log.Line($"[[[[ CardId={card.cardId} masterCard Not Find ]]]]");
+            return false;
+        }
+        chara.Id = card.uid;
+        chara.SetCardId(card.cardId);
+        (chara.Level, chara.Exp, chara.Luck) = (card.level, card.exp, card.luckPoint);
+        (chara.Favorite, chara.NewFlag) = (card.favorite > 0, card.isNew > 0);
+        chara.AttachCardId = card.attachedCardId ?? "";
+        return true;
+    }
+
+    /// <summary>Takes everything that follows from the card's id and level.</summary>
+    public static void RecvCharaMaster(CharacterCardData chara)
+    {
+        if (Master == null)
+            return;
+        if (CharacterCardData.FindCard(chara.CardId) is { } card)
+        {
+            TakeCard(chara, card);
+            if (CharacterCardData.FindRarity(chara.RareBase) is { } rarity)
+                TakeRarity(chara, card, rarity);
+            (chara.PowerMax, chara.PowerMin) = (card.like_point_max, card.like_point_min);
+            chara.Power = chara.GetPower();
+            chara.UpdateFriendData();
+        }
+        var evolution = Master.masterEvolution?.Find(row => row.card_id == chara.CardId);
+        chara.EvolutionOk = evolution != null;
+        chara.EvolCards = evolution == null
+            ? null
+            : Filled(evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id);
+    }
+
+    /// <summary>Appends the bonus for one character's pieces; nothing without a character.</summary>
+    public static void AddFriendList(List<CharacterFriendData> list_fr, string chara_id, int min, int max)
+    {
+        if (string.IsNullOrEmpty(chara_id))
+            return;
+        var friend = new CharacterFriendData(CharacterCardData.GetCharaNumber(chara_id), 0);
+        friend.Setup(min, max);
+        list_fr.Add(friend);
+    }
+
+    static void TakeCard(CharacterCardData chara, MasterCard card)
+    {
+        const int Idol = 1;
+        const int TowerExchange = 1;
+        (chara.Name, chara.Profile, chara.Costume) = (card.name ?? "", card.description ?? "", card.coordinate ?? "");
+        (chara.SynthesisOnly, chara.TowerExchange) = (card.card_type != Idol, card.card_value_type == TowerExchange);
+        chara.SetRarity(card.rarity);
+        chara.SetGrowType(card.rarity);
+        (chara.Skill, chara.Making) = (card.skill_id ?? "", card.dorama_id ?? "");
+        (chara.PathTexIcon, chara.PathTexWhole, chara.PathTexCard) =
+            (card.iconimage_path ?? "", card.fullimage_path ?? "", card.cardimage_path ?? "");
+        chara.EffectType = card.image_effect_type;
+        (chara.UniquePosX, chara.UniquePosY) = (card.unique_position_x, card.unique_position_y);
+        chara.UniqueScaling = card.unique_scaling / 1000f;
+        (chara.Charm, chara.FriendCharaId) = (card.charm, card.friend_character_id ?? "");
+
+        var friends = new List<CharacterFriendData>();
+        AddFriendList(friends, card.strong1_character_id, card.strong1_value_min, card.strong1_value_max);
+        AddFriendList(friends, card.strong2_character_id, card.strong2_value_min, card.strong2_value_max);
+        AddFriendList(friends, card.strong3_character_id, card.strong3_value_min, card.strong3_value_max);
+        AddFriendList(friends, card.strong4_character_id, card.strong4_value_min, card.strong4_value_max);
+        AddFriendList(friends, card.strong5_character_id, card.strong5_value_min, card.strong5_value_max);
+        AddFriendList(friends, card.strong6_character_id, card.strong6_value_min, card.strong6_value_max);
+        chara.Friends = [.. friends];
+    }
+
+    static void TakeRarity(CharacterCardData chara, MasterCard card, MasterRarity rarity)
+    {
+        const int LessonNote = 2;
+        (chara.Price, chara.TowerGoldPoint, chara.ExpBase) = (rarity.price, rarity.tower_price1, rarity.base_exp);
+        chara.ExpLesson = card.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp;
+        (chara.LevelMax, chara.LuckMax) = (rarity.max_level, rarity.max_luck_point);
+    }
+
+    static string[] Filled(params string[] ids) => [.. ids.Where(static id => !string.IsNullOrEmpty(id))];
+}

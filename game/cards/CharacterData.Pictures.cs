@@ -1,0 +1,107 @@
+namespace Velmira;
+
+/// <summary>Pictures of cards, and those that a stage's special attack puts in their place.</summary>
+public partial class CharacterData
+{
+    /// <summary>The picture of any card that exists, owned or not.</summary>
+    public static Texture LoadCharaTexture(string card_id, CharaTexType tex_type)
+    {
+        var card = CharacterCardData.FindCard(card_id);
+        return Padded(card == null ? null : tex_type switch
+        {
+            CharaTexType.ICON => CommonResourceLoad.LoadTextureIcon(card.iconimage_path),
+            CharaTexType.WHOLE => CommonResourceLoad.LoadTextureWhole(card.fullimage_path),
+            CharaTexType.CARD => CommonResourceLoad.LoadTextureCard(card.cardimage_path),
+            _ => CommonResourceLoad.LoadTextureCardSmall(card.cardimage_path + "_S"),
+        });
+    }
+
+    /// <summary>Shows the icon of any card that exists, owned or not.</summary>
+    public static void SetIconAtlasInMaster(Sprite sprite, string card_id)
+    {
+        if (Master != null && CardIcon.Instance != null)
+            CardIcon.Instance.SetIcon(sprite, CharacterCardData.FindCard(card_id)?.iconimage_path ?? CharacterCardData.UnknownIcon);
+    }
+
+    public Texture GetCharaTexture(CharacterCardData? card, CharaTexType tex_type) => Padded(card == null ? null : tex_type switch
+    {
+        CharaTexType.ICON => card.LoadTexIcon(),
+        CharaTexType.WHOLE => card.LoadTexWhole(),
+        CharaTexType.CARD => card.LoadTexCard(),
+        _ => card.PathTexCard == "" ? null : CommonResourceLoad.LoadTextureCardSmall(card.PathTexCard + "_S"),
+    });
+
+    public Texture GetCharaTexture(string card_id, CharaTexType tex_type) => GetCharaTexture(FindCardId(card_id), tex_type);
+
+    public bool SetIconAtlasInList(Sprite sprite, string card_id)
+    {
+        if (FindCardId(card_id) is { } chara)
+            return chara.SetIconAtlas(sprite);
+        if (CardIcon.Instance != null)
+            CardIcon.Instance.SetIcon(sprite, CharacterCardData.UnknownIcon);
+        return false;
+    }
+
+    /// <summary>Lets a picture appear on a widget as soon as its turn comes.</summary>
+    public void LoadCharaTexture(CharacterCardData? card, Picture widget, CharaTexType tex_type)
+    {
+        if (card == null)
+            return;
+        switch (tex_type)
+        {
+            case CharaTexType.ICON:
+                CommonResourceLoad.LoadTextureIcon(Choose(card.PathTexIconSp, card.PathTexIcon), widget);
+                break;
+            case CharaTexType.WHOLE:
+                CommonResourceLoad.LoadTextureWhole(Choose(card.PathTexWholeSp, card.PathTexWhole), widget);
+                break;
+            case CharaTexType.CARD:
+                CommonResourceLoad.LoadTextureCard(Choose(card.PathTexCardSp, card.PathTexCard), widget);
+                break;
+            default:
+                CommonResourceLoad.LoadTextureCardSmall(card.PathTexCard + "_S", widget);
+                break;
+        }
+    }
+
+    /// <summary>Frees a picture that was made for its user alone; shared ones stay.</summary>
+    public void UnloadTexture(Texture? tex)
+    {
+        if (tex != null && tex != IconTexLoading && tex != CharaTexPadding && tex.Owned)
+            tex.End();
+    }
+
+    /// <summary>Gives the cards the pictures and rates of their special attack on a stage.</summary>
+    public void SetupCharaSpTexture(string stage_id)
+    {
+        if (Master == null)
+            return;
+        foreach (var chara in m_chara_list)
+        {
+            var row = Master.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stage_id);
+            if (row == null || CharacterCardData.FindCard(chara.CardId) is not { } card)
+                continue;
+            (chara.PathTexIconSp, chara.PathTexWholeSp, chara.PathTexCardSp) =
+                (card.sp_iconimage_path, card.sp_fullimage_path, card.sp_cardimage_path);
+            (chara.SpAtkFriendRate, chara.SpAtkLuckRate) = (row.friend_effect_ratio / 100f, row.luck_effect_ratio / 100f);
+        }
+        if (Team is { } team)
+        {
+            PazzleData.SetupCardSpattack(team.Deck, stage_id);
+            PazzleData.SetupTeamUnit(team.Deck);
+        }
+    }
+
+    public void ResetCharaSpTexture()
+    {
+        foreach (var chara in m_chara_list)
+        {
+            chara.PathTexIconSp = chara.PathTexWholeSp = chara.PathTexCardSp = null;
+            chara.SpAtkFriendRate = chara.SpAtkLuckRate = 1;
+        }
+    }
+
+    static string Choose(string? special, string normal) => string.IsNullOrEmpty(special) ? normal : special;
+
+    static Texture Padded(Texture? texture) => texture != null ? texture : Instance.CharaTexPadding;
+}

@@ -1,0 +1,19 @@
+namespace Velmira;
+
+/// <summary>Orders cards by their bonus for one character's pieces.</summary>
+public class CharacterFriendCompare(bool upper, int piece) : CharacterBaseCompare(upper)
+{
+    readonly int m_friend_num = piece;
+
+    public override int Compare(CharacterCardData? d1, CharacterCardData? d2) => CompareKeys(Bonus(d1!), Bonus(d2!), d1!, d2!);
+
+    int Bonus(CharacterCardData data)
+    {
+        foreach (var friend in data.Friends ?? [])
+        {
+            if (friend.PieceId == m_friend_num)
+                return friend.Level;
+        }
+        return 0;
+    }
+}

@@ -1,0 +1,10 @@
+namespace Velmira;
+
+/// <summary>Orders piece bonuses by the character of the piece.</summary>
+public class CharacterFriendsCompare(bool upper) : IComparer<CharacterFriendData>
+{
+    readonly bool m_upper = upper;
+
+    public int Compare(CharacterFriendData? d1, CharacterFriendData? d2) =>
+        m_upper ? d1!.PieceId.CompareTo(d2!.PieceId) : d2!.PieceId.CompareTo(d1!.PieceId);
+}

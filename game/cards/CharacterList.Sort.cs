@@ -1,0 +1,165 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>The orders of the grid and the panel in which the player chooses one. The last choice holds for every grid.</summary>
+public partial class CharacterList
+{
+    public enum SortType
+    {
+        NONE, LEVEL, RARE, IINE, LUCK, CHARA, CL_LOVELY, CL_POP, CL_COOL, CL_PREMIUM, CL_NATURAL, CL_CEREBU, FRIEND, VALUE,
+    }
+
+    /// <summary>Idols and material cards apart, and which come first.</summary>
+    public enum DivideT
+    {
+        NONE, IDOL, SYNTH,
+    }
+
+    static SortType m_sort = SortType.RARE;
+    static bool m_sort_upper;
+    static DivideT sortDivide;
+
+    SortType m_sort_sel;
+    bool m_sort_upper_sel;
+    List<int> m_list_friend = [];
+    int m_sort_friend_index;
+
+    static bool IsColor(SortType type) => type is >= SortType.CL_LOVELY and <= SortType.CL_CEREBU;
+
+    public void SortList(SortType type, bool upper, bool update_list)
+    {
+        if (type is < SortType.NONE or >= SortType.VALUE)
+            return;
+        var order = GetOrder(type, upper);
+        if (sortDivide == DivideT.NONE)
+        {
+            m_list_chara.Sort(order);
+        }
+        else
+        {
+            var idols = m_list_chara.FindAll(static chara => !chara.SynthesisOnly);
+            var synths = m_list_chara.FindAll(static chara => chara.SynthesisOnly);
+            idols.Sort(order);
+            synths.Sort(order);
+            m_list_chara = sortDivide == DivideT.IDOL ? [.. idols, .. synths] : [.. synths, .. idols];
+        }
+        if (update_list)
+            UpdateListState();
+    }
+
+    public void PushSort()
+    {
+        bool open = !RootSort.Active;
+        RootSort.SetActive(open);
+        Common.PlaySe(open ? "SE_OPEN" : "SE_CANCEL");
+    }
+
+    public void PushSortOk()
+    {
+        (m_sort, m_sort_upper) = (m_sort_sel, m_sort_upper_sel);
+        SortList(m_sort, m_sort_upper, true);
+        RootSort.SetActive(false);
+        Common.PlaySe("SE_OK");
+    }
+
+    /// <summary>A toggle's name tells its kind, and for pieces also which one.</summary>
+    public void ChangeSortActive(Toggle toggle)
+    {
+        string[] parts = toggle.Self.Name.Split('_');
+        if (!toggle.Value || parts.Length < 3 || !int.TryParse(parts[2], CultureInfo.InvariantCulture, out int type) || type >= (int)SortType.VALUE)
+            return;
+        m_sort_sel = (SortType)type;
+        if (m_sort_sel == SortType.FRIEND && parts.Length > 3 && int.TryParse(parts[3], CultureInfo.InvariantCulture, out int piece))
+            m_sort_friend_index = piece;
+        ShowDirection();
+        Common.PlaySe("SE_TAP");
+    }
+
+    public void ChangeSortUpper(Toggle toggle) => ChangeDirection(toggle, true);
+
+    public void ChangeSortLower(Toggle toggle) => ChangeDirection(toggle, false);
+
+    public void OnClickIdolCount(Toggle toggle) => ChangeDivide(toggle, DivideT.IDOL);
+
+    public void OnClickSynthCount(Toggle toggle) => ChangeDivide(toggle, DivideT.SYNTH);
+
+    IComparer<CharacterCardData> GetOrder(SortType type, bool upper) => type switch
+    {
+        SortType.LEVEL => new CharacterLevelCompare(upper),
+        SortType.RARE => new CharacterRareCompare(upper),
+        SortType.IINE => new CharacterIineCompare(upper),
+        SortType.LUCK => new CharacterLuckCompare(upper),
+        SortType.CHARA => new CharacterCharaCompare(upper),
+        SortType.FRIEND => new CharacterFriendCompare(upper, m_list_friend.ElementAtOrDefault(m_sort_friend_index)),
+        SortType.NONE => Comparer<CharacterCardData>.Create((a, b) => upper ? a.ListNum.CompareTo(b.ListNum) : b.ListNum.CompareTo(a.ListNum)),
+        _ => new CharacterColorCompare(true, type - SortType.CL_LOVELY + 1),
+    };
+
+    void InitSort()
+    {
+        (m_sort_sel, m_sort_upper_sel) = (m_sort, m_sort_upper);
+        m_list_friend = [.. m_list_chara.SelectMany(static chara => chara.Friends ?? []).Select(static friend => friend.PieceId).Distinct().Order()];
+        CreateFriendToggles();
+        for (int type = 0; type < (int)SortType.VALUE; type++)
+            SetToggle("sort_" + type, type == (int)m_sort);
+        SetToggle("upper", m_sort_upper);
+        SetToggle("lower", !m_sort_upper);
+        SetToggle("sort_idol", sortDivide == DivideT.IDOL);
+        SetToggle("sort_synth", sortDivide == DivideT.SYNTH);
+        ShowDirection();
+        SortList(m_sort, m_sort_upper, false);
+    }
+
+    void CreateFriendToggles()
+    {
+        bool drag = m_list_friend.Count >= MoveFriendCountX;
+        for (int i = 0; i < m_list_friend.Count; i++)
+        {
+            var toggle = ResSortFriend.Clone();
+            toggle.Name = ResSortFriend.Name + i;
+            toggle.SetParent(GridFriend.Self);
+            toggle.Position = new Vector3(i * GridFriend.CellWidth, 0, 0);
+            toggle.SetActive(true);
+            CharacterPiece.Instance.SetupSprite(toggle.GetInChildren<Sprite>(true), m_list_friend[i], 1, "");
+            toggle.Get<DragView>().Enabled = drag;
+        }
+        if (!drag)
+            GridFriendCamera.Self.Position = GridFriendCamera.Self.Position with { X = 0 };
+    }
+
+    void SetToggle(string name, bool on)
+    {
+        var toggle = kx_uo.FindChildContains(RootSort, name, false);
+        if (toggle != null && toggle.Get<Toggle>() != null)
+            toggle.Get<Toggle>().Value = on;
+    }
+
+    /// <summary>Colours have only one direction.</summary>
+    void ShowDirection()
+    {
+        foreach (string name in (string[])["upper", "lower"])
+        {
+            var toggle = kx_uo.FindChildContains(RootSort, name, false);
+            if (toggle != null)
+                toggle.SetActive(!IsColor(m_sort_sel));
+        }
+    }
+
+    void ChangeDirection(Toggle toggle, bool upper)
+    {
+        if (!toggle.Value)
+            return;
+        m_sort_upper_sel = upper;
+        Common.PlaySe("SE_TAP");
+    }
+
+    static void ChangeDivide(Toggle toggle, DivideT divide)
+    {
+        if (!toggle.Value)
+            return;
+        sortDivide = divide;
+        Common.PlaySe("SE_TAP");
+    }
+}

@@ -1,0 +1,355 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>
+/// The scrolling grid of the player's cards that every card screen shows. A tap offers the card for a team slot, toggles
+/// it in a numbered selection, or is only reported.
+/// </summary>
+public partial class CharacterList : Component
+{
+    /// <summary>Rows from which the grid scrolls.</summary>
+    public int MoveListCountY = 6;
+
+    /// <summary>Piece toggles from which their strip scrolls.</summary>
+    public int MoveFriendCountX = 6;
+
+    /// <summary>Size of the card box.</summary>
+    public int ListCountMax = 100;
+
+    public int SelectMax = 10;
+
+    /// <summary>Cell heights around the visible part in which buttons work.</summary>
+    public int ViewSpaceCount = 2;
+
+    /// <summary>For developers: shows the store's sample cards.</summary>
+    public bool GotList;
+
+    /// <summary>Opened by the team editor when it is needed.</summary>
+    public bool AfterOpen;
+
+    public SceneObject TopRoot;
+    public UiRoot Root;
+    public Grid Grid;
+    public UiCamera GridCamera;
+    public Viewport GridViewport;
+    public SceneObject ResButton;
+    public SceneObject RootSort;
+    public SceneObject ResSortFriend;
+    public Grid GridFriend;
+    public UiCamera GridFriendCamera;
+    public SceneObject AnchorTop;
+    public SceneObject RootLabel;
+    public Label LabelListCount;
+    public Label LabelSynthesisCount;
+
+    CharacterData m_chara_data;
+    CharacterChange? m_chara_change;
+    Action? m_close_callback;
+    Action<CharacterListObj>? m_select_callback;
+    Action<CharacterListObj>? m_state_callback;
+    CharacterTeamData? m_team;
+    int m_chara_slot;
+    List<CharacterCardData> m_list_chara = [];
+    readonly List<CharacterCardData> m_list_select = [];
+    readonly List<CharacterListObj> m_list_obj = [];
+    int m_select_max;
+    bool m_select_mode;
+    int m_list_x = 1;
+
+    /// <summary>The shown cards in the order of the grid.</summary>
+    public List<CharacterCardData> ListChara => m_list_chara;
+
+    /// <summary>The selected cards in the order of their selection.</summary>
+    public List<CharacterCardData> ListSelect => m_list_select;
+
+    /// <summary>After cards left the box: shows the rest, with nothing selected.</summary>
+    public void UpdateList()
+    {
+        SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
+        int count = Math.Min(m_chara_data.GetCharaCount(), m_list_obj.Count);
+        for (int i = m_list_obj.Count - 1; i >= count; i--)
+        {
+            m_list_obj[i].Self.End();
+            m_list_obj.RemoveAt(i);
+        }
+        m_list_chara = [.. Enumerable.Range(0, count).Select(i => m_chara_data.GetChara(i)!)];
+        foreach (var cell in m_list_obj)
+        {
+            cell.Self.SetActive(true);
+            cell.Get<DragView>().Enabled = GetRowCount() >= MoveListCountY;
+        }
+        ScrollViewGrid.InitView(Grid, GridCamera);
+        SortList(m_sort, m_sort_upper, false);
+        Reset(true);
+        HideFarRows();
+    }
+
+    public void Reset(bool update_list)
+    {
+        foreach (var chara in m_list_chara)
+            chara.SelectNum = 0;
+        m_list_select.Clear();
+        if (update_list)
+            UpdateListState();
+    }
+
+    /// <summary>Refreshes every cell.</summary>
+    public void UpdateListState()
+    {
+        CommonResourceLoadObj.Instance.SetFailedTexture(m_chara_data.CharaTexPadding);
+        for (int i = 0; i < m_list_chara.Count && i < m_list_obj.Count; i++)
+            UpdateCell(i);
+    }
+
+    /// <summary>Refreshes the cell of one card; false when none shows it.</summary>
+    public bool UpdateListState(CharacterCardData chara)
+    {
+        int index = m_list_chara.IndexOf(chara);
+        if (index < 0 || index >= m_list_obj.Count)
+            return false;
+        UpdateCell(index);
+        return true;
+    }
+
+    public void SetListStateCallback(Action<CharacterListObj> callback, bool call_update)
+    {
+        m_state_callback = callback;
+        if (call_update)
+            UpdateListState();
+    }
+
+    public void SetCharaSelectCallback(Action<CharacterListObj> callback) => m_select_callback = callback;
+
+    public void SetSelectMode(bool active) => SetSelectMode(active, SelectMax);
+
+    public void SetSelectMode(bool active, int select_max) => (m_select_mode, m_select_max) = (active, select_max);
+
+    /// <summary>Offers the cards for one slot of a team.</summary>
+    public void OpenList(CharacterTeamData team, int chara_slot, Action callback)
+    {
+        if (m_chara_change != null)
+            m_chara_change.SetupFrom(team, chara_slot);
+        m_close_callback = callback;
+        TopRoot.SetActive(true);
+        CancelCharaChange();
+        (m_team, m_chara_slot) = (team, chara_slot);
+        UpdateListState();
+    }
+
+    public void CloseList()
+    {
+        m_close_callback?.Invoke();
+        TopRoot.SetActive(false);
+    }
+
+    public bool IsOpen() => TopRoot.Active;
+
+    public void CancelCharaChange() => ShowTopBar(true);
+
+    public void ShowTopBar(bool on)
+    {
+        AnchorTop.SetActive(on);
+        RootLabel.SetActive(on);
+    }
+
+    // The selection
+
+    public bool CheckSelectRare(int rare) => m_list_select.Exists(chara => chara.Rare >= rare);
+
+    /// <summary>Number of selected friend tickets.</summary>
+    public int GetSelectBondslipCnt() => m_list_select.Count(static chara => chara.FriendCharaId != "");
+
+    public string GetSelectBondslipCardId() => GetSelectBondslip()?.CardId ?? "";
+
+    public string GetSelectBondslipCharaId() => GetSelectBondslip()?.FriendCharaId ?? "";
+
+    public List<long> GetSelectUidList() => m_list_select.ConvertAll(static chara => chara.Id);
+
+    /// <summary>For each wanted card id, whether a card for it is left.</summary>
+    /// <param name="keep">A card that must not be used up.</param>
+    public bool[] CheckHaveChara(string[] card_array, CharacterCardData? keep = null) =>
+        [.. FindCards(card_array, keep).Select(static chara => chara != null)];
+
+    /// <summary>The cards for the wanted card ids; ids without a card are skipped.</summary>
+    public List<long> GetCardUidList(string[] card_array, CharacterCardData? keep = null) =>
+        [.. FindCards(card_array, keep).Where(static chara => chara != null).Select(static chara => chara!.Id)];
+
+    // Controls
+
+    /// <summary>Lets only the buttons near the visible part work.</summary>
+    public void CheckCameraView()
+    {
+        float space = ViewSpaceCount * Grid.CellHeight;
+        float camera = GridCamera.Self.Position.Y;
+        float bottom = GridViewport.BottomRight.Position.Y + camera - space;
+        float top = GridViewport.TopLeft.Position.Y + camera + space;
+        foreach (var cell in m_list_obj)
+            cell.Get<Button>().Enabled = cell.Self.Position.Y >= bottom && cell.Self.Position.Y <= top;
+    }
+
+    public void PushChara(SceneObject cell)
+    {
+        if (!RootSort.Active && cell.Name.Split('_').Length >= 5)
+            SelectChara(cell.Get<CharacterListObj>());
+    }
+
+    public void PushBack()
+    {
+        if (RootSort.Active)
+            PushSort();
+        else if (AfterOpen)
+        {
+            CloseList();
+            Common.PlaySe("SE_CANCEL");
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        m_chara_data = CharacterData.Instance;
+        m_chara_change = SceneObject.Find<CharacterChange>();
+        AfterOpen = Scenes.Active is "CharaTeam" or "PazzleEntrance";
+    }
+
+    protected override void OnStart()
+    {
+        if (UserPrefs.Instance.UserProfileCallbackDone)
+            ListCountMax = UserPrefs.Instance.User.CardBoxMax;
+        CreateList();
+        InitSort();
+        AnchorToEdges();
+        ScrollViewGrid.InitView(Grid, GridCamera);
+        if (!AfterOpen)
+            UpdateListState();
+        StartRoutine(HideRowsLater());
+    }
+
+    protected override void OnEnd()
+    {
+        m_list_chara.Clear();
+        m_list_select.Clear();
+        m_list_obj.Clear();
+    }
+
+    void CreateList()
+    {
+        int count = GotList ? m_chara_data.GetCharaGotCount() : m_chara_data.GetCharaCount();
+        SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
+        m_list_x = (int)(Root.ManualWidth / Grid.CellWidth);
+        for (int i = 0; i < count; i++)
+            m_list_chara.Add(GotList ? m_chara_data.GetCharaGot(i)! : m_chara_data.GetChara(i)!);
+        bool drag = GetRowCount() >= MoveListCountY;
+        for (int i = 0; i < count; i++)
+        {
+            int x = i % m_list_x, y = i / m_list_x;
+            var cell = ResButton.Clone();
+            cell.Name = $"{ResButton.Name}{y}_{x}_{i}_idx";
+            cell.SetParent(Grid.Self);
+            cell.Position = new Vector3((x - m_list_x / 2) * Grid.CellWidth, -y * Grid.CellHeight, ResButton.Position.Z);
+            cell.SetActive(true);
+            cell.Get<DragView>().Enabled = drag;
+            m_list_obj.Add(cell.Get<CharacterListObj>());
+        }
+    }
+
+    int GetRowCount() => (m_list_chara.Count + m_list_x - 1) / m_list_x;
+
+    void SetCardCntText(int idol, int synthesis)
+    {
+        LabelListCount.Text = CountText(idol);
+        LabelSynthesisCount.Text = CountText(synthesis);
+    }
+
+    string CountText(int count) => GotList ? count.ToString(CultureInfo.InvariantCulture)
+        : count > ListCountMax ? $"[ff0000]{count}[-]/{ListCountMax}" : $"{count}/{ListCountMax}";
+
+    void AnchorToEdges()
+    {
+        Common.BringAnchorPosY(Root, GridViewport.TopLeft);
+        Common.BringAnchorPosY(Root, GridViewport.BottomRight);
+        foreach (var child in AnchorTop.Children)
+            Common.BringAnchorPosY(Root, child);
+    }
+
+    /// <summary>The rows must have been laid out once before the far ones are hidden.</summary>
+    IEnumerator HideRowsLater()
+    {
+        TopRoot.SetActive(true);
+        yield return Wait.FrameEnd;
+        HideFarRows();
+        if (AfterOpen)
+            TopRoot.SetActive(false);
+    }
+
+    void HideFarRows()
+    {
+        var rows = Grid.Get<HideScrollViewElements>();
+        if (rows == null)
+            return;
+        rows.Enabled = true;
+        rows.Initialize();
+    }
+
+    void UpdateCell(int index)
+    {
+        m_list_obj[index].Setup(m_list_chara[index], m_team, m_chara_slot);
+        m_state_callback?.Invoke(m_list_obj[index]);
+    }
+
+    void SelectChara(CharacterListObj cell)
+    {
+        if (m_chara_change != null)
+        {
+            if (!cell.IsSelect())
+            {
+                m_chara_change.SetupTo(cell.Chara, CloseList, CancelCharaChange);
+                ShowTopBar(false);
+                Common.PlaySe("SE_OPEN");
+            }
+        }
+        else if (m_select_mode && !cell.IsForceSelect())
+        {
+            ToggleSelect(cell);
+        }
+        m_select_callback?.Invoke(cell);
+    }
+
+    void ToggleSelect(CharacterListObj cell)
+    {
+        var chara = cell.Chara;
+        if (m_list_select.Remove(chara))
+        {
+            chara.SelectNum = 0;
+            for (int i = 0; i < m_list_select.Count; i++)
+                m_list_select[i].SelectNum = i + 1;
+            UpdateListState();
+            Common.PlaySe("SE_CANCEL");
+        }
+        else if (m_list_select.Count < m_select_max)
+        {
+            m_list_select.Add(chara);
+            chara.SelectNum = m_list_select.Count;
+            cell.Setup(chara, m_team, m_chara_slot);
+            Common.PlaySe("SE_TAP");
+        }
+    }
+
+    CharacterCardData? GetSelectBondslip() => m_list_select.Find(static chara => chara.FriendCharaId != "");
+
+    /// <summary>Each card serves once. Those in no team go first, and locked ones never.</summary>
+    List<CharacterCardData?> FindCards(string[] card_array, CharacterCardData? keep)
+    {
+        List<CharacterCardData> left = [.. m_list_chara.Where(chara => chara != keep && !chara.Favorite).OrderBy(static chara => chara.DeckFlag != 0)];
+        var found = new List<CharacterCardData?>();
+        foreach (string id in card_array)
+        {
+            var chara = left.Find(chara => chara.CardId == id);
+            left.Remove(chara!);
+            found.Add(chara);
+        }
+        return found;
+    }
+}

@@ -1,0 +1,253 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>
+/// The full-screen view of one card: its numbers, its profile with the whole figure, and the figure alone. It sits on the
+/// same object as the window with the numbers. Locks change at once; which ones changed is kept for the server.
+/// </summary>
+public class CharacterStatus : Component
+{
+    public enum Phase
+    {
+        STATUS, PROFILE, CHARA_ONLY,
+    }
+
+    const int PictureSize = 800;
+    static readonly Vector3 picturePlace = new(0, 90, 0);
+
+    public bool ButtonLockEnable;
+    public bool ButtonLockDraw = true;
+
+    /// <summary>Size of the figure when it stands alone, and the frames until it has it.</summary>
+    public float OnlyCharaScale = 1.2f;
+
+    public float CharaScaleSpeed = 0.01f;
+    public int CharaOnlyPosFrame = 30;
+
+    public Picture TexChara;
+    public SceneObject RootStatus;
+    public SceneObject RootProfile;
+    public Label LabelName;
+    public Label LabelProfile;
+    public Label LabelCostume;
+    public Label LabelCostumeInfo;
+
+    /// <summary>Shown while the card is locked.</summary>
+    public Button ButtonLock;
+
+    public Button ButtonUnlock;
+
+    CharacterWindow m_window;
+    kx_SystemInputFlick m_flick;
+    CharacterCardData m_chara;
+    readonly List<CharacterCardData> m_list_favorite = [];
+    bool m_favorite_rec;
+    bool m_init;
+    Phase m_phase;
+    bool m_chara_scaling;
+    float m_chara_move_speed;
+    Vector3 m_status_pos;
+    int m_wait_frame;
+    Action? m_callback_left;
+    Action? m_callback_right;
+
+    public CharacterWindow Window => m_window;
+
+    public CharacterCardData Chara => m_chara;
+
+    /// <summary>Cards whose lock changed, each once.</summary>
+    public List<CharacterCardData> ListFavorite => m_list_favorite;
+
+    /// <summary>Once; later calls do nothing.</summary>
+    public void Init()
+    {
+        if (m_init)
+            return;
+        m_init = true;
+        m_window = Get<CharacterWindow>();
+        m_flick = Get<kx_SystemInputFlick>();
+        m_status_pos = m_window.ObjStatusWindow.Position;
+        ButtonLock.Enabled = ButtonUnlock.Enabled = ButtonLockEnable;
+        m_window.SetCharaCallback(OpenProfile);
+    }
+
+    public void Setup(CharacterCardData chara)
+    {
+        Init();
+        m_window.Setup(chara, CharacterData.CharaTexType.CARD);
+        (LabelName.Text, LabelProfile.Text) = (chara.Name, chara.Profile);
+        (LabelCostume.Text, LabelCostumeInfo.Text) = ("コーデ", chara.Costume);
+        SetupFigure(chara);
+        m_chara = chara;
+        m_favorite_rec = chara.Favorite;
+        SetupLock(chara.Favorite);
+        ShowStatus();
+        Common.PlaySe("SE_OPEN");
+    }
+
+    /// <summary>Shows the panel in place of the bars.</summary>
+    public void Open(CharacterCardData chara)
+    {
+        Self.SetActive(true);
+        Setup(chara);
+        Bars.Close();
+    }
+
+    public void Close()
+    {
+        Self.SetActive(false);
+        Bars.Open();
+    }
+
+    /// <summary>Shows the neighbour in a list; its picture slides in.</summary>
+    public void SetupNeighbour(CharacterCardData chara, int add)
+    {
+        Setup(chara);
+        m_window.TexChara.Enabled = false;
+        m_window.TexChara.Get<AnimPlayer>().Play(add >= 1 ? "in_right" : "in_left");
+    }
+
+    public void SetupLock(bool is_lock)
+    {
+        if (ButtonLockDraw)
+            m_chara.Favorite = is_lock;
+        ButtonLock.Self.SetActive(ButtonLockDraw && is_lock);
+        ButtonUnlock.Self.SetActive(ButtonLockDraw && !is_lock);
+    }
+
+    public void PushLock() => PushLock(true);
+
+    public void PushUnlock() => PushLock(false);
+
+    /// <summary>Notes the card when its lock is another than when it was opened.</summary>
+    public void CheckFavorite()
+    {
+        if (m_chara != null && m_chara.Favorite != m_favorite_rec && !m_list_favorite.Contains(m_chara))
+            m_list_favorite.Add(m_chara);
+    }
+
+    public List<long> GetWebFavoriteOn() => [.. m_list_favorite.Where(static chara => chara.Favorite).Select(static chara => chara.Id)];
+
+    public List<long> GetWebFavoriteOff() => [.. m_list_favorite.Where(static chara => !chara.Favorite).Select(static chara => chara.Id)];
+
+    public void SetSlideCallback(Action left, Action right) => (m_callback_left, m_callback_right) = (left, right);
+
+    public void OpenProfile()
+    {
+        if (m_phase != Phase.STATUS)
+            return;
+        TexChara.Enabled = true;
+        RootStatus.SetActive(false);
+        RootProfile.SetActive(true);
+        Enter(Phase.PROFILE);
+    }
+
+    /// <summary>Lets the figure grow into the whole screen.</summary>
+    public void CloseProfile()
+    {
+        RootProfile.SetActive(false);
+        m_window.TexChara.Enabled = false;
+        m_window.ObjStatusWindow.Position = m_status_pos with { X = 1000 };
+        m_chara_scaling = true;
+        CharaScaleSpeed = (OnlyCharaScale - 1) / CharaOnlyPosFrame;
+        m_chara_move_speed = Math.Abs(TexChara.Self.Position.Y) / CharaOnlyPosFrame;
+        Enter(Phase.CHARA_ONLY);
+    }
+
+    public void ReturnStatus()
+    {
+        SetupFigure(m_chara);
+        ShowStatus();
+        Enter(Phase.STATUS);
+    }
+
+    protected override void OnCreate() => Init();
+
+    protected override void OnFrame()
+    {
+        if (!m_chara_scaling)
+            return;
+        var figure = TexChara.Self;
+        float step = kx_uo.GetUpdateFrame();
+        float scale = Math.Min(figure.Scale.X + CharaScaleSpeed * step, OnlyCharaScale);
+        figure.Scale = new Vector3(scale, scale, 1);
+        float y = figure.Position.Y;
+        y = y > 0 ? Math.Max(y - m_chara_move_speed * step, 0) : Math.Min(y + m_chara_move_speed * step, 0);
+        figure.Position = figure.Position with { Y = y };
+        m_chara_scaling = scale < OnlyCharaScale || y != 0;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_chara_scaling || m_chara == null)
+            return;
+        if (m_wait_frame > 0)
+        {
+            m_wait_frame--;
+            return;
+        }
+        if (m_phase == Phase.STATUS)
+        {
+            if (m_flick != null && m_flick.IsFlick())
+                Slide(m_flick.GetDir());
+        }
+        else if (kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP))
+        {
+            if (m_phase == Phase.PROFILE)
+                CloseProfile();
+            else
+                ReturnStatus();
+        }
+    }
+
+    protected override void OnEnd() => m_list_favorite.Clear();
+
+    void Slide(kx_SystemInput.TouchDir dir)
+    {
+        if (dir == kx_SystemInput.TouchDir.LEFT)
+            m_callback_left?.Invoke();
+        else if (dir == kx_SystemInput.TouchDir.RIGHT)
+            m_callback_right?.Invoke();
+    }
+
+    void PushLock(bool is_lock)
+    {
+        SetupLock(is_lock);
+        Common.PlaySe("SE_TAP");
+    }
+
+    /// <summary>The tap that changed the view must not change it again.</summary>
+    void Enter(Phase phase)
+    {
+        m_phase = phase;
+        m_wait_frame = 1;
+        Common.PlaySe("SE_TAP");
+    }
+
+    /// <summary>A material card has no numbers: it shows its profile instead.</summary>
+    void ShowStatus()
+    {
+        m_phase = Phase.STATUS;
+        m_chara_scaling = false;
+        TexChara.Enabled = false;
+        TexChara.Self.Scale = Vector3.One;
+        m_window.TexChara.Enabled = true;
+        m_window.ObjStatusWindow.Position = m_status_pos;
+        RootStatus.SetActive(true);
+        m_window.ObjStatusWindow.SetActive(!m_chara.SynthesisOnly);
+        RootProfile.SetActive(m_chara.SynthesisOnly);
+    }
+
+    void SetupFigure(CharacterCardData chara)
+    {
+        if (m_chara != chara)
+        {
+            CharacterData.Instance.UnloadTexture(TexChara.Texture);
+            TexChara.Texture = chara.LoadTexWhole()!;
+        }
+        TexChara.Self.Position = picturePlace;
+        if (TexChara.Texture != null)
+            Common.SetTrimmingTexture(TexChara.Self, TexChara, TexChara.Texture, PictureSize, chara.UniquePosX, chara.UniquePosY);
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>The piece bonuses that the three cards of a team give together.</summary>
+public partial class CharacterTeamRoot
+{
+    /// <summary>Its children are the places, in two rows.</summary>
+    public SceneObject RootFriends;
+
+    public int FriendsDistX = 70;
+    public int FriendsDistY = 70;
+
+    /// <summary>Colour of a piece that the stage does not use.</summary>
+    public Color FriendGrayColor = new(0, 0, 0);
+
+    readonly List<CharacterFriendData> friendPiece = [];
+    readonly List<CharacterFriendData> friendDeck = [];
+    Vector3 friendRootInitPos;
+
+    public void SetFriendPieceInTeam(CharacterTeamData team_data)
+    {
+        AddUp(team_data, static slot => 1);
+        ShowFriends(static (slot, friend) =>
+        {
+            slot.Child(1).SetActive(false);
+            slot.Child(2).SetActive(friend.IsBondslip);
+        });
+    }
+
+    /// <summary>With what the stage makes of the bonuses; the stage is then played with them.</summary>
+    public void SetFriendPieceInPazzle(CharacterTeamData team_data)
+    {
+        AddUp(team_data, static slot => PazzleData.SpattackFriendRate[slot]);
+        PazzleData.FriendPiece.Clear();
+        PazzleData.FriendPiece.AddRange(friendPiece);
+        ShowFriends((slot, friend) =>
+        {
+            if (IsXmasCollection)
+                slot.Get<Sprite>().SpriteName += PazzleData.GetExtraPiece(friend.PieceId);
+            slot.Child(1).SetActive(friend.IsSpAtk);
+            slot.Child(2).SetActive(friend.IsBondslip);
+            bool used = PazzleData.IsMatchPiece(friend.PieceId);
+            var color = used ? new Color(1, 1, 1) : FriendGrayColor;
+            slot.Get<Sprite>().Color = slot.Child(1).Get<Sprite>().Color = slot.Child(2).Get<Sprite>().Color = color;
+            if (!used)
+                slot.GetInChildren<Label>(true).Color = color;
+        });
+    }
+
+    void AddUp(CharacterTeamData team_data, Func<int, float> rate)
+    {
+        friendPiece.Clear();
+        for (int slot = 0; slot < team_data.Deck.Count; slot++)
+        {
+            CharacterCardData.CalcFriendPoint(team_data.Deck[slot], friendDeck, CharacterWindow.CharaPieceBonus, rate(slot));
+            foreach (var friend in friendDeck)
+            {
+                var sum = friendPiece.Find(f => f.PieceId == friend.PieceId);
+                if (sum == null)
+                {
+                    friendPiece.Add(friend);
+                    continue;
+                }
+                sum.Level += friend.Level;
+                sum.IsSpAtk |= friend.IsSpAtk;
+                sum.IsBondslip |= friend.IsBondslip;
+            }
+        }
+        friendPiece.Sort(new CharacterFriendsCompare(true));
+    }
+
+    /// <summary>A list that fits into one row stands in the middle of both.</summary>
+    void ShowFriends(Action<SceneObject, CharacterFriendData> finish)
+    {
+        int shown = FriendPieceSlot.ShowAll(RootFriends.Children, friendPiece, finish);
+        int half = RootFriends.ChildCount / 2;
+        RootFriends.Position = half < shown
+            ? friendRootInitPos
+            : friendRootInitPos + new Vector3(FriendsDistX / 2 * (half - shown), -(FriendsDistY / 2), 0);
+    }
+}

@@ -1,0 +1,370 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// The team editor, on the team screen and inside the stage entrance. Changes count at once; the server is told when the
+/// editor is left, and only when something changed.
+/// </summary>
+public partial class CharacterTeamRoot : Component
+{
+    const int Leader = 0;
+
+    public TextInput InputTeamName;
+    public Label LabelPage;
+    public Label LabelLuck;
+    public Label LabelIine;
+    public Sprite MakingBg;
+    public Label LabelMaking;
+    public Label LabelMakingDesc;
+    public SceneObject LimitRoot;
+    public Label LimitTitle;
+    public Label LimitDesc;
+    public SceneObject SpriteMain;
+    public SceneObject SpriteLuckUp;
+
+    /// <summary>The three slots; the third part of a slot's name is its number.</summary>
+    public Sprite[] SprCharaArray = [];
+
+    public SceneObject[] CharaIconMask = [];
+
+    /// <summary>Buttons that do nothing during the tutorial.</summary>
+    public Button[] TutoDisableArray = [];
+
+    public bool UseHeaderFooter = true;
+    public bool CallSceneFinalize = true;
+    public bool IsPazzle;
+    public bool IsXmasCollection;
+    public bool IsLimitPazzle;
+    public PazzleEntranceTeam PazzleEntranceComp;
+
+    /// <summary>Below it stands the window of a tapped card.</summary>
+    public SceneObject CameraFront;
+
+    public SceneObject WindowRes;
+
+    /// <summary>Dims the screen behind that window.</summary>
+    public SceneObject RootIdentify;
+
+    public SceneObject Root;
+    public SceneObject CharaListRoot;
+
+    CharacterData m_chara_data;
+    CharacterList m_chara_list;
+    CharacterChange m_chara_change;
+    CharacterWindow m_window;
+    int m_team_num;
+    int m_chara_num;
+    long[] m_member_rec = [];
+    int m_team_num_rec;
+    string m_team_name_rec = "";
+    bool m_member_change;
+    bool m_tutorial_mode;
+    Color m_color_luck;
+    bool m_init;
+    bool m_web_request;
+    bool m_web_scene_back;
+    Action? m_web_res_callback;
+
+    /// <summary>Index of the team shown.</summary>
+    public int TeamNum => m_team_num;
+
+    CharacterTeamData Shown => m_chara_data.GetTeam(m_team_num);
+
+    protected override void OnCreate()
+    {
+        m_chara_data = CharacterData.Instance;
+        m_chara_list = CharaListRoot.Get<CharacterList>();
+        m_chara_change = SceneObject.Find<CharacterChange>();
+        m_color_luck = LabelLuck.Color;
+        var root = Get<UiRoot>();
+        if (root != null && Common.StretchRatio(root) < 1)
+            Common.ResizeObject(root, Root);
+    }
+
+    protected override void OnStart()
+    {
+        if (UseHeaderFooter)
+        {
+            Bars.Open();
+            Bars.SetExitCallback(RequestTeamUpdate);
+        }
+        kx_uo.FadeIn();
+        if (CallSceneFinalize)
+            NullScene.SetSceneEndCallback(FinalizeScene);
+        m_tutorial_mode = PazzleData.TutorialNum > 0;
+        m_window = CharacterChange.MakeWindow(WindowRes, WindowRes.Name, CameraFront);
+        m_window.IsPazzle = IsPazzle;
+        m_window.Self.SetActive(false);
+        friendRootInitPos = RootFriends.Position;
+        m_team_num = m_team_num_rec = m_chara_data.TeamNum;
+        Setup(Shown, m_tutorial_mode);
+        UpdateMemberRec(Shown);
+        if (!(IsPazzle && IsLimitPazzle) && LimitRoot != null)
+            LimitRoot.SetActive(false);
+        m_init = true;
+    }
+
+    // The team shown
+
+    /// <summary>Draws the team again, with what the stage makes of it.</summary>
+    public void UpdateTeam()
+    {
+        if (PazzleData.SetupMaster)
+        {
+            PazzleData.SetupCardSpattack(Shown.Deck, PazzleEntrance.StoryId);
+            PazzleData.SetupTeamUnit(Shown.Deck);
+        }
+        Setup(Shown, m_tutorial_mode);
+    }
+
+    public void Setup(CharacterTeamData data, bool is_tuto)
+    {
+        InputTeamName.Text = data.TeamName;
+        LabelPage.Text = $"{data.TeamNum + 1}/{CharacterTeamData.TEAM_COUNT}";
+        LabelIine.Text = data.Power.ToString(CultureInfo.InvariantCulture);
+        SetupLuck(data);
+        CharacterWindow.SetupSkill(data.Making, LabelMaking, LabelMakingDesc);
+        for (int i = 0; i < SprCharaArray.Length; i++)
+            SetupSlot(SprCharaArray[i], data.Deck[i], is_tuto);
+        SpriteMain.SetActive(data.TeamNum == m_chara_data.TeamNum);
+        if (IsPazzle)
+            SetFriendPieceInPazzle(data);
+        else
+            SetFriendPieceInTeam(data);
+        if (is_tuto)
+            DisableButtons();
+        if (IsPazzle && PazzleEntranceComp != null)
+            PazzleEntranceComp.SetCharaIconMaskLimitLive();
+    }
+
+    public void PushLeft() => ChangePage(-1);
+
+    public void PushRight() => ChangePage(1);
+
+    public void PushClear()
+    {
+        m_chara_data.ClearTeamChara(m_team_num);
+        UpdateTeam();
+        Common.PlaySe("SE_CANCEL");
+    }
+
+    /// <summary>The recommended team.</summary>
+    public void PushOsusume()
+    {
+        m_chara_data.CoordinateTeam(m_team_num);
+        UpdateTeam();
+        Common.PlaySe("SE_TAP");
+    }
+
+    public void PushMain()
+    {
+        if (m_chara_data.ChangeTeam(m_team_num) == null)
+            return;
+        UpdateTeam();
+        Common.PlaySe("SE_TAP");
+    }
+
+    public void UpdateTeamName() => Shown.TeamName = InputTeamName.Text;
+
+    // A slot and its card
+
+    public void PushCharacter(SceneObject slot)
+    {
+        string[] parts = slot.Name.Split('_');
+        if (parts.Length > 2 && int.TryParse(parts[2], CultureInfo.InvariantCulture, out m_chara_num))
+        {
+            var chara = Shown.Deck[m_chara_num];
+            if (chara.Id != 0)
+                OpenCharaWindow(chara);
+            else
+                m_chara_list.OpenList(Shown, m_chara_num, UpdateTeam);
+        }
+        Common.PlaySe("SE_TAP");
+    }
+
+    public void OpenCharaWindow(CharacterCardData chara)
+    {
+        m_window.Self.SetActive(true);
+        m_window.Setup(chara, CharacterData.CharaTexType.ICON);
+        m_window.SetCharaCallback(OpenStatus);
+        RootIdentify.SetActive(true);
+    }
+
+    public void CloseCharaWindow()
+    {
+        m_window.Self.SetActive(false);
+        RootIdentify.SetActive(false);
+    }
+
+    public void PushWindowOk()
+    {
+        Common.PlaySe("SE_TAP");
+        StartRoutine(OpenList());
+    }
+
+    public void PushWindowCancel()
+    {
+        CloseCharaWindow();
+        UpdateTeam();
+        Common.PlaySe("SE_CANCEL");
+    }
+
+    public void OpenStatus() => m_chara_change.OpenStatus(m_window.Chara);
+
+    public void CloseStatus() => m_chara_change.CloseStatus();
+
+    // Leaving, and telling the server
+
+    public void PushBack()
+    {
+        if (m_chara_list.IsOpen())
+        {
+            m_chara_list.CloseList();
+            Common.PlaySe("SE_BACK");
+        }
+        else
+        {
+            RequestTeamUpdateBack();
+        }
+    }
+
+    public void RequestTeamUpdateBack()
+    {
+        if (m_web_request)
+            return;
+        m_web_scene_back = true;
+        RequestTeamUpdate();
+    }
+
+    public void RequestTeamUpdate() => RequestTeamUpdate(true, null);
+
+    /// <param name="func">Runs when the server knows everything.</param>
+    public void RequestTeamUpdate(bool check_mc, Action? func)
+    {
+        m_web_res_callback = func;
+        if (check_mc)
+            CheckMemberChange();
+        var on = m_chara_change.Status.GetWebFavoriteOn();
+        var off = m_chara_change.Status.GetWebFavoriteOff();
+        bool changed = m_member_change || m_chara_data.TeamNum != m_team_num_rec || on.Count + off.Count > 0;
+        if (changed && Logined.Instance.IsLogined)
+        {
+            m_web_request = true;
+            WebAPI.CardModifyTeam(ResponseTeamUpdate, m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), on, off);
+        }
+        else
+        {
+            GoOn();
+        }
+    }
+
+    public void ResponseTeamUpdate(ResponseCardModifyTeam response, int error)
+    {
+        if (error != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestTeamUpdate(false, m_web_res_callback));
+            return;
+        }
+        UserPrefs.Instance.WebModifyMissionInfo(response.missions);
+        m_web_request = false;
+        GoOn();
+    }
+
+    public void LoadSceneBack()
+    {
+        Common.PlaySe("SE_CANCEL");
+        Bars.SetExitCallback(null);
+        NullScene.MoveSceneBack(1);
+    }
+
+    public void FinalizeScene()
+    {
+        if (m_init && UseHeaderFooter)
+            Bars.Close();
+    }
+
+    /// <summary>Remembers the team as it is shown, to tell later whether the player changed it.</summary>
+    public void UpdateMemberRec(CharacterTeamData team)
+    {
+        m_member_rec = [.. team.Deck.Select(static chara => chara.Id)];
+        m_team_name_rec = team.TeamName;
+    }
+
+    /// <summary>Once a team has changed, the server must be told, whatever happens later.</summary>
+    public void CheckMemberChange() =>
+        m_member_change |= !Shown.Deck.Select(static chara => chara.Id).SequenceEqual(m_member_rec) || Shown.TeamName != m_team_name_rec;
+
+    void GoOn()
+    {
+        if (m_web_res_callback != null)
+            m_web_res_callback();
+        else if (m_web_scene_back)
+            LoadSceneBack();
+        else
+            Bars.DisableExitCallbackWait();
+    }
+
+    void ChangePage(int add)
+    {
+        CheckMemberChange();
+        m_team_num = kx_u.Repeat(m_team_num + add, 0, CharacterTeamData.TEAM_COUNT - 1);
+        UpdateTeam();
+        UpdateMemberRec(Shown);
+        Common.PlaySe("SE_NEXT");
+    }
+
+    /// <summary>The grid takes a moment, so it opens behind the loading panel.</summary>
+    IEnumerator OpenList()
+    {
+        CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);
+        yield return null;
+        CloseCharaWindow();
+        CharaListRoot.SetActive(true);
+        m_chara_list.OpenList(Shown, m_chara_num, UpdateTeam);
+        yield return null;
+        m_chara_list.AfterOpen = true;
+        CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
+    }
+
+    void SetupLuck(CharacterTeamData data)
+    {
+        int luck = 0;
+        bool boost = false;
+        for (int i = 0; i < data.Deck.Count; i++)
+        {
+            float rate = PazzleData.SpattackLuckRate[i];
+            bool raised = data.Deck[i].CharaId != 0 && rate > 1;
+            luck += raised ? (int)(data.Deck[i].Luck * rate + 0.005f) : data.Deck[i].Luck;
+            boost |= raised;
+        }
+        LabelLuck.Text = luck.ToString(CultureInfo.InvariantCulture);
+        LabelLuck.Color = boost ? new Color(1, 0, 0) : m_color_luck;
+        SpriteLuckUp.SetActive(boost);
+    }
+
+    void SetupSlot(Sprite sprite, CharacterCardData chara, bool is_tuto)
+    {
+        bool shown = m_chara_data.SetIconAtlasInList(sprite, chara.CardId);
+        if (shown && is_tuto)
+            sprite.Get<Button>().Enabled = false;
+        var level = kx_uo.FindChildContains(sprite.Self, "_lv", false);
+        level.SetActive(shown && chara.Id > 0);
+        level.FindDeep("l_lv_num").Get<Label>().Text = chara.Level.ToString(CultureInfo.InvariantCulture);
+        kx_uo.FindChildContains(sprite.Self, "_lock", false).SetActive(shown && chara.Id > 0 && chara.Favorite);
+    }
+
+    void DisableButtons()
+    {
+        foreach (var button in TutoDisableArray)
+        {
+            button.Enabled = false;
+            var sprite = button.Get<Sprite>();
+            if (sprite != null)
+                sprite.Color = new Color(0.5f, 0.5f, 0.5f);
+        }
+    }
+}

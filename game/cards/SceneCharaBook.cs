@@ -1,0 +1,180 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>The card book: a place for every group of cards, filled once the player has owned one of it.</summary>
+public class SceneCharaBook : Component
+{
+    public CharacterStatus Status;
+    public SceneObject[] AnchorArray = [];
+
+    /// <summary>Its children are the places of a page; the first child of each is the picture.</summary>
+    public SceneObject RootCard;
+
+    public Label LabelCount;
+    public Label LabelPage;
+    public int PageCardCount = 12;
+
+    /// <summary>Number of places without master data.</summary>
+    public int DebugCardCount = 200;
+
+    readonly List<CharaBookData> m_list_chara = [];
+    CharacterData m_chara_data;
+    kx_SystemInputFlick m_flick;
+    int pageNo;
+    int pageTotal;
+    int cardTotal;
+
+    protected override void OnCreate()
+    {
+        m_chara_data = CharacterData.Instance;
+        m_flick = Get<kx_SystemInputFlick>();
+    }
+
+    protected override void OnStart()
+    {
+        kx_uo.FadeIn();
+        Bars.Open();
+        foreach (var anchor in AnchorArray)
+            Common.BringAnchorPosY(Get<UiRoot>(), anchor);
+        Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
+        Status.SetSlideCallback(OpenStatusNext, OpenStatusBack);
+        CommonResourceLoadObj.Instance.SetFailedTexture(m_chara_data.CharaTexPadding);
+        CreateCharaList();
+        LabelCount.Text = $"{m_list_chara.Count}/{cardTotal}";
+        SetupPage(0);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Status.Self.Active || m_flick == null || !m_flick.IsFlick())
+            return;
+        if (m_flick.GetDir() == kx_SystemInput.TouchDir.LEFT)
+            PushRight();
+        else if (m_flick.GetDir() == kx_SystemInput.TouchDir.RIGHT)
+            PushLeft();
+    }
+
+    public void PushRight() => TurnPage(1);
+
+    public void PushLeft() => TurnPage(-1);
+
+    public void PushCard(SceneObject obj) => OpenStatus(obj.Index);
+
+    public void PushBack() => LoadSceneBack();
+
+    public void LoadSceneBack()
+    {
+        Common.PlaySe("SE_CANCEL");
+        NullScene.MoveSceneBack(1);
+    }
+
+    /// <summary>Opens the card at a place of the page; an empty place opens nothing.</summary>
+    public void OpenStatus(int num)
+    {
+        if (FindPlace(num + PageCardCount * pageNo) is { } entry)
+            Status.Open(entry.Card);
+    }
+
+    public void CloseStatus()
+    {
+        Status.CheckFavorite();
+        Status.Close();
+        Common.PlaySe("SE_BACK");
+    }
+
+    public void OpenStatusNext() => OpenStatusList(1);
+
+    public void OpenStatusBack() => OpenStatusList(-1);
+
+    /// <summary>Shows the collected card that stands so many places further.</summary>
+    public void OpenStatusList(int add)
+    {
+        if (add == 0 || m_list_chara.Count == 0)
+            return;
+        int position = Math.Max(m_list_chara.FindIndex(entry => entry.Card == Status.Chara), 0);
+        Status.SetupNeighbour(m_list_chara[kx_u.Repeat(position + add, 0, m_list_chara.Count - 1)].Card, add);
+    }
+
+    public void SetupPage(int num)
+    {
+        pageNo = kx_u.Repeat(num, 0, pageTotal - 1);
+        LabelPage.Text = $"{pageNo + 1}/{pageTotal}";
+        for (int i = 0; i < PageCardCount; i++)
+        {
+            int place = i + PageCardCount * pageNo;
+            var frame = RootCard.Child(i);
+            frame.SetActive(place < cardTotal);
+            SetupPicture(frame.Child(0).Get<Picture>(), FindPlace(place));
+        }
+    }
+
+    public void CreateCharaList()
+    {
+        m_list_chara.Clear();
+        if (WebMasterData.Instance.IsRecv)
+        {
+            var places = GetPlaces(WebMasterData.Instance.Master.masterCard);
+            cardTotal = places.Count;
+            for (int place = 0; place < places.Count; place++)
+            {
+                if (places[place].Find(card => m_chara_data.CardHistory.Contains(card.id)) is { } owned)
+                    m_list_chara.Add(new CharaBookData(MakeCard(owned.id), place));
+            }
+        }
+        else
+        {
+            cardTotal = DebugCardCount;
+            for (int place = 0; m_chara_data.GetCharaGot(place) is { } chara; place++)
+                m_list_chara.Add(new CharaBookData(chara, place));
+        }
+        pageTotal = (cardTotal - 1) / PageCardCount + 1;
+    }
+
+    /// <summary>The cards of each place, the highest form first.</summary>
+    static List<List<MasterCard>> GetPlaces(List<MasterCard> cards)
+    {
+        var places = new List<List<MasterCard>>();
+        var groups = new Dictionary<string, List<MasterCard>>();
+        foreach (var card in cards)
+        {
+            if (!string.IsNullOrEmpty(card.group_id) && groups.TryGetValue(card.group_id, out var place))
+            {
+                place.Add(card);
+                continue;
+            }
+            places.Add([card]);
+            if (!string.IsNullOrEmpty(card.group_id))
+                groups.Add(card.group_id, places[^1]);
+        }
+        foreach (var place in places)
+            place.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
+        return places;
+    }
+
+    static CharacterCardData MakeCard(string id)
+    {
+        var chara = new CharacterCardData { Id = 1, Level = 1, Luck = 1 };
+        chara.SetCardId(id);
+        CharacterData.RecvCharaMaster(chara);
+        return chara;
+    }
+
+    CharaBookData? FindPlace(int place) => m_list_chara.Find(entry => entry.Index == place);
+
+    /// <summary>Only the page that is shown holds pictures.</summary>
+    void SetupPicture(Picture picture, CharaBookData? entry)
+    {
+        m_chara_data.UnloadTexture(picture.Texture);
+        picture.Texture = null!;
+        picture.Self.SetActive(entry != null);
+        if (entry != null)
+            picture.Texture = m_chara_data.GetCharaTexture(entry.Card, CharacterData.CharaTexType.CARD_S);
+    }
+
+    void TurnPage(int add)
+    {
+        Common.PlaySe("SE_NEXT");
+        SetupPage(pageNo + add);
+    }
+}

@@ -1,0 +1,118 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>The result of an evolution: the card becomes its next form, then shows what it can do now.</summary>
+public class SceneCharaEvolutionAnime : CardResultAnime
+{
+    public Picture TexChara;
+    public Picture TexCharaEvol;
+
+    /// <summary>Plays the whole sequence.</summary>
+    public AnimPlayer AnimParam;
+
+    public kx_UiAnimHelper AnimSuccessHelper;
+    public SceneObject Bg;
+
+    /// <summary>The last picture of the sequence, for those who skip it.</summary>
+    public SceneObject Dialog;
+
+    public Label LabelLevel;
+    public Label LabelLuck;
+    public Label LabelIine;
+    public Label LabelSkill;
+    public Label LabelSkillDesc;
+    public Label LabelMaking;
+    public Label LabelMakingDesc;
+    public TweenAlpha SkillAlpha;
+    public TweenAlpha MakingAlpha;
+    public SceneObject[] FriendArray = [];
+
+    public TweenAlpha[] VanishAlpha = [];
+    public SceneObject[] AnchorArray = [];
+
+    readonly List<CharacterFriendData> friendList = [];
+    SkillAlternation texts;
+    float[] vanishAlphas = [];
+    bool m_playing;
+    bool m_skip;
+    bool textsRun;
+
+    bool IsFinished => m_skip || AnimParam.NormalizedTime >= 1;
+
+    /// <param name="chara">The card before.</param>
+    /// <param name="evol">The card after.</param>
+    public void Setup(CharacterCardData chara, CharacterCardData evol)
+    {
+        Root.Self.SetActive(true);
+        TexChara.Texture = chara.LoadTexCard()!;
+        TexCharaEvol.Texture = evol.LoadTexCard()!;
+        LabelLevel.Text = evol.Level.ToString(CultureInfo.InvariantCulture);
+        LabelLuck.Text = evol.Luck.ToString(CultureInfo.InvariantCulture);
+        LabelIine.Text = evol.Power.ToString(CultureInfo.InvariantCulture);
+        CharacterWindow.SetupSkill(evol.Skill, LabelSkill, LabelSkillDesc);
+        CharacterWindow.SetupSkill(evol.Making, LabelMaking, LabelMakingDesc);
+        CharacterCardData.CalcFriendPoint(evol, friendList, CharacterWindow.CharaPieceBonus, 1);
+        FriendPieceSlot.ShowAll(FriendArray, friendList, static (slot, friend) => slot.Child(1).SetActive(friend.IsBondslip));
+        AnimSuccessHelper.SeName = "EVL_SUCCESS";
+        StartDecoration();
+        for (int i = 0; i < vanishAlphas.Length; i++)
+            VanishAlpha[i].Value = vanishAlphas[i];
+        Dialog.SetActive(false);
+        AnimParam.Play();
+        texts.Reset();
+        (m_playing, m_skip, textsRun) = (true, false, false);
+    }
+
+    public override void UnloadTexture()
+    {
+        CharacterData.Instance.UnloadTexture(TexChara.Texture);
+        CharacterData.Instance.UnloadTexture(TexCharaEvol.Texture);
+        TexChara.Texture = TexCharaEvol.Texture = null!;
+    }
+
+    protected override void OnCreate()
+    {
+        texts = new SkillAlternation(SkillAlpha, MakingAlpha);
+        vanishAlphas = [.. VanishAlpha.Select(static alpha => alpha.Value)];
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        foreach (var anchor in AnchorArray)
+            Common.BringAnchorPosY(Root, anchor);
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_playing && SkipButton.Active && IsFinished)
+            ShowTexts();
+        if (m_playing && IsFinished && IsTapped)
+        {
+            m_playing = false;
+            StartRoutine(FinishWithMission());
+        }
+        if (textsRun)
+            texts.Update();
+    }
+
+    protected override void Skip()
+    {
+        foreach (var alpha in VanishAlpha)
+            alpha.Value = 0;
+        TexCharaEvol.Self.Scale = Bg.Scale = new Vector3(1, 1, 0);
+        TexCharaEvol.Self.SetActive(true);
+        Dialog.SetActive(true);
+        m_skip = true;
+        ShowTexts();
+    }
+
+    void ShowTexts()
+    {
+        SkipButton.SetActive(false);
+        texts.Reset();
+        textsRun = true;
+    }
+}

@@ -1,0 +1,258 @@
+using System.Globalization;
+using System.Numerics;
+using net;
+
+namespace Velmira;
+
+/// <summary>The last look at a lesson, its way to the server, and its result.</summary>
+public partial class SceneCharaLesson
+{
+    public SceneObject RootIdentifyLast;
+    public Sprite SpriteCharaLast;
+    public SceneObject RootListChara;
+    public Label LabelNameLast;
+    public Label LabelLevelFromLast;
+    public Label LabelLevelToLast;
+    public Label LabelLuckFromLast;
+    public Label LabelLuckToLast;
+    public Label LabelIineFromLast;
+    public Label LabelIineToLast;
+    public Label LabelExpLast;
+    public Label LabelMoneyLast;
+    public Label LabelExpNextLast;
+    public kx_ManageValueGauge GaugeExpNext;
+    public Button ButtonStartLast;
+
+    public SceneObject RootIdentifyBondslip;
+
+    /// <summary>The first place of the row before, and of the row after.</summary>
+    public SceneObject BondslipBeforeBase;
+
+    public SceneObject BondslipAfterBase;
+
+    readonly List<CharacterFriendData> friendList = [];
+
+    /// <summary>The card as it was before the lesson, for the result; its luck cap holds the luck after it.</summary>
+    readonly CharacterCardData m_chara_rec = new();
+
+    void SelectCharaListOk()
+    {
+        RootIdentifyList.SetActive(false);
+        RootIdentifyBondslip.SetActive(false);
+        m_chara_list.Self.SetActive(false);
+        RootIdentifyLast.SetActive(true);
+        LabelDesc.Text = DescMessage[2];
+        SetupIdentifyLast();
+    }
+
+    void SelectLastCancel()
+    {
+        RootIdentifyLast.SetActive(false);
+        RootIdentifyBondslip.SetActive(false);
+        RootIdentifyList.SetActive(true);
+        m_chara_list.Self.SetActive(true);
+        LabelDesc.Text = DescMessage[1];
+    }
+
+    void SetupIdentifyLast()
+    {
+        CharacterData.Instance.SetIconAtlasInList(SpriteCharaLast, m_chara.CardId);
+        CardRow.Setup(RootListChara, Materials, CharaSelectMax);
+        LabelNameLast.Text = m_chara.Name;
+        ShowCapped(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
+        ShowCapped(LabelLevelToLast, m_level, m_chara.LevelMax);
+        LabelExpLast.Text = m_exp_add.ToString(CultureInfo.InvariantCulture);
+        LabelMoneyLast.Text = m_price.ToString(CultureInfo.InvariantCulture);
+        if (m_chara.Level < m_chara.LevelMax)
+        {
+            GaugeExpNext.Setup(CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase), m_chara.Exp);
+            LabelExpNextLast.Text = m_exp_next.ToString(CultureInfo.InvariantCulture);
+        }
+        else
+        {
+            GaugeExpNext.Setup(100, 100);
+            LabelExpNextLast.Text = "0";
+        }
+        m_chara.GetLevelParam(m_level - m_chara.Level, out int iine, out int luck, out _);
+        luck += m_chara.GetAddLuckLesson([.. Materials]);
+        ShowCapped(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
+        ShowCapped(LabelLuckToLast, luck, m_chara.LuckMax);
+        LabelIineFromLast.Text = m_chara.Power.ToString(CultureInfo.InvariantCulture);
+        LabelIineToLast.Text = iine.ToString(CultureInfo.InvariantCulture);
+        RecordChara(luck);
+    }
+
+    void RecordChara(int luckAfter)
+    {
+        (m_chara_rec.CardId, m_chara_rec.CharaId, m_chara_rec.Name) = (m_chara.CardId, m_chara.CharaId, m_chara.Name);
+        (m_chara_rec.Level, m_chara_rec.LevelMax, m_chara_rec.GrowthType) = (m_chara.Level, m_chara.LevelMax, m_chara.GrowthType);
+        (m_chara_rec.Power, m_chara_rec.PowerMin, m_chara_rec.PowerMax) = (m_chara.Power, m_chara.PowerMin, m_chara.PowerMax);
+        (m_chara_rec.Exp, m_chara_rec.ExpBase) = (m_chara.Exp, m_chara.ExpBase);
+        (m_chara_rec.Rare, m_chara_rec.RarePlus) = (m_chara.Rare, m_chara.RarePlus);
+        (m_chara_rec.PathTexCard, m_chara_rec.PathTexIcon, m_chara_rec.PathTexWhole) = (m_chara.PathTexCard, m_chara.PathTexIcon, m_chara.PathTexWhole);
+        (m_chara_rec.Luck, m_chara_rec.LuckMax) = (m_chara.Luck, luckAfter);
+    }
+
+    public void PushStart()
+    {
+        if (!m_lesson_permit || IsBusy)
+            return;
+        Common.PlaySe("SE_OK");
+        if (m_chara_list.CheckSelectRare(StarsToWarn))
+            CardDialog.AskRare(400, CloseDialogRare);
+        else
+            BondslipConfirm();
+    }
+
+    void CloseDialogRare(CommonDialog.ButtonId push)
+    {
+        if (push == CommonDialog.ButtonId.YES)
+            BondslipConfirm();
+        CommonDialog.Instance.Close();
+    }
+
+    // The friend ticket
+
+    /// <summary>A ticket changes the piece bonuses: the player sees them before and after.</summary>
+    void BondslipConfirm()
+    {
+        if (m_chara_list.GetSelectBondslipCnt() == 0)
+        {
+            StartLessonAnime();
+            return;
+        }
+        RootIdentifyLast.SetActive(false);
+        RootIdentifyBondslip.SetActive(true);
+        LabelDesc.Text = DescMessage[3];
+        ShowFriends(m_chara, BondslipBeforeBase);
+        var after = new CharacterCardData { Id = m_chara.Id, Level = m_level, Luck = m_chara.Luck, AttachCardId = m_chara_list.GetSelectBondslipCardId() };
+        after.SetCardId(m_chara.CardId);
+        CharacterData.RecvCharaMaster(after);
+        ShowFriends(after, BondslipAfterBase);
+    }
+
+    public void PushBondslipOk()
+    {
+        if (IsBusy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartLessonAnime();
+    }
+
+    public void PushBondslipNo()
+    {
+        if (IsBusy)
+            return;
+        SelectCharaListOk();
+        Common.PlaySe("SE_CANCEL");
+    }
+
+    static void CopyFriendSlots(SceneObject first)
+    {
+        for (int i = 1; i < FriendSlots; i++)
+        {
+            var slot = first.Clone();
+            slot.SetParent(first.Parent);
+            slot.Position = new Vector3(70 * i, 0, 0);
+        }
+    }
+
+    void ShowFriends(CharacterCardData chara, SceneObject first)
+    {
+        CharacterCardData.CalcFriendPoint(chara, friendList, CharacterWindow.CharaPieceBonus, 1);
+        FriendPieceSlot.ShowAll(first.Parent.Children, friendList, static (slot, friend) =>
+        {
+            slot.Child(0).Get<Label>().FontSize = friend.IsBondslip ? 24 : 16;
+            slot.Child(1).SetActive(friend.IsBondslip);
+        });
+    }
+
+    // The lesson
+
+    public void StartLessonAnime()
+    {
+        if (!IsBusy)
+            RequestLesson();
+    }
+
+    void RequestLesson()
+    {
+        if (Logined.Instance.IsLogined)
+        {
+            m_web_request = true;
+            WebAPI.CardComposite(ResponseLesson, m_chara.Id, m_chara_list.GetSelectUidList());
+        }
+        else
+        {
+            StartFade();
+        }
+    }
+
+    void ResponseLesson(ResponseCardComposite response, int error)
+    {
+        if (error != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestLesson);
+            return;
+        }
+        UserPrefs.Instance.WebModifyMissionInfo(response.missions);
+        m_web_request = false;
+        m_net_resp = response;
+        StartFade();
+    }
+
+    void StartFade()
+    {
+        kx_uo.Fade();
+        m_lesson_fade = true;
+    }
+
+    /// <summary>The screen is dark: changes to the result, or back.</summary>
+    void FinishFade()
+    {
+        RootIdentifyLast.SetActive(false);
+        RootIdentifyBondslip.SetActive(false);
+        if (m_lesson_anime!.IsShown)
+            LeaveResult();
+        else
+            StartResult();
+        kx_uo.FadeIn();
+        m_lesson_fade = false;
+    }
+
+    void StartResult()
+    {
+        CharacterCardData[] materials = [.. Materials];
+        if (m_net_resp != null)
+        {
+            CharacterData.Instance.OverrideCard(m_chara, m_net_resp.card);
+            CharacterData.Instance.RemoveUid([.. m_net_resp.lostUids ?? []]);
+            UserPrefs.Instance.WebSetResourceInfo(m_net_resp.resource);
+            m_lesson_anime!.Setup(m_chara_rec, materials, m_exp_add, m_net_resp.state);
+            m_net_resp = null;
+        }
+        else
+        {
+            m_exp_add = m_lesson_anime!.Setup(m_chara_rec, materials, m_exp_add, kx_u.Rand(1, 3));
+            m_chara.AddExp(m_exp_add);
+            m_chara.AddLuckLesson(materials);
+            CharacterData.Instance.UpdateTeamParam(m_chara);
+            Header.Instance.AddGameMoney(-m_price);
+            CharacterData.Instance.RemoveChara(materials);
+        }
+        m_lesson_anime.SetEndCallback(StartFade);
+        Bars.Close();
+        CommonDialog.Instance.Close();
+    }
+
+    void LeaveResult()
+    {
+        m_lesson_anime!.UnloadTexture();
+        m_lesson_anime.Root.Self.SetActive(false);
+        SelectLastCancel();
+        ReturnToBase();
+        m_chara_list.UpdateList();
+        Bars.Open();
+        m_chara_list.GridCamera.Self.Position = m_camera_base_pos;
+    }
+}

@@ -1,0 +1,273 @@
+using System.Globalization;
+using System.Numerics;
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// Trains a card with up to ten others. The player chooses the card, then the materials, and sees what the lesson will do;
+/// the server holds it, and the result plays in a scene of its own.
+/// </summary>
+public partial class SceneCharaLesson : Component
+{
+    const string AnimeScene = "Chara_anime_lesson";
+    const int StarsToWarn = (int)RarityT.SR;
+    const int FriendSlots = 6;
+
+    static readonly Color black = new(0, 0, 0);
+    static readonly Color capped = new(0, 0.5f, 0);
+
+    public int CharaSelectMax = 10;
+
+    /// <summary>How far the list makes room for the bar below it.</summary>
+    public int BottonPosAdd = 100;
+
+    /// <summary>What to do while choosing the card, choosing materials, confirming, and using a ticket.</summary>
+    public string[] DescMessage = [];
+
+    public CharacterStatus Status;
+    public SceneObject CameraFront;
+    public SceneObject WindowRes;
+    public Label LabelDesc;
+
+    public SceneObject RootIdentify;
+
+    public SceneObject RootIdentifyList;
+    public SceneObject TransParamWindow;
+    public Label LabelLevelFrom;
+    public Label LabelLevelTo;
+    public Label LabelExp;
+    public Label LabelMoney;
+
+    CharacterList m_chara_list;
+    SceneCharaLessonAnime? m_lesson_anime;
+    bool m_lesson_fade;
+    bool m_lesson_permit;
+    CharacterListObj? m_chara_obj;
+    CharacterCardData m_chara;
+    CharacterWindow m_window;
+    int m_level;
+    int m_price;
+    int m_exp_add;
+    int m_exp_next;
+    float m_bottom_pos;
+    Vector3 m_camera_base_pos;
+    bool m_web_request;
+    ResponseCardComposite? m_net_resp;
+
+    /// <summary>Nothing may be touched: a request, a fade or the result is under way.</summary>
+    bool IsBusy => m_web_request || m_lesson_fade || m_lesson_anime == null || m_lesson_anime.IsShown;
+
+    List<CharacterCardData> Materials => m_chara_list.ListSelect;
+
+    protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
+
+    protected override void OnStart()
+    {
+        NullScene.SetSceneEndCallback(() => m_chara_list.Reset(false));
+        SceneObject.Find<kx_SceneManager>().LoadSceneAdditive(AnimeScene);
+        Bars.Open();
+        m_window = CharacterChange.MakeWindow(WindowRes, WindowRes.Name, CameraFront);
+        m_window.Self.SetActive(false);
+        m_chara_list.SetCharaSelectCallback(SelectChara);
+        m_chara_list.SetListStateCallback(SetupNoBase, true);
+        Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
+        Common.BringAnchorPosY(m_chara_list.Root, TransParamWindow);
+        LabelDesc.Text = DescMessage[0];
+        CopyFriendSlots(BondslipBeforeBase);
+        CopyFriendSlots(BondslipAfterBase);
+        RootIdentifyBondslip.SetActive(false);
+        CharacterCardData.UpdateMasterConfig();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_lesson_anime == null)
+        {
+            m_lesson_anime = CardResultAnime.FindLoaded<SceneCharaLessonAnime>(AnimeScene);
+            if (m_lesson_anime != null)
+                kx_uo.FadeIn();
+        }
+        if (m_lesson_fade && !m_web_request && !kx_uo.IsFade())
+            FinishFade();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_camera_base_pos.Y == 0)
+            m_camera_base_pos = m_chara_list.GridCamera.Self.Position;
+    }
+
+    // Choosing the card
+
+    void SetupNoBase(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly, true, false);
+
+    void SelectChara(CharacterListObj obj)
+    {
+        if (obj.IsForceSelect() || IsBusy)
+            return;
+        (m_chara_obj, m_chara) = (obj, obj.Chara);
+        obj.SetForceSelect(true, false, false);
+        m_window.Self.SetActive(true);
+        m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
+        m_window.SetCharaCallback(OpenStatus);
+        m_chara_list.AnchorTop.SetActive(false);
+        RootIdentify.SetActive(true);
+        m_bottom_pos = m_chara_list.GridViewport.BottomRight.Position.Y;
+        Common.PlaySe("SE_OK");
+    }
+
+    public void PushCharaOk()
+    {
+        m_window.Self.SetActive(false);
+        RootIdentify.SetActive(false);
+        RootIdentifyList.SetActive(true);
+        m_chara_list.SetCharaSelectCallback(UpdatePreview);
+        m_chara_list.SetListStateCallback(SetupNoMaterial, true);
+        m_chara_list.SetSelectMode(true, CharaSelectMax);
+        m_chara_list.AnchorTop.SetActive(true);
+        UpdatePreview(null);
+        LabelDesc.Text = DescMessage[1];
+        MoveBottom(up: true);
+        Common.PlaySe("SE_OK");
+    }
+
+    public void PushCharaCancel()
+    {
+        ReturnToBase();
+        Common.PlaySe("SE_CANCEL");
+    }
+
+    void ReturnToBase()
+    {
+        m_window.Self.SetActive(false);
+        RootIdentify.SetActive(false);
+        RootIdentifyList.SetActive(false);
+        m_chara_list.SetCharaSelectCallback(SelectChara);
+        m_chara_list.SetListStateCallback(SetupNoBase, false);
+        m_chara_list.SetSelectMode(false);
+        m_chara_list.AnchorTop.SetActive(true);
+        m_chara_list.Reset(true);
+        if (m_chara_obj != null)
+            m_chara_obj.SetForceSelect(false, false, false);
+        LabelDesc.Text = DescMessage[0];
+        MoveBottom(up: false);
+    }
+
+    /// <summary>The list ends above the material bar while that is there.</summary>
+    void MoveBottom(bool up)
+    {
+        var corner = m_chara_list.GridViewport.BottomRight;
+        bool isUp = corner.Position.Y != m_bottom_pos;
+        if (isUp == up)
+            return;
+        corner.Position = corner.Position with { Y = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos };
+        m_chara_list.GridCamera.Self.Position += new Vector3(0, BottonPosAdd / 2 * (up ? 1 : -1), 0);
+    }
+
+    // Choosing the materials
+
+    void SetupNoMaterial(CharacterListObj obj)
+    {
+        if (obj.Chara == m_chara)
+            obj.SetForceSelect(true, false, false);
+        else if (obj.Chara.DeckFlag > 0)
+            obj.SetForceSelect(true, true, true);
+        else
+            obj.SetForceSelect(obj.Chara.Favorite, true, false);
+    }
+
+    /// <summary>Shows what the chosen materials would do.</summary>
+    void UpdatePreview(CharacterListObj? tapped)
+    {
+        if (tapped != null && tapped.IsForceSelect())
+            return;
+        m_exp_add = Materials.Sum(material => material.GetLessonExp(m_chara.CharaId, m_chara.Charm));
+        m_price = Materials.Count * m_chara.GetLessonPrice();
+        m_exp_next = m_chara.GetNeedExp();
+        m_level = m_chara.Level + m_chara.GetLevelUp(m_exp_add, out _);
+        ShowCapped(LabelLevelFrom, m_chara.Level, m_chara.LevelMax);
+        ShowCapped(LabelLevelTo, m_level, m_chara.LevelMax);
+        LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add}";
+        LabelMoney.Text = m_price.ToString(CultureInfo.InvariantCulture);
+        m_lesson_permit = Header.Instance.GameMoney >= m_price;
+        CardButton.SetEnabled(ButtonStartLast, m_lesson_permit);
+    }
+
+    public void PushListReset()
+    {
+        m_chara_list.Reset(true);
+        UpdatePreview(null);
+        Common.PlaySe("SE_CANCEL");
+    }
+
+    public void PushListOk()
+    {
+        Common.PlaySe("SE_OK");
+        if (Materials.Count == 0)
+            return;
+        bool onlyTicket = Materials.Count == 1 && m_chara_list.GetSelectBondslipCnt() == 1;
+        if (!IsPushListBondslipOk())
+            CardDialog.Tell(CardDialog.GetText(195, "注意"), CardDialog.GetText(272, "Bondslipカードがダメ!"), 480);
+        else if (m_chara.Level < m_chara.LevelMax || m_chara.Luck < m_chara.LuckMax || onlyTicket)
+            SelectCharaListOk();
+        else
+            CardDialog.Tell(CardDialog.GetText(191, "合成不可"), CardDialog.GetText(192, "このカードはこれ以上\n合成する事ができません"), 400);
+    }
+
+    /// <summary>One ticket at most, and only for a piece that the card favours besides its own.</summary>
+    bool IsPushListBondslipOk()
+    {
+        int count = m_chara_list.GetSelectBondslipCnt();
+        int piece = CharacterCardData.GetCharaNumber(m_chara_list.GetSelectBondslipCharaId());
+        return count == 0
+            || (count == 1 && piece != m_chara.CharaId && Array.Exists(m_chara.Friends ?? [], friend => friend.PieceId == piece));
+    }
+
+    // Leaving
+
+    public void PushBack()
+    {
+        if (m_lesson_fade || m_web_request || (m_lesson_anime != null && m_lesson_anime.IsShown))
+            return;
+        Common.PlaySe("SE_CANCEL");
+        if (RootIdentifyLast.Active)
+            SelectLastCancel();
+        else if (RootIdentifyBondslip.Active)
+            SelectCharaListOk();
+        else if (RootIdentifyList.Active)
+            ReturnToBase();
+        else
+            NullScene.MoveSceneBack(1);
+    }
+
+    // One card
+
+    public void PushMainChara() => OpenStatus();
+
+    public void OpenStatus() => OpenStatus(m_chara);
+
+    public void PushListChara(SceneObject obj)
+    {
+        if (CardRow.Find(obj, Materials) is { } chara)
+            OpenStatus(chara);
+    }
+
+    void OpenStatus(CharacterCardData chara)
+    {
+        if (!IsBusy)
+            Status.Open(chara);
+    }
+
+    public void CloseStatus()
+    {
+        Status.Close();
+        Common.PlaySe("SE_BACK");
+    }
+
+    static void ShowCapped(Label label, int value, int max)
+    {
+        label.Text = value.ToString(CultureInfo.InvariantCulture);
+        label.Color = value < max ? black : capped;
+    }
+}

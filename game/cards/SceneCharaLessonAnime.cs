@@ -1,0 +1,185 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>The result of a lesson: its grade, a gauge that fills level by level, and the new values.</summary>
+public class SceneCharaLessonAnime : CardResultAnime
+{
+    /// <summary>How long the still gauge stands before the values appear.</summary>
+    public float GaugeFinishWaitSec = 0.5f;
+
+    /// <summary>The gauge counts finer than experience does.</summary>
+    public int GaugeValueRate = 10;
+
+    public Picture TexCard;
+    public Picture[] TexSubCardArray = [];
+
+    /// <summary>One picture for each grade.</summary>
+    public AnimPlayer[] AnimSuccessArray = [];
+
+    public kx_UiAnimHelper AnimSuccessHelper;
+
+    public SceneObject GaugeRoot;
+    public kx_ManageValueGauge GaugeExp;
+    public AnimPlayer AnimLevelUp;
+    public AnimPlayer AnimLevelUpText;
+    public Label LabelLevelUpFrom;
+    public Label LabelLevelUpAdd;
+
+    public SceneObject RootParam;
+    public Label LabelLevelFrom;
+    public Label LabelLevelTo;
+    public Label LabelLuckFrom;
+    public Label LabelLuckTo;
+    public Label LabelIineFrom;
+    public Label LabelIineTo;
+
+    CharacterCardData m_card;
+    int m_lv_add;
+    int m_plus_level;
+    float m_wait_sec;
+    bool m_gauge_wait;
+    bool m_finish_wait;
+
+    /// <param name="card">The card before the lesson; its luck cap holds the luck after it.</param>
+    /// <param name="success">The grade, 1 to 3.</param>
+    /// <returns>The experience after the grade.</returns>
+    public int Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int success)
+    {
+        m_card = card;
+        Root.Self.SetActive(true);
+        RootParam.SetActive(false);
+        AnimLevelUp.Self.SetActive(false);
+        AnimLevelUpText.Self.SetActive(false);
+        LabelLevelUpFrom.Text = card.Level.ToString(CultureInfo.InvariantCulture);
+        TexCard.Texture = card.LoadTexCard()!;
+        for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
+            TexSubCardArray[i].Texture = i < subs.Length ? subs[i].LoadTexCardSmall()! : null!;
+        StartDecoration();
+        for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
+            TexSubCardArray[i].Enabled = i < subs.Length;
+        int grade = kx_u.Clampi(success - 1, 0, AnimSuccessArray.Length - 1);
+        for (int i = 0; i < AnimSuccessArray.Length; i++)
+            AnimSuccessArray[i].Get<Sprite>().Enabled = i == grade;
+        AnimSuccessHelper.SeName = $"LSN_SUCCESS_{success - 1}";
+        int exp = CharacterCardData.GetLessonExpSuccess(add_exp, success);
+        StartGauge(exp);
+        return exp;
+    }
+
+    public override void UnloadTexture()
+    {
+        foreach (var picture in TexSubCardArray.Append(TexCard))
+        {
+            CharacterData.Instance.UnloadTexture(picture.Texture);
+            picture.Texture = null!;
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_gauge_wait)
+        {
+            UpdateGauge();
+        }
+        else if (m_finish_wait && IsTapped)
+        {
+            m_finish_wait = false;
+            StartRoutine(FinishWithMission());
+        }
+    }
+
+    protected override void Skip()
+    {
+        TexCard.Self.Scale = new Vector3(1, 1, 0);
+        TexCard.Get<AnimPlayer>().Play("lesson_chara_card_loop");
+        m_lv_add = m_plus_level;
+        SetupParam();
+    }
+
+    void StartGauge(int exp)
+    {
+        GaugeRoot.SetActive(true);
+        (m_lv_add, m_plus_level, m_wait_sec) = (0, 0, 0);
+        if (m_card.Level < m_card.LevelMax)
+        {
+            m_plus_level = m_card.GetLevelUp(exp, out _);
+            GaugeExp.Setup(GetNeed(m_card.Level + 1), m_card.Exp * GaugeValueRate);
+            GaugeExp.SetCallLimitOver(LevelUp);
+            GaugeExp.AddValueLimitOver(exp * GaugeValueRate);
+            if (m_plus_level > 0)
+                GaugeExp.SetSpeed(GaugeExp.GetSpeed() * 2);
+        }
+        else
+        {
+            const float FullGaugeSec = 10;
+            GaugeExp.Setup(100, 100);
+            m_wait_sec = FullGaugeSec;
+        }
+        GaugeExp.Stop = false;
+        m_gauge_wait = true;
+        m_finish_wait = false;
+    }
+
+    int GetNeed(int level) => CharacterCardData.GetNeedExp(level, m_card.GrowthType, m_card.ExpBase) * GaugeValueRate;
+
+    /// <summary>The gauge ran over: it goes on with the next level's need.</summary>
+    void LevelUp()
+    {
+        AnimLevelUp.Self.SetActive(true);
+        AnimLevelUp.Play("lesson_levelup");
+        Common.PlaySe("SE_DL_END");
+        m_lv_add++;
+        AnimLevelUpText.Self.SetActive(true);
+        LabelLevelUpFrom.Text = (m_card.Level + m_lv_add).ToString(CultureInfo.InvariantCulture);
+        LabelLevelUpAdd.Text = $"+ {m_lv_add}";
+
+        int next = m_card.Level + m_lv_add + 1;
+        int need = next <= m_card.LevelMax ? GetNeed(next) : 0;
+        if (need > 0)
+        {
+            GaugeExp.SetMax(need);
+            GaugeExp.SetSpeed(kx_u.Clampi(Math.Min(GaugeExp.GetLimitOver(), need) / Math.Max(GaugeExp.MoveFrame / 2, 1), 1, Math.Max(need / 10, 1)));
+        }
+        else
+        {
+            GaugeExp.Stop = true;
+        }
+    }
+
+    void UpdateGauge()
+    {
+        if (m_wait_sec > 0)
+        {
+            m_wait_sec -= kx_uo.GetUpdateFrame() / 60;
+            if (m_wait_sec <= 0)
+                SetupParam();
+        }
+        else if (!GaugeExp.IsBusy() || GaugeExp.Stop)
+        {
+            m_wait_sec = Math.Max(GaugeFinishWaitSec, 0.01f);
+        }
+    }
+
+    void SetupParam()
+    {
+        GaugeRoot.SetActive(false);
+        AnimLevelUp.Self.SetActive(false);
+        AnimLevelUpText.Self.SetActive(false);
+        SkipButton.SetActive(false);
+        RootParam.SetActive(true);
+        m_card.GetLevelParam(m_lv_add, out int iine, out int luck, out _);
+        Show(LabelLevelFrom, m_card.Level, LabelLevelTo, m_card.Level + m_lv_add);
+        Show(LabelIineFrom, m_card.Power, LabelIineTo, iine);
+        Show(LabelLuckFrom, luck, LabelLuckTo, m_card.LuckMax);
+        m_gauge_wait = false;
+        m_finish_wait = true;
+    }
+
+    static void Show(Label from, int before, Label to, int after)
+    {
+        from.Text = before.ToString(CultureInfo.InvariantCulture);
+        to.Text = after.ToString(CultureInfo.InvariantCulture);
+    }
+}

@@ -1,0 +1,251 @@
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>Hands in cards for coins or, from the tower, for its gold points.</summary>
+public class SceneCharaSale : Component
+{
+    const int StarsToWarn = (int)RarityT.SR;
+
+    /// <summary>Exchanges for the tower instead of selling.</summary>
+    public static bool UseTower;
+
+    public int CharaSelectMax = 10;
+    public CharacterStatus Status;
+    public Sprite TitleObj;
+    public Label LabelDesc;
+
+    /// <summary>What to do while choosing, and while confirming.</summary>
+    public string[] DescMessage = [];
+
+    public SceneObject RootIdentifyList;
+    public SceneObject TransSaleWindow;
+    public Label LabelMoney;
+    public SceneObject YagiGold;
+    public Label YagiGoldPoint;
+
+    public SceneObject RootIdentifyLast;
+    public SceneObject RootListChara;
+    public Label LabelMoneyLast;
+    public SceneObject YagiGoldLast;
+    public Label YagiGoldPointLast;
+    public Label LastMessage;
+
+    public string TowerGoldItemId = "itm_gold_point";
+
+    CharacterList m_chara_list;
+    bool m_web_request;
+
+    protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
+
+    protected override void OnStart()
+    {
+        var towers = WebMasterData.Instance.Master?.masterTowerConfig;
+        if (towers is { Count: > 0 } && !string.IsNullOrEmpty(towers[0].item1_id))
+            TowerGoldItemId = towers[0].item1_id;
+        kx_uo.FadeIn();
+        NullScene.SetSceneEndCallback(FinalizeScene);
+        Bars.Open();
+        m_chara_list.SetCharaSelectCallback(_ => UpdateTotal());
+        m_chara_list.SetListStateCallback(SetupNoSelect, true);
+        m_chara_list.SetSelectMode(true, CharaSelectMax);
+        Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
+        Common.BringAnchorPosY(m_chara_list.Root, TransSaleWindow);
+        UpdateTotal();
+        LabelDesc.Text = DescMessage[0];
+        TitleObj.SpriteName = UseTower ? "TOW_title_02" : "CHA_title_3";
+        YagiGold.SetActive(UseTower);
+        YagiGoldLast.SetActive(UseTower);
+        LabelMoney.Self.SetActive(!UseTower);
+        LabelMoneyLast.Self.SetActive(!UseTower);
+    }
+
+    public void FinalizeScene() => m_chara_list.Reset(false);
+
+    // Choosing
+
+    /// <summary>Cards in a team and locked cards stay; to the tower go only cards that are marked for it.</summary>
+    public void SetupNoSelect(CharacterListObj obj)
+    {
+        var chara = obj.Chara;
+        bool masked = chara.DeckFlag > 0 || chara.Favorite || (UseTower && !chara.TowerExchange);
+        obj.SetForceSelect(masked, true, chara.DeckFlag > 0);
+    }
+
+    public void UpdateTotal()
+    {
+        var total = UseTower ? YagiGoldPoint : LabelMoney;
+        total.Text = m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price).ToString(CultureInfo.InvariantCulture);
+    }
+
+    public void PushListOk()
+    {
+        Common.PlaySe("SE_OK");
+        if (m_chara_list.ListSelect.Count == 0)
+            return;
+        ShowPage(confirm: true);
+        SetupIdentifyLast();
+    }
+
+    public void PushListReset()
+    {
+        m_chara_list.Reset(true);
+        UpdateTotal();
+        Common.PlaySe("SE_CANCEL");
+    }
+
+    // Confirming
+
+    public void SetupIdentifyLast()
+    {
+        CardRow.Setup(RootListChara, m_chara_list.ListSelect, CharaSelectMax);
+        if (UseTower)
+        {
+            YagiGoldPointLast.Text = YagiGoldPoint.Text;
+            LastMessage.Text = $"選択したカードをまとめて\n{WebMasterData.Instance.GetItemName(TowerGoldItemId)}と交換します。\n\tよろしいですか？";
+        }
+        else
+        {
+            LabelMoneyLast.Text = LabelMoney.Text;
+            LastMessage.Text = "選択したカードを\nまとめてアゲアゲコインと交換します。\n\tよろしいですか？";
+        }
+    }
+
+    public void PushLastOk()
+    {
+        if (m_web_request)
+            return;
+        if (m_chara_list.CheckSelectRare(StarsToWarn))
+            CardDialog.AskRare(360, CloseDialogRare);
+        else
+            RequestSell();
+    }
+
+    public void CloseDialogRare(CommonDialog.ButtonId push)
+    {
+        if (push == CommonDialog.ButtonId.YES)
+            RequestSell();
+        else
+            CommonDialog.Instance.Close();
+    }
+
+    public void PushBack()
+    {
+        if (m_web_request)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        if (RootIdentifyLast.Active)
+            ShowPage(confirm: false);
+        else
+            NullScene.MoveSceneBack(1);
+    }
+
+    // One card
+
+    public void PushChara(SceneObject obj)
+    {
+        if (CardRow.Find(obj, m_chara_list.ListSelect) is { } chara)
+            OpenStatus(chara);
+    }
+
+    public void OpenStatus(CharacterCardData chara)
+    {
+        if (!chara.SynthesisOnly)
+            Status.Open(chara);
+    }
+
+    public void CloseStatus()
+    {
+        Status.Close();
+        Common.PlaySe("SE_BACK");
+    }
+
+    // The sale
+
+    public void RequestSell()
+    {
+        if (!Logined.Instance.IsLogined)
+        {
+            SellChara();
+            return;
+        }
+        m_web_request = true;
+        if (UseTower)
+            WebAPI.TowerCardExchange(ResponseTowerCardExchange, m_chara_list.GetSelectUidList());
+        else
+            WebAPI.CardSell(ResponseSell, m_chara_list.GetSelectUidList());
+    }
+
+    public void ResponseSell(ResponseCardSell response, int error)
+    {
+        if (Failed(error))
+            return;
+        OpenDialog(response.resource.ageageCoin - Header.Instance.GameMoney);
+        Take(response.lostUids);
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+    }
+
+    public void ResponseTowerCardExchange(ResponseTowerCardExchange response, int error)
+    {
+        if (Failed(error))
+            return;
+        int before = CountGoldPoint();
+        UserPrefs.Instance.WebModifyItemInfo(response.items);
+        OpenDialog(CountGoldPoint() - before);
+        Take(response.lostUids);
+    }
+
+    /// <summary>The sale without a server.</summary>
+    public void SellChara()
+    {
+        int price = CharacterData.Instance.RemoveChara([.. m_chara_list.ListSelect]);
+        if (price > 0)
+            Header.Instance.AddGameMoney(price);
+        OpenDialog(price);
+    }
+
+    public void OpenDialog(int price)
+    {
+        string body;
+        if (UseTower && WebMasterData.Instance.IsRecv)
+            body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price}】\nと交換しました。";
+        else
+            body = price.ToString(CultureInfo.InvariantCulture) + BreakLong(CardDialog.GetText(19, "コインを入手しました。"), price);
+        CardDialog.Ask(CardDialog.GetText(18, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
+    }
+
+    public void CloseDialog()
+    {
+        CommonDialog.Instance.Close();
+        Header.Instance.Open();
+        m_chara_list.UpdateList();
+        ShowPage(confirm: false);
+        UpdateTotal();
+    }
+
+    static string BreakLong(string text, int price) => price > 99999 ? text.Replace("ン", "ン\n") : text;
+
+    bool Failed(int error)
+    {
+        if (error != 0)
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestSell);
+        return error != 0;
+    }
+
+    void Take(List<long> lostUids)
+    {
+        CharacterData.Instance.RemoveUid([.. lostUids ?? []]);
+        m_web_request = false;
+    }
+
+    int CountGoldPoint() => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == TowerGoldItemId)?.count ?? 0;
+
+    void ShowPage(bool confirm)
+    {
+        RootIdentifyList.SetActive(!confirm);
+        m_chara_list.Self.SetActive(!confirm);
+        RootIdentifyLast.SetActive(confirm);
+        LabelDesc.Text = DescMessage[confirm ? 1 : 0];
+    }
+}
