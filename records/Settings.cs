@@ -19,6 +19,9 @@ public static class Settings
     /// <summary>Key and vector of the time of the last save.</summary>
     public static readonly string SaveTimeKey = file["SaveTimeKey"], SaveTimeVector = file["SaveTimeVector"];
 
+    /// <summary>Pages below the web base address: the inquiry form, the official site, the companion service's policy.</summary>
+    public static readonly string InquiryPage = file["InquiryPage"], OfficialPage = file["OfficialPage"], CompanionPolicyPage = file["CompanionPolicyPage"];
+
     static Dictionary<string, string> Read(string path) =>
         JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? [];
 }

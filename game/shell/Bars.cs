@@ -15,6 +15,13 @@ public static class Bars
         Footer.Instance.Close();
     }
 
+    /// <summary>Off while a panel of the screen lies under the bars.</summary>
+    public static void SetButtonEnable(bool enable)
+    {
+        Header.Instance.SetButtonEnable(enable);
+        Footer.Instance.SetButtonEnable(enable);
+    }
+
     /// <summary>What the screen must do before a bar may leave it; null when there is nothing left to do.</summary>
     public static void SetExitCallback(Action? func)
     {

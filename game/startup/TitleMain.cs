@@ -1,7 +1,165 @@
+using System.Collections;
+using System.Globalization;
+
 namespace Velmira;
 
-public class TitleMain : Component
+/// <summary>The title. A tap leads a player to where the game goes on.</summary>
+public class TitleMain : ScreenMain
 {
+    const int TutorialSteps = 3;
+
     /// <summary>How often the title was entered since the logo was last shown.</summary>
     public static int EnterCnt;
+
+    public Picture Bg;
+    public Picture TitleLogo;
+    public Picture Chara1;
+    public Picture Chara2;
+    public Picture Chara3;
+    public Picture StartLogo;
+
+    /// <summary>Reading the data again, and taking over an account.</summary>
+    public Picture ButtonTexture1;
+
+    public Picture ButtonTexture2;
+
+    public Label AppliVersion;
+    public SceneObject UserID_Obj;
+    public Label ID_Label;
+    public Label UserID;
+    public Label Copyright;
+
+    public SceneObject Dialog;
+    public Label Cach_Title;
+    public Label Message1;
+    public Label Message2;
+    public SceneObject Dialog2;
+    public Label Cach_Title2;
+    public Label Message3;
+
+    /// <summary>Seconds between the greeting and the music.</summary>
+    public float BGMTiming;
+
+    protected override void OnCreate()
+    {
+        foreach (var anchor in AnchorObj)
+            Common.AspectAnchorPosY(UiRoot, anchor);
+        AppliVersion.Text = "Ver." + Device.AppVersion;
+        UserID_Obj.SetActive(Logined.Instance.IsLogined);
+        UserID.Text = UserPrefs.Instance.User.Profile.userCode ?? "";
+    }
+
+    protected override void OnStart()
+    {
+        Dialog.SetActive(false);
+        Dialog2.SetActive(false);
+        EnterCnt++;
+        Bars.SetExitCallback(null);
+        StartRoutine(StartScene());
+    }
+
+    protected override void OnFrame()
+    {
+        if (busy || !IsTouchEnded)
+            return;
+        Common.PlaySe("SE_OK");
+        busy = true;
+        NullScene.MoveNextRootScene(GetNextScene());
+    }
+
+    public void PushTakeOver()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        busy = true;
+        NullScene.MoveNextScene("Inherit");
+    }
+
+    // Reading the downloaded data again
+
+    public void PushClearCach()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        Dialog.SetActive(true);
+        busy = true;
+    }
+
+    public void PushClose()
+    {
+        Common.PlaySe("SE_CANCEL");
+        Dialog.SetActive(false);
+        StartRoutine(UnlockBusy());
+    }
+
+    public void PushClearDecide()
+    {
+        Common.PlaySe("SE_CACHE_CLEAR");
+        Log.Line($"CachClear:{AssetBundleLoader.GetInstance().ClearCache()}");
+        Dialog.SetActive(false);
+        Dialog2.SetActive(true);
+    }
+
+    public void PushClearComp()
+    {
+        Common.PlaySe("SE_OK");
+        kx_uo.GetSound().StopBgm();
+        Dialog2.SetActive(false);
+        NullScene.MoveNextRootScene("BundleLoading");
+    }
+
+    static string GetNextScene() =>
+        !Logined.Instance.IsLogined ? "UserPolicy"
+        : UserPrefs.Instance.User.Profile.stepId >= TutorialSteps ? "LoginBonus"
+        : CharacterData.Instance.GetCharaCount() == 0 ? "TutorialCharaSelect" : "TutorialMenu";
+
+    IEnumerator StartScene()
+    {
+        SetMessages();
+        SetTextures();
+        BGMTiming = GameConfig.GetFloat("title_bgm_timing", BGMTiming);
+        kx_uo.FadeIn();
+        while (kx_uo.IsFade())
+            yield return null;
+        if (!kx_uo.GetSound().IsBgmPlay())
+        {
+            CommonVoice.PlayNavi(4);
+            yield return Wait.Seconds(BGMTiming);
+        }
+        Common.PlayBgm("MENU");
+        busy = false;
+    }
+
+    void SetMessages()
+    {
+        SetMessage(Message1, 5);
+        SetMessage(Message2, 6);
+        SetMessage(Message3, 107);
+        SetMessage(ID_Label, 105);
+        SetMessage(Cach_Title, 106);
+        SetMessage(Cach_Title2, 106);
+        if (WebMasterData.Instance.GetMessage(260) is { Length: > 0 } rights)
+            Copyright.Text = rights;
+    }
+
+    void SetTextures()
+    {
+        Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+        Common.SetTexture(TitleLogo, CommonResourceLoad.LoadTextureTitle("TTL_info_logo"));
+        Common.SetTexture(Chara1, CommonResourceLoad.LoadTextureTitle("TTL_info_chara00"));
+        Common.SetTexture(Chara2, CommonResourceLoad.LoadTextureTitle("TTL_info_chara01"));
+        Common.SetTexture(Chara3, CommonResourceLoad.LoadTextureTitle("TTL_info_chara02"));
+        Common.SetTexture(StartLogo, CommonResourceLoad.LoadTextureTitle("TTL_info_start"));
+        Common.SetTexture(ButtonTexture1, CommonResourceLoad.LoadTextureTitle("CMN_btn_cacheclear"));
+        Common.SetTexture(ButtonTexture2, CommonResourceLoad.LoadTextureTitle("CMN_btn_datatransfer"));
+    }
+
+    /// <summary>The tap that closed the panel must not start the game.</summary>
+    IEnumerator UnlockBusy()
+    {
+        yield return null;
+        busy = false;
+    }
 }

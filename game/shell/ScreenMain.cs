@@ -1,0 +1,66 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>What the simple screens have in common: they take taps between their fade-in and the fade-out that leaves them.</summary>
+public abstract class ScreenMain : Component
+{
+    public UiRoot UiRoot;
+
+    /// <summary>Keep their distance from the edge on tall screens.</summary>
+    public SceneObject[] AnchorObj = [];
+
+    /// <summary>Taps are ignored.</summary>
+    protected bool busy = true;
+
+    bool leaving;
+
+    /// <summary>A text of the master data, or the text that the scene has.</summary>
+    protected static void SetMessage(Label label, int message)
+    {
+        if (WebMasterData.Instance.IsRecv)
+            label.Text = WebMasterData.Instance.GetMessage(message);
+    }
+
+    /// <summary>The first finger was lifted in this frame.</summary>
+    protected static bool IsTouchEnded => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended;
+
+    protected override void OnCreate()
+    {
+        foreach (var anchor in AnchorObj)
+            Common.BringAnchorPosY(UiRoot, anchor);
+    }
+
+    /// <summary>Uncovers the screen, then takes taps.</summary>
+    protected IEnumerator FadeIn()
+    {
+        kx_uo.FadeIn();
+        while (kx_uo.IsFade())
+            yield return null;
+        busy = false;
+    }
+
+    /// <summary>Covers the screen, closes the bars, then moves on.</summary>
+    protected void Exit(Action move)
+    {
+        if (leaving)
+            return;
+        busy = leaving = true;
+        StartRoutine(FadeOut(move));
+    }
+
+    protected void ExitBack()
+    {
+        Common.PlaySe("SE_CANCEL");
+        Exit(static () => NullScene.MoveSceneBack(1));
+    }
+
+    static IEnumerator FadeOut(Action move)
+    {
+        kx_uo.Fade();
+        while (kx_uo.IsFade())
+            yield return null;
+        Bars.Close();
+        move();
+    }
+}

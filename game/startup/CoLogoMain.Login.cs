@@ -1,0 +1,184 @@
+using System.Collections;
+using net;
+
+namespace Velmira;
+
+/// <summary>The way to the server: configuration, versions, master data, and the login of an account that the device knows.</summary>
+public partial class CoLogoMain
+{
+    /// <summary>What follows when the player has read a notice.</summary>
+    enum AfterDialog
+    {
+        Restart, BootAgain, GoOn, StorePage,
+    }
+
+    const int OldApp = 102002, Maintenance = 102001, Barred = 101004;
+    const int ServiceClosed = 9000, NoNetwork = 9001;
+
+    /// <summary>The player has read about maintenance and tries all the same.</summary>
+    bool tryLogin;
+
+    static UserData User => UserPrefs.Instance.User;
+
+    static bool IsSavedAccount => !string.IsNullOrEmpty(User.UUId) && User.AccountId != 0;
+
+    void StartWeb()
+    {
+        vosk.Web.Initialize();
+        vosk.Web.DownloadBaseUrl(onComplete);
+    }
+
+    public void onComplete(int error_status)
+    {
+        switch (error_status)
+        {
+            case 0:
+                AccountBoot();
+                break;
+            case ServiceClosed:
+                Notice(vosk.Web.GetBootMessage(), "", AfterDialog.Restart);
+                break;
+            case NoNetwork:
+                Notice("ネットワークに接続できません。\n\n電波状況や通信設定を\n\n確認してください。", "", AfterDialog.Restart);
+                break;
+            default:
+                Notice("サーバへの接続に失敗しました。\n\n電波状況や通信設定を\n\n確認してください。", "", AfterDialog.Restart);
+                break;
+        }
+    }
+
+    /// <summary>This screen shows the errors of the boot in its own words.</summary>
+    void AccountBoot()
+    {
+        CommonDialog.Instance.DisableWebAPIError(true);
+        WebAPI.AccountBoot(AccountBootCallback);
+    }
+
+    public void AccountBootCallback(ResponseAccountBoot response, int error_code)
+    {
+        CommonDialog.Instance.DisableWebAPIError(false);
+        vosk.Web.SetAssetVersion(response.resVersion);
+        vosk.Web.SetMasterVersion(response.masterVersion);
+        DownloadURL = $"{vosk.Web.GetAssetBundleBaseUrl()}/{response.resVersion}/Android/";
+        if (response.statusCode == OldApp)
+            Notice("アプリバージョンを最新にしてください。", "", AfterDialog.StorePage);
+        else if (response.maintenance == 1 && !(tryLogin && IsSavedAccount))
+            Notice(response.maintenanceMessage, "", AfterDialog.BootAgain);
+        else if (error_code != 0 || response.statusCode != 0)
+            BootFailed(error_code, response.statusCode);
+        else
+            WebMasterData.Instance.RequestGetList(IsSavedAccount ? Login : CallWebAPIMasterGetList);
+    }
+
+    void BootFailed(int error_code, int status_code)
+    {
+        if (tryLogin)
+        {
+            Restart();
+            return;
+        }
+        CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
+        CommonDialog.Instance.Body.Text = $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{status_code}】";
+        WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
+        {
+            vosk.Web.SetRetryMode(true);
+            AccountBoot();
+        });
+        WebApiErrorDialogCommand.Instance.SetCloseAction(Restart);
+    }
+
+    /// <summary>A new player has no account yet.</summary>
+    public void CallWebAPIMasterGetList() => SceneMana.LoadSceneRoot(NextScene);
+
+    public void Login() => WebAPI.AccountLogin(AccountLoginCallback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken() ?? "");
+
+    public void AccountLoginCallback(ResponseAccountLogin response, int error_code)
+    {
+        const int ShowNotice = 2;
+        if (error_code == Maintenance)
+        {
+            Restart();
+        }
+        else if (error_code == 0 && response.statusCode == 0)
+        {
+            User.UserId = response.userId.ToString(System.Globalization.CultureInfo.InvariantCulture);
+            User.Profile.userCode = response.userCode;
+            if (response.stateId == ShowNotice)
+                Notice(WebMasterData.Instance.GetMessage(237), WebMasterData.Instance.GetMessage(238), AfterDialog.GoOn);
+            else
+                EnterGame();
+        }
+        else if (error_code == Barred || response.statusCode == Barred)
+        {
+            ShowBarred(error_code, response.statusCode);
+        }
+        else
+        {
+            CommonDialog.Instance.OpenWebAPIError(error_code, response.statusCode);
+            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
+            {
+                vosk.Web.SetRetryMode(true);
+                Login();
+            });
+            WebApiErrorDialogCommand.Instance.SetCloseAction(Restart);
+        }
+    }
+
+    /// <summary>Only the inquiry form is left to a barred account.</summary>
+    void ShowBarred(int error_code, int status_code)
+    {
+        var dialog = CommonDialog.Instance;
+        dialog.OpenWebAPIError(error_code, status_code);
+        dialog.Title.Text = WebMasterData.Instance.GetMessage(239);
+        dialog.Body.Text = WebMasterData.Instance.GetMessage(236);
+        foreach (var button in dialog.Buttons)
+            button.SetActive(false);
+        dialog.GeneralCloseButton.Self.SetActive(false);
+        InquiryButton.SetParent(dialog.Frame.Self);
+        InquiryButton.Position = new System.Numerics.Vector3(0, -160, 0);
+        InquiryButton.SetActive(true);
+    }
+
+    void EnterGame()
+    {
+        Logined.Instance.IsLogined = true;
+        StartRoutine(CallUserProfile());
+    }
+
+    IEnumerator CallUserProfile()
+    {
+        WebMasterData.Instance.RequestGetList(null);
+        while (!WebMasterData.Instance.IsRecv)
+            yield return null;
+        UserPrefs.Instance.WebAPIUserProfile();
+        while (!UserPrefs.Instance.UserProfileCallbackDone)
+            yield return null;
+        UserPrefs.Instance.Save();
+        SceneMana.LoadSceneRoot(NextScene);
+    }
+
+    void Notice(string body, string title, AfterDialog after) => StartRoutine(ShowNotice(body, title, after));
+
+    IEnumerator ShowNotice(string body, string title, AfterDialog after)
+    {
+        yield return Wait.Seconds(0.2f);
+        yield return NoticeDialog.Show(title, body);
+        switch (after)
+        {
+            case AfterDialog.BootAgain:
+                tryLogin = true;
+                AccountBoot();
+                break;
+            case AfterDialog.GoOn:
+                EnterGame();
+                break;
+            case AfterDialog.StorePage:
+                Device.OpenUrl(vosk.Web.GetAppDlUrl());
+                Restart();
+                break;
+            default:
+                Restart();
+                break;
+        }
+    }
+}

@@ -1,0 +1,21 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>For developers: opens the dialog that the scene describes, again and again.</summary>
+public class DialogTestMain : Component
+{
+    public CommonDialog.Info DialogInfo = new();
+
+    protected override void OnStart() => StartRoutine(Repeat());
+
+    IEnumerator Repeat()
+    {
+        yield return Wait.Seconds(0.5f);
+        while (true)
+        {
+            yield return TestDialog.Show(DialogInfo);
+            yield return Wait.Seconds(1);
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>The pages that explain the game.</summary>
+public class HowToPlayMain : ScreenMain
+{
+    const int InUse = 1;
+
+    public SceneObject GridObj;
+    public Grid BannerGrid;
+    public UiCamera ViewCamera;
+
+    /// <summary>The first banner; the others are copies of it.</summary>
+    public SceneObject BannerBase;
+
+    /// <summary>Frame and close button of an open page.</summary>
+    public SceneObject Dialog;
+
+    public WebViewManager WebView;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        List<MasterHelp> pages = [.. (WebMasterData.Instance.Master?.masterHelp ?? []).Where(static page => page.data_type == InUse).OrderByDescending(static page => page.display_order)];
+        BannerBase.SetActive(pages.Count > 0);
+        for (int i = 0; i < pages.Count; i++)
+        {
+            var banner = BannerBase;
+            if (i > 0)
+            {
+                banner = BannerBase.Clone();
+                banner.SetParent(BannerGrid.Self);
+            }
+            banner.FindChild("title").Get<Label>().Text = pages[i].title;
+            banner.FindChild("path").Get<Label>().Text = pages[i].path;
+        }
+        ScrollViewGrid.InitView(BannerGrid, ViewCamera);
+    }
+
+    protected override void OnStart()
+    {
+        ShowPage(false);
+        WebView.Init();
+        Bars.Open();
+        StartRoutine(FadeIn());
+    }
+
+    protected override void OnFrame()
+    {
+        if (WebView.ErrorDialogClicked)
+            WebView.Init();
+    }
+
+    public void PushBanner(Label path)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        ShowPage(true);
+        WebView.Open(vosk.Web.GetWebBaseUrl() + path.Text);
+    }
+
+    public void PushClose()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        WebView.Close();
+        ShowPage(false);
+    }
+
+    public void PushBackButton()
+    {
+        if (busy)
+            return;
+        WebView.Close();
+        ExitBack();
+    }
+
+    void ShowPage(bool on)
+    {
+        GridObj.SetActive(!on);
+        Dialog.SetActive(on);
+        WebView.Self.SetActive(on);
+        Bars.SetButtonEnable(!on);
+    }
+}

@@ -1,0 +1,122 @@
+using System.Collections;
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>Takes over an account from another device, by its code and password.</summary>
+public class InheritMain : ScreenMain
+{
+    const int Transferred = 1, UnknownCode = 2, WrongPassword = 4;
+
+    public SceneObject InputDialog;
+    public TextInput InputID;
+    public TextInput InputPass;
+    public SceneObject DescriptionDialog;
+    public Label Message1;
+    public Label Message2;
+    public Label Message3;
+    public Label Message4;
+
+    string TmpUuid = "";
+
+    protected override void OnCreate()
+    {
+        foreach (var anchor in AnchorObj)
+            Common.AspectAnchorPosY(UiRoot, anchor);
+    }
+
+    protected override void OnStart()
+    {
+        SetMessage(Message1, 7);
+        SetMessage(Message2, 8);
+        SetMessage(Message3, 104);
+        SetMessage(Message4, 101);
+        StartRoutine(FadeIn());
+    }
+
+    public void PushDescriptionButton() => ShowDescription(true);
+
+    public void PushDescriptionBackButton() => ShowDescription(false);
+
+    public void PushBackButton()
+    {
+        if (!busy)
+            ExitBack();
+    }
+
+    public void TextChange(TextInput input) => input.Text = InputText.OneLine(input.Text);
+
+    public void PushOKButton()
+    {
+        if (busy)
+            return;
+        busy = true;
+        TmpUuid = Guid.NewGuid().ToString();
+        RequestInherit();
+    }
+
+    void RequestInherit() => WebAPI.AccountInherit(AccountInheritCallback, TmpUuid, InputID.Text, InputPass.Text);
+
+    public void AccountInheritCallback(ResponseAccountInherit response, int error_code)
+    {
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            // The account may be bound to this identifier already: a new one could not log in.
+            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
+            {
+                vosk.Web.SetRetryMode(true);
+                RequestInherit();
+            });
+            WebApiErrorDialogCommand.Instance.SetCloseAction(() => busy = false);
+            return;
+        }
+        if (response.state == Transferred)
+            ReplaceAccount(response);
+        StartRoutine(ShowResult(response.state));
+    }
+
+    void ReplaceAccount(ResponseAccountInherit response)
+    {
+        UserPrefs.Instance.DeleteAll();
+        var user = UserPrefs.Instance.User;
+        user.UUId = TmpUuid;
+        user.AccountId = response.accountId;
+        user.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
+        UserPrefs.Instance.Save();
+        DailyFlags.Delete();
+    }
+
+    IEnumerator ShowResult(int state)
+    {
+        var (title, body) = state switch
+        {
+            Transferred => (GetMessage(197), GetMessage(198)),
+            UnknownCode => (GetMessage(196), GetMessage(102)),
+            WrongPassword => ("パスワードエラー", GetMessage(240)),
+            _ => (GetMessage(196), GetMessage(103)),
+        };
+        yield return Wait.Seconds(0.2f);
+        yield return NoticeDialog.Show(title, body);
+        if (state == Transferred)
+        {
+            kx_uo.GetSound().StopBgm();
+            NullScene.MoveNextRootScene("CoLogo");
+        }
+        else
+        {
+            busy = false;
+        }
+    }
+
+    static string GetMessage(int message) => WebMasterData.Instance.GetMessage(message);
+
+    void ShowDescription(bool on)
+    {
+        if (busy)
+            return;
+        Common.PlaySe(on ? "SE_TAP" : "SE_CANCEL");
+        InputDialog.SetActive(!on);
+        DescriptionDialog.SetActive(on);
+    }
+}

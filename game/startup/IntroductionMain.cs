@@ -1,0 +1,50 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>Tells a new player in five lines where the story begins.</summary>
+public class IntroductionMain : ScreenMain
+{
+    static readonly int[] lines = [23, 24, 25, 63, 26];
+
+    public Picture Bg;
+    public Label Message_Label;
+
+    /// <summary>Seconds for which each line stands before a tap counts.</summary>
+    public float WaitTime;
+
+    int MessageNom;
+
+    protected override void OnStart()
+    {
+        Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+        Message_Label.Text = "";
+        StartRoutine(StartScene());
+    }
+
+    protected override void OnFrame()
+    {
+        if (busy || !IsTouchEnded)
+            return;
+        Common.PlaySe("SE_TAP");
+        busy = true;
+        if (MessageNom < lines.Length)
+            StartRoutine(ShowNext());
+        else
+            NullScene.MoveNextRootScene("RegisterName");
+    }
+
+    IEnumerator StartScene()
+    {
+        yield return FadeIn();
+        busy = true;
+        yield return ShowNext();
+    }
+
+    IEnumerator ShowNext()
+    {
+        SetMessage(Message_Label, lines[MessageNom++]);
+        yield return Wait.Seconds(WaitTime);
+        busy = false;
+    }
+}

@@ -1,0 +1,92 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>The menu: a button for each of the quieter screens.</summary>
+public class MenuMain : ScreenMain
+{
+    /// <summary>The greeting was heard since the player last came from home.</summary>
+    public static bool in_Menu;
+
+    public SceneObject Menues;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (Common.StretchRatio(UiRoot) < 1)
+            Common.ResizeObject(UiRoot, Menues);
+    }
+
+    protected override void OnStart()
+    {
+        Bars.Open();
+        StartRoutine(StartScene());
+    }
+
+    public void OnClickGallery() => Open("Gallery");
+
+    public void OnClickMusic() => Open("SoundCollection");
+
+    public void OnClickFriend() => Open("FriendMenu");
+
+    public void OnClickUserInfo() => Open("UserInfo");
+
+    public void OnClickHowTo() => Open("HowToPlay");
+
+    public void OnClickOption() => Open("Option");
+
+    public void OnClickTakeOver() => Open("TakeOver");
+
+    public void OnClickAgreement() => Open("Agreement");
+
+    public void OnClickInformation()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        var profile = UserPrefs.Instance.User.Profile;
+        Support.OpenInquiry(profile.name ?? "", profile.userCode ?? "");
+    }
+
+    public void OnClickOfficialSite()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        Support.OpenOfficialSite();
+    }
+
+    public void OnClickTitle()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        Exit(static () =>
+        {
+            kx_uo.GetSound().StopBgm();
+            NullScene.MoveNextRootScene("Title");
+        });
+    }
+
+    public void OnClickBackButton()
+    {
+        if (!busy)
+            ExitBack();
+    }
+
+    IEnumerator StartScene()
+    {
+        yield return FadeIn();
+        if (!in_Menu)
+            CommonVoice.PlayNavi(16);
+        in_Menu = true;
+    }
+
+    void Open(string scene)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        Exit(() => NullScene.MoveNextScene(scene));
+    }
+}

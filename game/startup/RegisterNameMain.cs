@@ -1,0 +1,114 @@
+using System.Collections;
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>Asks for the player's name and makes the account.</summary>
+public class RegisterNameMain : ScreenMain
+{
+    const int NameMax = 10, Created = 1;
+
+    public TextInput InputName;
+
+    /// <summary>What the empty field says.</summary>
+    public Label UserName;
+
+    public SceneObject DecideButton;
+
+    /// <summary>The OK button as it looks while it cannot be used.</summary>
+    public SceneObject DummyButton;
+
+    public Label MofuMessage;
+    public Label DescriptionMessage;
+
+    string TmpUuid = "";
+    string TmpName = "";
+
+    static UserData User => UserPrefs.Instance.User;
+
+    protected override void OnCreate() => UserPrefs.Instance.Load();
+
+    protected override void OnStart()
+    {
+        SetMessage(MofuMessage, 29);
+        SetMessage(DescriptionMessage, 27);
+        StartRoutine(FadeIn());
+    }
+
+    protected override void OnFrame()
+    {
+        bool valid = InputName.Text.Length is >= 1 and <= NameMax;
+        DecideButton.SetActive(valid);
+        DummyButton.SetActive(!valid);
+        UserName.Self.SetActive(InputName.Text.Length == 0 && TextInput.Current != InputName);
+    }
+
+    public void TextChange() => InputName.Text = InputText.OneLine(InputName.Text);
+
+    public void TextSubmit() => InputName.Text = InputName.Text.Trim();
+
+    public void PushOKButton()
+    {
+        TextSubmit();
+        if (busy || InputName.Text.Length is < 1 or > NameMax)
+            return;
+        busy = true;
+        TmpUuid = Guid.NewGuid().ToString();
+        TmpName = InputName.Text;
+        CreateAccount();
+    }
+
+    void CreateAccount() => WebAPI.AccountCreate(AccountCreateCallback, TmpUuid, TmpName);
+
+    public void AccountCreateCallback(ResponseAccountCreate response, int error_code)
+    {
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            // The server may have made the account already: only the same identifier finds it again.
+            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
+            {
+                vosk.Web.SetRetryMode(true);
+                CreateAccount();
+            });
+            WebApiErrorDialogCommand.Instance.SetCloseAction(() => busy = false);
+            return;
+        }
+        if (response.state != Created)
+        {
+            StartRoutine(OpenNG_Dialog());
+            return;
+        }
+        Common.PlaySe("SE_OK");
+        User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
+        User.AccountId = response.accountId;
+        User.Profile.name = TmpName;
+        User.UUId = TmpUuid;
+        UserPrefs.Instance.Save();
+        Login();
+    }
+
+    void Login() => WebAPI.AccountLogin(AccountLoginCallback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken() ?? "");
+
+    public void AccountLoginCallback(ResponseAccountLogin response, int error_code)
+    {
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(Login);
+            return;
+        }
+        User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
+        UserPrefs.Instance.Save();
+        Logined.Instance.IsLogined = true;
+        WebMasterData.Instance.RequestGetList(static () => NullScene.MoveNextRootScene("TutorialCharaSelect"));
+    }
+
+    /// <summary>The server does not take this name.</summary>
+    IEnumerator OpenNG_Dialog()
+    {
+        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(28));
+        InputName.Text = "";
+        UserName.Text = "ここをタップしてなまえをいれてね";
+        busy = false;
+    }
+}

@@ -1,0 +1,57 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>The first scene: lets the game start when it may write its files.</summary>
+public class SceneBoot : Component
+{
+    /// <summary>Only scenes bring sound players; none is made from the templates.</summary>
+    public bool DisableSoundInstance = true;
+
+    public SceneObject UnpermitRoot;
+    public AudioClip SE_OK;
+
+    kx_SceneManager m_scene_mana;
+    bool m_scene_next;
+
+    protected override void OnCreate()
+    {
+        if (DisableSoundInstance)
+            kx_uo.PRE_SOUND = kx_uo.PRE_SOUND_MANA = " ";
+        m_scene_mana = SceneObject.Find<kx_SceneManager>();
+    }
+
+    protected override void OnStart()
+    {
+        _ = CharacterData.Instance;
+        if (!vosk.Web.CheckSelfPermission("android.permission.WRITE_EXTERNAL_STORAGE"))
+        {
+            UnpermitRoot.SetActive(true);
+            return;
+        }
+        kx_uo.GetFade().Fade(1);
+        m_scene_next = true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_scene_next)
+            return;
+        m_scene_next = false;
+        m_scene_mana.LoadSceneNext();
+    }
+
+    public void PushOK()
+    {
+        var source = Get<AudioSource>();
+        source.Clip = SE_OK;
+        source.Play();
+        StartRoutine(AppClose());
+    }
+
+    static IEnumerator AppClose()
+    {
+        yield return Wait.Seconds(1);
+        Device.Quit();
+    }
+}

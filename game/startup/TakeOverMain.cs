@@ -1,0 +1,144 @@
+using System.Collections;
+using net;
+
+namespace Velmira;
+
+/// <summary>Issues the code with which another device takes over this account.</summary>
+public class TakeOverMain : ScreenMain
+{
+    const int PasswordMin = 6, PasswordMax = 12;
+
+    public Label Message;
+    public Label Message2;
+
+    public SceneObject Frame;
+    public Label InheritCode;
+
+    public SceneObject PassFrame;
+    public TextInput Pass1;
+    public TextInput pass2;
+
+    static bool HasCode => !string.IsNullOrEmpty(UserPrefs.Instance.User.inheritCode);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (Common.StretchRatio(UiRoot) < 1)
+        {
+            Common.ResizeObject(UiRoot, Frame);
+            Common.ResizeObject(UiRoot, PassFrame);
+        }
+    }
+
+    protected override void OnStart()
+    {
+        Bars.Open();
+        InheritCode.Text = UserPrefs.Instance.User.inheritCode ?? "";
+        ShowCode(HasCode);
+        SetMessage(Message, 16);
+        SetMessage(Message2, 245);
+        StartRoutine(FadeIn());
+    }
+
+    public void PushCopy()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        ClipBoard.CopyBuffer(InheritCode.Text);
+    }
+
+    public void PushNewButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        ShowCode(false);
+    }
+
+    public void PushBackButton()
+    {
+        if (!busy)
+            ExitBack();
+    }
+
+    public void TextChange(TextInput input) => input.Text = InputText.OneLine(input.Text);
+
+    public void PushRegisterButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartRoutine(RegisterTakeOverID());
+    }
+
+    public void PushBackButton2()
+    {
+        if (busy)
+            return;
+        if (!HasCode)
+        {
+            ExitBack();
+            return;
+        }
+        Common.PlaySe("SE_CANCEL");
+        ShowCode(true);
+    }
+
+    IEnumerator RegisterTakeOverID()
+    {
+        busy = true;
+        int error = Pass1.Text != pass2.Text ? 241 : Pass1.Text.Length is < PasswordMin or > PasswordMax ? 242 : 0;
+        if (error != 0)
+        {
+            yield return NoticeDialog.Show("パスワードエラー", WebMasterData.Instance.GetMessage(error));
+            busy = false;
+            yield break;
+        }
+        var info = new CommonDialog.Info { Buttons = [CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK] };
+        info.Title.Sentence = "確　認";
+        info.Body.Sentence = WebMasterData.Instance.GetMessage(244);
+        var dialog = CommonDialog.Instance;
+        dialog.Open(info, null);
+        while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
+            yield return null;
+        if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)
+        {
+            Register();
+            while (busy)
+                yield return null;
+        }
+        dialog.Close();
+        while (dialog.IsOpen())
+            yield return null;
+        busy = false;
+    }
+
+    void Register() => WebAPI.UserRegisterInherit(UserRegisterInheritCallback, Pass1.Text);
+
+    public void UserRegisterInheritCallback(ResponseUserRegisterInherit response, int error_code)
+    {
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            kx_uo.FadeIn();
+            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
+            {
+                vosk.Web.SetRetryMode(true);
+                Register();
+            });
+            WebApiErrorDialogCommand.Instance.SetCloseAction(() => Exit(static () => NullScene.MoveSceneBack(1)));
+            return;
+        }
+        InheritCode.Text = UserPrefs.Instance.User.inheritCode = response.inheritCode;
+        UserPrefs.Instance.WebModifyMissionInfo(response.missions);
+        Pass1.Text = pass2.Text = "";
+        ShowCode(true);
+        busy = false;
+    }
+
+    void ShowCode(bool on)
+    {
+        Frame.SetActive(on);
+        PassFrame.SetActive(!on);
+    }
+}

@@ -1,0 +1,19 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>For developers: shows any dialog and logs the button that closed it.</summary>
+static class TestDialog
+{
+    public static IEnumerator Show(CommonDialog.Info info)
+    {
+        var dialog = CommonDialog.Instance;
+        dialog.Open(info, null);
+        while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
+            yield return null;
+        Log.Line($"PushButtonId={dialog.GetPushButton()}");
+        dialog.Close();
+        while (dialog.IsOpen())
+            yield return null;
+    }
+}

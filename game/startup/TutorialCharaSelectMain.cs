@@ -1,0 +1,234 @@
+using System.Collections;
+using System.Numerics;
+using net;
+
+namespace Velmira;
+
+/// <summary>Mofu lets a new player choose a first idol out of three.</summary>
+public class TutorialCharaSelectMain : ScreenMain
+{
+    public enum MofuProcT
+    {
+        SelectIdol_1, SelectIdol_2, SelectIdol_3, SelectIdol_4, OkIdol, IdolName, OtherIdol,
+    }
+
+    /// <summary>What an idol says when she is chosen.</summary>
+    public class VoiceInfoT
+    {
+        public string ClipName = "";
+        public float Volume = 1;
+    }
+
+    const float TapWait = 0.2f, VoiceWait = 0.4f;
+
+    public Picture Bg;
+
+    /// <summary>The three idols; the first child of each is her picture.</summary>
+    public SceneObject[] Chara = [];
+
+    public string[] CardId = [];
+    public string[] CharaName = [];
+    public string[] CharaSerif = [];
+    public VoiceInfoT[] CharaVoice = [];
+
+    /// <summary>Where the chosen idol goes.</summary>
+    public Vector3 DecidePos;
+
+    public float DecideScale = 1;
+    public float DecideTime = 0.3f;
+
+    public CharacterWindow CharaWindow;
+    public SceneObject Buttons;
+    public SceneObject Balloon;
+    public Label BalloonName;
+    public Label BalloonSerif;
+
+    /// <summary>Goes on while Mofu talks.</summary>
+    public SceneObject FullScreenButton;
+
+    public Label MofuText;
+    public SceneObject MofuTextCR;
+    public int MofuMsgIdx = 44;
+    public string[] MofuSerifs = new string[7];
+
+    MofuProcT MofuProc;
+    int SelectChara;
+    bool WebAPIDone;
+    bool WebAPIOk;
+
+    static bool IsLogined => Logined.Instance.IsLogined;
+
+    protected override void OnStart()
+    {
+        Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+        if (IsLogined)
+            SetTexts();
+        SetHud(MofuProc);
+        StartRoutine(FadeIn());
+    }
+
+    public void OnClickChara(SceneObject chara)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        SelectChara = chara.Index;
+        StartRoutine(GoTo(MofuProcT.OkIdol));
+    }
+
+    public void OnClickOkButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartRoutine(ClickOk());
+    }
+
+    public void OnClickCancelButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        StartRoutine(GoTo(MofuProcT.SelectIdol_4));
+    }
+
+    public void OnClickFullScreenButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        if (MofuProc == MofuProcT.OtherIdol)
+            StartRoutine(CallTutorialFirst());
+        else
+            SetHud(MofuProc + 1);
+    }
+
+    void SetTexts()
+    {
+        for (int i = 0; i < MofuSerifs.Length; i++)
+            MofuSerifs[i] = WebMasterData.Instance.GetMessage(MofuMsgIdx + i);
+        for (int i = 0; i < CharaSerif.Length; i++)
+            CharaSerif[i] = WebMasterData.Instance.GetMessage(187 + i);
+        string? cards = WebMasterData.Instance.Master?.masterGameConfig?.Find(static row => row.name == "init_card")?.value;
+        if (cards?.Split(',') is { Length: 3 } ids)
+            CardId = ids;
+        for (int i = 0; i < Chara.Length; i++)
+            Common.SetTrimmingTexture(null, GetPicture(i), CharacterData.LoadCharaTexture(CardId[i], CharacterData.CharaTexType.WHOLE), Common.CHAR_ORIGIN_SIZE, 0, 0);
+    }
+
+    Picture GetPicture(int chara) => Chara[chara].Child(0).Get<Picture>();
+
+    /// <summary>Says the step's line and shows what belongs to it.</summary>
+    void SetHud(MofuProcT step)
+    {
+        MofuProc = step;
+        MofuText.Text = GetSerif(step);
+        MofuTextCR.SetActive(step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName);
+        if (step == MofuProcT.OtherIdol)
+            return;
+        bool choosing = step <= MofuProcT.SelectIdol_4;
+        for (int i = 0; i < Chara.Length; i++)
+        {
+            if (choosing)
+                GetPicture(i).Depth = -10 - i;
+            Chara[i].GetInChildren<Collider>(true).Enabled = step == MofuProcT.SelectIdol_4;
+        }
+        Buttons.SetActive(step == MofuProcT.OkIdol);
+        CharaWindow.Self.SetActive(step == MofuProcT.OkIdol);
+        Balloon.SetActive(step == MofuProcT.IdolName);
+        FullScreenButton.SetActive(step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName);
+        if (step == MofuProcT.OkIdol)
+        {
+            GetPicture(SelectChara).Depth = -4;
+            CharaWindow.Setup(CardId[SelectChara], CharacterData.CharaTexType.ICON);
+        }
+        else if (step == MofuProcT.IdolName)
+        {
+            BalloonName.Text = CharaName[SelectChara];
+            BalloonSerif.Text = CharaSerif[SelectChara];
+            StartCharaTween();
+        }
+    }
+
+    string GetSerif(MofuProcT step)
+    {
+        string serif = MofuSerifs[(int)step];
+        return step switch
+        {
+            MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2 => serif.Replace("{0}", $"[ff46eb]{UserPrefs.Instance.User.Profile.name}[-]"),
+            MofuProcT.IdolName => serif.Replace("{0}", CharaName[SelectChara]),
+            _ => serif,
+        };
+    }
+
+    /// <summary>The chosen idol comes forward; the others leave.</summary>
+    void StartCharaTween()
+    {
+        for (int i = 0; i < Chara.Length; i++)
+        {
+            if (i == SelectChara)
+            {
+                TweenPosition.Begin(Chara[i], DecideTime, DecidePos);
+                TweenScale.Begin(Chara[i], DecideTime, new Vector3(DecideScale));
+            }
+            else
+            {
+                TweenAlpha.Begin(GetPicture(i).Self, 2 * DecideTime, 0);
+            }
+        }
+    }
+
+    IEnumerator GoTo(MofuProcT step)
+    {
+        busy = true;
+        yield return Wait.Seconds(TapWait);
+        SetHud(step);
+        busy = false;
+    }
+
+    IEnumerator ClickOk()
+    {
+        busy = true;
+        yield return Wait.Seconds(TapWait);
+        SetHud(MofuProcT.IdolName);
+        yield return Wait.Seconds(VoiceWait);
+        var source = Get<AudioSource>();
+        source.Clip = CommonResourceLoad.LoadVoice(CharaVoice[SelectChara].ClipName);
+        source.Volume = CharaVoice[SelectChara].Volume;
+        source.Play();
+        busy = false;
+    }
+
+    /// <summary>Tells the server the choice, and takes the player's new state from it.</summary>
+    IEnumerator CallTutorialFirst()
+    {
+        busy = true;
+        do
+        {
+            WebAPIDone = WebAPIOk = !IsLogined;
+            if (IsLogined)
+                WebAPI.UserModifyStep(UserModifyStepCallback, 0, $"tutorial_card_set_{SelectChara + 1}");
+            while (!WebAPIDone)
+                yield return null;
+        }
+        while (!WebAPIOk);
+
+        do
+        {
+            UserPrefs.Instance.WebAPIUserProfile();
+            while (!UserPrefs.Instance.UserProfileCallbackDone)
+                yield return null;
+        }
+        while (!UserPrefs.Instance.UserProfileCallbackOk);
+        Exit(static () => NullScene.MoveNextRootScene("TutorialMenu"));
+    }
+
+    public void UserModifyStepCallback(ResponseUserModifyStep response, int code)
+    {
+        Log.Line($"---ResponseUserModifyStep: err={code} statusCode={response.statusCode}");
+        WebAPIOk = code == 0 && response.statusCode == 0;
+        WebAPIDone = WebAPIOk;
+        if (!WebAPIOk)
+            WebApiErrorDialogCommand.Instance.SetResendAction(() => WebAPIDone = true);
+    }
+}

@@ -1,0 +1,164 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>The hub of the tutorial: three stages to play, then a first card and Mofu's farewell.</summary>
+public class TutorialMenuMain : ScreenMain
+{
+    public enum MofuProcT
+    {
+        Tutorial1_1, Tutorial1_2, Tutorial2_1, Tutorial3_1, Tutorial4_1, Tutorial4_2, RewardCard,
+        Ending1, Ending2, Ending3, Ending4, Ending5, Finish,
+    }
+
+    public class MofuSerifT
+    {
+        public string Serif = "";
+
+        /// <summary>A tap goes on; otherwise a stage must be chosen.</summary>
+        public bool CR;
+    }
+
+    public Picture Bg;
+
+    /// <summary>Stretched with the screen.</summary>
+    public SceneObject[] AnchorAspectObj = [];
+
+    public SceneObject BannerRoot;
+    public SceneObject[] Banners = [];
+
+    /// <summary>Colours of a stage that was played, and of one that is still to come.</summary>
+    public Color BannerClear = new(0, 0, 0);
+
+    public Color BannerStill = new(0, 0, 0);
+    public SceneObject FullScreenButton;
+
+    public SceneObject MofuRoot;
+    public Label MofuText;
+    public SceneObject MofuTextCR;
+    public SceneObject BigMofuRoot;
+    public Label BigMofuText;
+    public SceneObject BigMofuTextCR;
+    public int MofuMsgIdx = 51;
+    public int MofuMsgCnt = 12;
+    public MofuSerifT[] MofuSerif = [];
+
+    public SceneObject RewardCardRoot;
+
+    MofuProcT MofuProc;
+    int TutorialStep;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        foreach (var anchor in AnchorAspectObj)
+            Common.AspectAnchorPosY(UiRoot, anchor);
+    }
+
+    protected override void OnStart()
+    {
+        Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+        Common.PlayBgm("MENU");
+        RewardCardRoot.SetActive(false);
+        BigMofuRoot.SetActive(false);
+        if (Logined.Instance.IsLogined)
+        {
+            for (int i = 0; i < MofuMsgCnt; i++)
+                MofuSerif[i].Serif = WebMasterData.Instance.GetMessage(MofuMsgIdx + i);
+            TutorialStep = UserPrefs.Instance.User.Profile.stepId;
+        }
+        MofuProc = TutorialStep switch
+        {
+            1 => MofuProcT.Tutorial2_1,
+            2 => MofuProcT.Tutorial3_1,
+            3 => MofuProcT.Tutorial4_1,
+            _ => MofuProcT.Tutorial1_1,
+        };
+        SetHud(MofuProc);
+        StartRoutine(FadeIn());
+    }
+
+    public void OnClickBanner(SceneObject banner)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartRoutine(ClickBanner());
+    }
+
+    public void OnClickFullScreenButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        var before = MofuProc++;
+        switch (before)
+        {
+            case MofuProcT.Tutorial4_2:
+                StartRoutine(Change(ShowRewardCard));
+                break;
+            case MofuProcT.RewardCard:
+                StartRoutine(Change(ShowEnding));
+                break;
+            case MofuProcT.Ending5:
+                Exit(static () => NullScene.MoveNextRootScene("LoginBonus"));
+                break;
+            default:
+                SetHud(MofuProc);
+                break;
+        }
+    }
+
+    void SetHud(MofuProcT step)
+    {
+        var serif = MofuSerif[(int)step];
+        bool ending = step >= MofuProcT.Ending1;
+        (ending ? BigMofuText : MofuText).Text = serif.Serif;
+        (ending ? BigMofuTextCR : MofuTextCR).SetActive(serif.CR);
+        FullScreenButton.SetActive(ending || serif.CR);
+        for (int i = 0; BannerRoot.Active && i < Banners.Length; i++)
+        {
+            var color = i == TutorialStep ? new Color(1, 1, 1) : i < TutorialStep ? BannerClear : BannerStill;
+            Common.SetColorUIButton(Banners[i].Get<Button>(), color.R, color.G, color.B, color.A);
+            Banners[i].Get<Collider>().Enabled = i == TutorialStep;
+        }
+    }
+
+    IEnumerator ClickBanner()
+    {
+        busy = true;
+        yield return Wait.Seconds(0.2f);
+        PazzleEntrance.StoryId = $"stg_50_{TutorialStep + 1:0000}";
+        Log.Line("GoPazzle:stage=" + PazzleEntrance.StoryId);
+        Exit(static () => NullScene.MoveNextScene("PazzleEntrance"));
+    }
+
+    /// <summary>Changes the picture while the screen is dark.</summary>
+    IEnumerator Change(Action show)
+    {
+        busy = true;
+        kx_uo.Fade();
+        while (kx_uo.IsFade())
+            yield return null;
+        show();
+        yield return FadeIn();
+    }
+
+    void ShowRewardCard()
+    {
+        BannerRoot.SetActive(false);
+        MofuRoot.SetActive(false);
+        RewardCardRoot.SetActive(true);
+        FullScreenButton.SetActive(true);
+        var leader = CharacterData.Instance.Team.Deck[0];
+        RewardCardRoot.GetInChildren<Picture>(true).Texture = CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.CARD);
+        Common.PlaySe("GACHA_RARE_1");
+    }
+
+    void ShowEnding()
+    {
+        RewardCardRoot.SetActive(false);
+        BigMofuRoot.SetActive(true);
+        SetHud(MofuProc);
+    }
+}

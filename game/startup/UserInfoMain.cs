@@ -1,0 +1,243 @@
+using System.Collections;
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>The player's name and id; the name can be changed, and the game told to friends for a little stamina.</summary>
+public class UserInfoMain : ScreenMain
+{
+    const int NameMax = 10, Changed = 1, Refused = 2;
+    const int ShortPost = 1, MessagingApp = 2, Mail = 3;
+
+    public SceneObject UI_Pivot;
+    public Picture Character;
+    public Label UserName;
+    public Label UserID;
+
+    public SceneObject Dialog;
+    public TextInput InputName;
+
+    public SceneObject SNSRoot;
+    public Label SNSTitle;
+    public Label SNSMessage;
+
+    /// <summary>Until the next share counts: with its caption, and the time alone.</summary>
+    public Label RemainingTime;
+
+    public Label RemainingTime_S;
+
+    /// <summary>Seconds between two shares that count; −1 when none does.</summary>
+    long RecoverySeconds;
+
+    int SNS_Type;
+    bool RecoverFlag;
+
+    static UserData User => UserPrefs.Instance.User;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (Common.StretchRatio(UiRoot) < 1)
+            Common.ResizeObject(UiRoot, UI_Pivot);
+        Common.AspectAnchorPosY(UiRoot, Character.Self);
+        Common.ResizeObject(UiRoot, Character.Self);
+    }
+
+    protected override void OnStart()
+    {
+        Bars.Open();
+        SetupBackground();
+        var leader = CharacterData.Instance.Team.Deck[0];
+        Common.SetTrimmingTexture(Character.Self, Character, CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.WHOLE), 660, 0, 0);
+        ShowName();
+        UserID.Text = "ID：" + User.Profile.userCode;
+        RecoverySeconds = GameConfig.GetInt("sns_recover_second", -1);
+        SetMessage(SNSTitle, 215);
+        SetMessage(SNSMessage, 217);
+        SNSMessage.Text = SNSMessage.Text.Replace("{0}", GameConfig.GetInt("sns_recover_point", 0).ToString(System.Globalization.CultureInfo.InvariantCulture));
+        StartRoutine(FadeIn());
+    }
+
+    protected override void OnFrame()
+    {
+        if (RecoverySeconds < 0)
+            return;
+        long passed = DateTimeHelper.JstNow().GetUnixtime() - User.SnsRecoverInfo.recoverAt;
+        var remaining = TimeSpan.FromSeconds(RecoverySeconds - passed);
+        RecoverFlag = remaining <= TimeSpan.Zero;
+        RemainingTime_S.Text = RecoverFlag ? "" : $"{remaining:hh\\:mm\\:ss}";
+        RemainingTime.Text = RecoverFlag ? "" : WebMasterData.Instance.GetMessage(216) + RemainingTime_S.Text;
+    }
+
+    public void PushBackButton()
+    {
+        if (!busy)
+            ExitBack();
+    }
+
+    // The name
+
+    public void PushNameChangeButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        InputName.Text = UserName.Text;
+        ShowPanel(Dialog, true);
+    }
+
+    public void TextChange() => InputName.Text = InputText.OneLine(InputName.Text);
+
+    public void PushCancelButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        ShowPanel(Dialog, false);
+    }
+
+    public void PushOKButton()
+    {
+        InputName.Text = InputName.Text.Trim();
+        if (busy || InputName.Text.Length is < 1 or > NameMax)
+            return;
+        busy = true;
+        ModifyName();
+    }
+
+    void ModifyName() => WebAPI.UserModifyName(UserModifyNameCallback, InputName.Text);
+
+    public void UserModifyNameCallback(ResponseUserModifyName response, int error_code)
+    {
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
+            {
+                vosk.Web.SetRetryMode(true);
+                ModifyName();
+            });
+            WebApiErrorDialogCommand.Instance.SetCloseAction(() => busy = false);
+            return;
+        }
+        if (response.state == Refused)
+        {
+            StartRoutine(OpenNG_Dialog());
+            return;
+        }
+        busy = false;
+        if (response.state != Changed)
+            return;
+        Common.PlaySe("SE_OK");
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.Save();
+        ShowName();
+        ShowPanel(Dialog, false);
+        Header.Instance.Open();
+    }
+
+    IEnumerator OpenNG_Dialog()
+    {
+        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(28));
+        InputName.Text = UserName.Text;
+        busy = false;
+    }
+
+    // Telling friends
+
+    public void PushSNSButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        ShowPanel(SNSRoot, true);
+    }
+
+    public void PushSNSCloseButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        ShowPanel(SNSRoot, false);
+    }
+
+    public void PushPostButton()
+    {
+        if (busy)
+            return;
+        SnsRecover(ShortPost);
+        Get<PostMessage>().Post(GetText(212));
+    }
+
+    public void PushMessageButton()
+    {
+        if (busy)
+            return;
+        SnsRecover(MessagingApp);
+        Device.Share(GetText(211));
+    }
+
+    public void PushMailButton()
+    {
+        if (busy)
+            return;
+        SnsRecover(Mail);
+        Device.Mail($"mailto:?subject={Uri.EscapeDataString(GetText(213))}&body={Uri.EscapeDataString(GetText(214))}");
+    }
+
+    /// <summary>The first share after the wait gives stamina.</summary>
+    void SnsRecover(int kind)
+    {
+        if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
+            return;
+        SNS_Type = kind;
+        Recover();
+    }
+
+    void Recover() => WebAPI.UserSnsRecoverStamina(UserSnsRecoverStaminaCallback, SNS_Type);
+
+    public void UserSnsRecoverStaminaCallback(ResponseUserSnsRecoverStamina response, int error_code)
+    {
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            ShowPanel(SNSRoot, false);
+            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
+            {
+                vosk.Web.SetRetryMode(true);
+                Recover();
+            });
+            WebApiErrorDialogCommand.Instance.SetCloseAction(static () => { });
+            return;
+        }
+        UserPrefs.Instance.WebSetSnsRecoverInfo(response.snsRecoverInfo);
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        Header.Instance.Open();
+    }
+
+    /// <summary>The names are put in one after the other's place, so that a name may hold anything.</summary>
+    static string GetText(int message)
+    {
+        string[] parts = WebMasterData.Instance.GetMessage(message).Split("{0}");
+        string code = User.Profile.userCode ?? "";
+        return string.Join(User.Profile.name, parts.Select(part => part.Replace("{1}", code)));
+    }
+
+    void ShowName()
+    {
+        UserName.Text = InputName.Text = User.Profile.name ?? "";
+    }
+
+    void ShowPanel(SceneObject panel, bool on)
+    {
+        panel.SetActive(on);
+        Bars.SetButtonEnable(!on);
+    }
+
+    void SetupBackground()
+    {
+        var template = AssetBundleLoader.GetInstance().Load<SceneObject>("HomeBg", "HomeBg");
+        if (template == null)
+            template = Resources.Load<SceneObject>("BundlePrefab/HomeBg");
+        template.Clone().SetParent(UiRoot.Self);
+    }
+}

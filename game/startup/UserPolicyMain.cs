@@ -1,0 +1,104 @@
+namespace Velmira;
+
+/// <summary>A new player reads the terms and agrees to them.</summary>
+public class UserPolicyMain : ScreenMain
+{
+    public SceneObject PolicyButton;
+    public SceneObject AgreementCheck;
+    public SceneObject PolicyCheck;
+    public SceneObject AgreeButton;
+
+    /// <summary>The agree button as it looks while it cannot be used.</summary>
+    public SceneObject DummyButton;
+
+    public WebViewManager WebView;
+    public SceneObject TouchGuard;
+    public SceneObject CloseButton;
+
+    protected override void OnStart()
+    {
+        ShowPage(false);
+        AgreementCheck.SetActive(false);
+        PolicyCheck.SetActive(false);
+        CheckAgree();
+        WebView.Init();
+        StartRoutine(FadeIn());
+    }
+
+    protected override void OnFrame()
+    {
+        if (WebView.ErrorDialogActive)
+        {
+            PolicyButton.SetActive(false);
+            AgreeButton.SetActive(false);
+            CloseButton.SetActive(false);
+        }
+        if (WebView.ErrorDialogClicked && !busy)
+        {
+            busy = true;
+            NullScene.MoveNextRootScene("CoLogo");
+            kx_uo.GetFade().FadeOut(0);
+        }
+    }
+
+    public void PushAgreementButton() => OpenPage("/agreement/Terms_of_Use.html");
+
+    public void PushPolicyButton() => OpenPage("/agreement/Privacy_policy.html");
+
+    public void PushCloseButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        WebView.Close();
+        ShowPage(false);
+    }
+
+    public void PushAgreementCheck() => Switch(AgreementCheck);
+
+    public void PushPolicyCheck() => Switch(PolicyCheck);
+
+    public void PushAgreeButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        Exit(() =>
+        {
+            WebView.Close();
+            NullScene.MoveNextScene("Introduction");
+        });
+    }
+
+    void OpenPage(string path)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        ShowPage(true);
+        WebView.Open(vosk.Web.GetWebBaseUrl() + path);
+    }
+
+    void ShowPage(bool on)
+    {
+        WebView.Self.SetActive(on);
+        TouchGuard.SetActive(on);
+        CloseButton.SetActive(on);
+    }
+
+    void Switch(SceneObject check)
+    {
+        if (busy)
+            return;
+        Common.PlaySe(check.Active ? "SE_CANCEL" : "SE_TAP");
+        check.SetActive(!check.Active);
+        CheckAgree();
+    }
+
+    void CheckAgree()
+    {
+        bool agreed = AgreementCheck.Active && PolicyCheck.Active;
+        AgreeButton.SetActive(agreed);
+        DummyButton.SetActive(!agreed);
+    }
+}
