@@ -9,7 +9,7 @@ namespace Velmira;
 public partial class CoLogoMain : ScreenMain
 {
     const string NextScene = "BundleLoading";
-    const int FadeOutCaution = 10, Finished = 11;
+    const int ShowCaution = 7, FadeOutCaution = 10, Finished = 11;
 
     /// <summary>Where the content bundles lie.</summary>
     public static string DownloadURL = "";
@@ -96,8 +96,8 @@ public partial class CoLogoMain : ScreenMain
 
     public void PushClearCach()
     {
-        // The way to the server has begun with the last fade.
-        if (IsBusy || step >= FadeOutCaution)
+        // The button is seen with the caution; with its last fade the way to the server begins.
+        if (IsBusy || step is < ShowCaution or >= FadeOutCaution)
             return;
         Common.PlaySe("SE_TAP");
         Dialog.SetActive(true);
