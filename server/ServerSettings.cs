@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-public sealed class ServerSettings
+public sealed record ServerSettings
 {
     /// <summary>Holds what the players own.</summary>
     public required string DataFolder { get; init; }

@@ -9,6 +9,8 @@ public static class BundleCache
 {
     private const string Folder = "bundles";
 
+    private static readonly Lock Turn = new();
+
     public static bool Ready => true;
 
     /// <summary>Bytes on the disk; beyond it the bundles that were not used for the longest time go.</summary>
@@ -72,6 +74,8 @@ public static class BundleCache
     /// <summary>A full disk must not stop the game: the bundle is then fetched again next time.</summary>
     private static void Keep(string name, byte[] bytes)
     {
+        // One at a time: clearing up after one bundle would take the half-written file of another.
+        using var turn = Turn.EnterScope();
         try
         {
             Files.Write(name, bytes);

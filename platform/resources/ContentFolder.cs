@@ -1,9 +1,12 @@
 namespace Platform;
 
 /// <summary>The built content: the folder "content" beside the program or above it.</summary>
-internal static class ContentFolder
+public static class ContentFolder
 {
     private static readonly List<string> Roots = FindAbove("content");
+
+    /// <summary>Where the game's own content lies.</summary>
+    public static string Root => Roots[0];
 
     /// <summary>The full path of a content file such as "Scenes/Home.xml", or null.</summary>
     internal static string? Find(string name) =>

@@ -5,8 +5,8 @@ namespace Platform;
 
 /// <summary>
 /// Plays the game in its real window from a list of steps, one a line: "scene NAME" waits for a scene, "see OBJECT"
-/// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it, "type TEXT" types into the field,
-/// "wait SECONDS", "shot FILE" saves the picture. A step that cannot be done in time ends the game with a failure.
+/// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it, "touch" taps the middle of the screen,
+/// "type TEXT" types into the field, "wait SECONDS", "shot FILE" saves the picture. A step that cannot be done in time ends the game with a failure.
 /// </summary>
 internal sealed class Walk
 {
@@ -68,6 +68,9 @@ internal sealed class Walk
                 return seen != null && seen.Shown ? null : "it is not there";
             case "tap":
                 return Tap(Find(what));
+            case "touch":
+                Press(new Vector2(Screen.Width, Screen.Height) / 2);
+                return null;
             case "type":
                 WindowInput.SendText(what);
                 return null;
@@ -88,13 +91,18 @@ internal sealed class Walk
         {
             return "it is not there";
         }
-        pressed = TouchMap.PlaceOn(target, out string reason);
-        if (pressed is not { } place)
+        if (TouchMap.PlaceOn(target, out string reason) is not { } place)
         {
             return reason;
         }
-        WindowInput.SendButton(place, down: true);
+        Press(place);
         return null;
+    }
+
+    private void Press(Vector2 place)
+    {
+        pressed = place;
+        WindowInput.SendButton(place, down: true);
     }
 
     private static SceneObject? Find(string path) => SceneObject.Find(path) ?? SceneObject.FindAt(path);
