@@ -62,6 +62,14 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
+    public void A_damaged_list_is_an_error_of_the_download()
+    {
+        content.Files["BM.data"] = Zip(("BundleData.txt", "[]"), ("BuildStates.txt", "<html>"));
+        host.Until(() => Queue.ConfigError != null);
+        Assert.False(Queue.ConfigLoaded);
+    }
+
+    [Fact]
     public void The_list_is_complete_only_when_every_file_is_there()
     {
         // The last one asked for is the first to come.

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Text.Json;
 
 namespace Velmira;
 
@@ -302,14 +303,13 @@ public class DownloadManager : Component
             transfer = Http.Get(url);
             yield return transfer;
         }
-        if (transfer.Error != null || transfer.Bundle == null)
+        ConfigError = transfer.Error ?? TakeList(transfer.Bundle);
+        transfer.Dispose();
+        if (ConfigError != null)
         {
-            ConfigError = transfer.Error ?? "not a bundle";
             Log.Line($"Download BMData failed.\nError: {ConfigError}");
             yield break;
         }
-        TakeList(transfer.Bundle);
-        transfer.Dispose();
         foreach (var request in requestedBeforeInit)
         {
             download(request);
@@ -317,18 +317,30 @@ public class DownloadManager : Component
         requestedBeforeInit.Clear();
     }
 
-    private void TakeList(Bundle list)
+    /// <summary>Null, or what is wrong with the list.</summary>
+    private string? TakeList(Bundle list)
     {
-        foreach (var bundle in Json.Read<List<BundleData>>(list.Load<TextAsset>("BundleData").Text))
+        try
         {
-            bundleDict.Add(bundle.name, bundle);
+            foreach (var bundle in Read<List<BundleData>>("BundleData"))
+            {
+                bundleDict[bundle.name] = bundle;
+            }
+            foreach (var state in Read<List<BundleBuildState>>("BuildStates"))
+            {
+                buildStatesDict[state.bundleName] = state;
+            }
+            bmConfiger = Read<BMConfiger>("BMConfiger");
+            list.Unload(true);
+            return null;
         }
-        foreach (var state in Json.Read<List<BundleBuildState>>(list.Load<TextAsset>("BuildStates").Text))
+        catch (Exception e) when (e is FormatException or JsonException)
         {
-            buildStatesDict.Add(state.bundleName, state);
+            return e.Message;
         }
-        bmConfiger = Json.Read<BMConfiger>(list.Load<TextAsset>("BMConfiger").Text);
-        list.Unload(true);
+
+        T Read<T>(string name) =>
+            Json.Read<T>(list?.Load<TextAsset>(name)?.Text ?? throw new FormatException($"It holds no {name}."));
     }
 
     /// <summary>The whole address of a file below the root; whole addresses stay.</summary>
