@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Http.Headers;
 
 namespace Platform;
@@ -7,7 +8,7 @@ public static class Http
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
-    private static readonly HttpClient Client = new(new SocketsHttpHandler { UseCookies = false })
+    private static readonly HttpClient Client = new(new SocketsHttpHandler { UseCookies = false, Proxy = new OutsideProxy() })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };
@@ -56,4 +57,18 @@ public static class Http
 
     private static Transfer Send(string url, byte[]? body, string? contentType) =>
         new((transfer, stop) => Fetch(transfer, url, body, contentType, stop));
+
+    /// <summary>The system's proxy, but not for this machine: there the game's own server answers.</summary>
+    private sealed class OutsideProxy : IWebProxy
+    {
+        public ICredentials? Credentials
+        {
+            get => HttpClient.DefaultProxy.Credentials;
+            set => HttpClient.DefaultProxy.Credentials = value;
+        }
+
+        public Uri? GetProxy(Uri destination) => HttpClient.DefaultProxy.GetProxy(destination);
+
+        public bool IsBypassed(Uri host) => host.IsLoopback || HttpClient.DefaultProxy.IsBypassed(host);
+    }
 }

@@ -84,6 +84,25 @@ public sealed class DataTests : IDisposable
         Assert.True(char.IsLetter(wrong.Error[0]));
     }
 
+    [Fact]
+    public void TheGamesOwnServerIsReachedPastAProxy()
+    {
+        var before = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
+        try
+        {
+            using var server = new SmallServer(_ => (200, "here"));
+            using var answer = Http.Get(server.Address);
+            Assert.True(Transfer.WaitForAll(TimeSpan.FromSeconds(10)));
+            World.RunFrame();
+            Assert.Equal("here", answer.Text);
+        }
+        finally
+        {
+            HttpClient.DefaultProxy = before;
+        }
+    }
+
     private static string Body(HttpListenerRequest request) =>
         new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();
 
