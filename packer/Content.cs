@@ -11,6 +11,8 @@ public sealed class Content(string folder, string artifacts)
     /// <summary>At the end of an atlas folder's name: sprites so large that they are built at their plain size.</summary>
     const string PlainScale = "@1x";
 
+    static readonly string[] figures = ["Atlas/Cards", "Atlas/CharacterPiece", "Atlas/Gacha", "Atlas/Mascots", "Atlas/Result"];
+
     /// <summary>Delivered pictures that also come with the program, so that a screen can be opened without a download.</summary>
     static readonly (string Delivered, string BuiltIn)[] both =
         [("HeaderFooter", "HeaderFooter/_32"), ("IdolRank", "IdolRank/"), ("TitleTexture", "TextureBin/TitleTexture/")];
@@ -38,7 +40,6 @@ public sealed class Content(string folder, string artifacts)
             .. sources.Copies("Scenes", "Scenes/", "*.xml"),
             .. sources.Copies("Resources", "Resources/"),
             .. sources.Copies("sounds", "Resources/Sound/", "*.ogg"),
-            .. sources.Copies("songs", "Resources/RhythmBgm/", "*.ogg"),
             .. sources.Copies("tables", "Tables/", "*.tsv"),
             .. sources.Copies("pages", "Pages/"),
             .. sources.Copies("scenario", "Scenario/", "*.txt"),
@@ -61,7 +62,7 @@ public sealed class Content(string folder, string artifacts)
         let path = "Atlas/" + files.Key.Replace(PlainScale, "")
         where uses.Ask(path)
         let scale = large ? 1 : Scale
-        select AtlasMaker.Make("Resources/" + path, scale, [.. files], () =>
+        select AtlasMaker.Make("Resources/" + path, scale, figures.Contains(path), [.. files], () =>
             files.AsParallel().Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), scale), Drawing.Of(f).Border)));
 
     /// <summary>Grounds with soft shades over the whole screen keep all their colours; pictures full of detail do with 256.</summary>

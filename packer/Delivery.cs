@@ -55,8 +55,8 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
         return
         [
             .. icons.Append((NoCard, () => Canvas.Draw(Drawing.Of(emptyPlace), Scale))).Chunk(IconsInAtlas).Select((some, i) =>
-                AtlasMaker.Make($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, [.. inputs, emptyPlace], () => some.AsParallel().Select(icon => new AtlasMaker.Piece(icon.Name, icon.Draw())))),
-            AtlasMaker.Make("EtcIcon/EtcIcons", Scale, sources.Files("pictures/delivery/EtcIcon"), () =>
+                AtlasMaker.Make($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, figures: true, [.. inputs, emptyPlace], () => some.AsParallel().Select(icon => new AtlasMaker.Piece(icon.Name, icon.Draw())))),
+            AtlasMaker.Make("EtcIcon/EtcIcons", Scale, figures: true, sources.Files("pictures/delivery/EtcIcon"), () =>
                 sources.Files("pictures/delivery/EtcIcon").Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), Scale)))),
         ];
     }

@@ -15,20 +15,26 @@ public static class AtlasMaker
     public sealed record Piece(string Name, SKBitmap Bitmap, int[]? Border = null);
 
     /// <param name="path">Without extension.</param>
-    public static Job Make(string path, int scale, string[] inputs, Func<IEnumerable<Piece>> sprites) =>
-        new([$"{path}.atlas.xml", $"{path}.png"], inputs, $"atlas {scale}", to => Write(to[0], to[1], sprites(), scale, inputs[0]));
+    /// <param name="figures">Drawn figures do with 256 colours; light and the soft shades of the interface do not.</param>
+    public static Job Make(string path, int scale, bool figures, string[] inputs, Func<IEnumerable<Piece>> sprites) =>
+        new([$"{path}.atlas.xml", $"{path}.png"], inputs, $"atlas {scale} {figures}", to =>
+        {
+            using SKBitmap sheet = Write(to[0], Path.GetFileName(to[1]), sprites(), scale, inputs[0]);
+            if (figures) PaletteFile.Save(sheet, to[1]);
+            else Canvas.Save(sheet, to[1]);
+        });
 
-    static void Write(string table, string picture, IEnumerable<Piece> sprites, int scale, string source)
+    /// <returns>The picture that belongs to the table.</returns>
+    static SKBitmap Write(string table, string picture, IEnumerable<Piece> sprites, int scale, string source)
     {
         List<Piece> pieces = [.. sprites.OrderByDescending(p => p.Bitmap.Height).ThenBy(p => p.Name, StringComparer.Ordinal)];
         (SKPointI[] places, int width, int height) = Arrange(pieces);
         if (height > MaxSide) throw new ContentError(source, $"the sprites of this atlas need {width} x {height} pixels; more than {MaxSide} do not fit: move some into another atlas");
 
-        using var sheet = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        var sheet = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         for (int i = 0; i < pieces.Count; i++) Paste(pieces[i].Bitmap, sheet, places[i]);
-        Canvas.Save(sheet, picture);
 
-        var root = new XElement("Atlas", new XAttribute("Picture", Path.GetFileName(picture)), new XAttribute("Scale", scale));
+        var root = new XElement("Atlas", new XAttribute("Picture", picture), new XAttribute("Scale", scale));
         foreach ((Piece piece, SKPointI at) in pieces.Zip(places).OrderBy(p => p.First.Name, StringComparer.Ordinal))
         {
             var sprite = new XElement("Sprite", new XAttribute("Name", piece.Name),
@@ -38,6 +44,7 @@ public static class AtlasMaker
             piece.Bitmap.Dispose();
         }
         root.Save(table);
+        return sheet;
     }
 
     /// <summary>Fills rows from the left, tallest sprites first, in the width that wastes least.</summary>
