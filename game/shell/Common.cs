@@ -56,6 +56,25 @@ public static class Common
         }
     }
 
+    /// <summary>Shows the icon of a card (item type 3) or of any other item that a player can get.</summary>
+    public static void SetIconAtlas(Sprite sprite, int item_type, string item_id)
+    {
+        if (sprite == null)
+        {
+            return;
+        }
+        if (item_type == 3)
+        {
+            CharacterData.SetIconAtlasInMaster(sprite, item_id);
+            return;
+        }
+        string path = Logined.Instance.IsLogined ? WebMasterData.Instance.GetItemPath(item_id) : "";
+        if (path != "")
+        {
+            CardIcon.Instance.SetEtcIcon(sprite, path);
+        }
+    }
+
     public static void SetColorUIButton(Button button, float r, float g, float b, float a)
     {
         button.Normal = button.Hover = button.Pressed = new Color(r, g, b, a);

@@ -7,14 +7,11 @@ public static class NoticeDialog
 {
     public static IEnumerator Show(string title, string body)
     {
-        var info = new CommonDialog.Info();
+        var info = new CommonDialog.Info { ButtonPushAutoClose = true };
         info.Title.Sentence = title;
         info.Body.Sentence = body;
         var dialog = CommonDialog.Instance;
         dialog.Open(info, null);
-        while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
-            yield return null;
-        dialog.Close();
         while (dialog.IsOpen())
             yield return null;
     }

@@ -110,8 +110,7 @@ public abstract class ShellBar : Component
         {
             yield return null;
         }
-        Header.Instance.Close();
-        Footer.Instance.Close();
+        Bars.Close();
         Common.PlayBgm(bgm);
         prepare?.Invoke();
         NullScene.MoveNextRootScene(scene);

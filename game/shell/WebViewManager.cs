@@ -128,15 +128,7 @@ public class WebViewManager : Component
     {
         ErrorDialogActive = true;
         ErrorDialogClicked = false;
-        var info = new CommonDialog.Info { ButtonPushAutoClose = true };
-        info.Title.Sentence = WebMasterData.Instance.GetMessage(180);
-        info.Body.Sentence = WebMasterData.Instance.GetMessage(181);
-        var dialog = CommonDialog.Instance;
-        dialog.Open(info, null);
-        while (dialog.IsOpen())
-        {
-            yield return null;
-        }
+        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(180), WebMasterData.Instance.GetMessage(181));
         ErrorDialogClicked = true;
     }
 

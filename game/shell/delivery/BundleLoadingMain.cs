@@ -118,6 +118,7 @@ public class BundleLoadingMain : Component
         yield return null;
         CommonResourceLoad.Init();
         TakeSoundPlayer(loader);
+        TakeIcons(loader);
         Leave("Title");
     }
 
@@ -195,6 +196,19 @@ public class BundleLoadingMain : Component
         player.SetVolumeSe(user.SEVolume / 5f);
         player.SetVolumeVoice(user.VoiceVolume / 5f);
         player.PlaySe("SE_COMPLETE");
+    }
+
+    /// <summary>Opens the downloaded atlases here, where the player waits anyway.</summary>
+    private static void TakeIcons(AssetBundleLoader loader)
+    {
+        CardIcon.DestroyInstance();
+        _ = CardIcon.Instance;
+        CharacterPiece.DestroyInstance();
+        var pieces = loader.Load<SceneObject>("CharacterPiece", "CharacterPiece");
+        if (pieces != null)
+        {
+            pieces.Clone().Get<CharacterPiece>().Init();
+        }
     }
 
     private void Leave(string scene)
