@@ -26,6 +26,7 @@ public static class Scenes
         {
             return null!;
         }
+        Drop(next);
         next = new Scene(name);
         return next;
     }
@@ -60,6 +61,7 @@ public static class Scenes
         {
             var scene = next;
             next = null;
+            Additions.ForEach(Drop);
             Additions.Clear();
             EndAll(false);
             Current = scene;
@@ -106,6 +108,15 @@ public static class Scenes
         Loaded.Clear();
         Loaded.Add(Kept);
         Loaded.Add(Current);
+    }
+
+    /// <summary>Nobody may wait forever for a scene that another load has overtaken.</summary>
+    private static void Drop(Scene? scene)
+    {
+        if (scene != null)
+        {
+            scene.Done = true;
+        }
     }
 
     private static void EndRoots(Scene scene)

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Reflection;
 
 namespace Platform;
 
@@ -45,12 +46,11 @@ internal sealed class ObjectCopy
     {
         foreach (var member in Member.Of(from.GetType()))
         {
-            if (member.Kind == ValueKind.Other)
+            if (member.Kind == ValueKind.Other || !TryGet(member, from, out object? value)
+                || !TryGet(member, to, out object? present))
             {
                 continue;
             }
-            object? value = member.Get(from);
-            object? present = member.Get(to);
             if (member.Kind == ValueKind.Event)
             {
                 CopyEvent(member, (Event?)value, (Event?)present, to);
@@ -62,6 +62,21 @@ internal sealed class ObjectCopy
             {
                 member.Set(to, copy);
             }
+        }
+    }
+
+    /// <summary>A property may lean on what its component only has once it is created: then there is nothing to copy.</summary>
+    private static bool TryGet(Member member, object owner, out object? value)
+    {
+        try
+        {
+            value = member.Get(owner);
+            return true;
+        }
+        catch (TargetInvocationException)
+        {
+            value = null;
+            return false;
         }
     }
 

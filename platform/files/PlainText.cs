@@ -15,7 +15,7 @@ internal static class PlainText
         }
         if (type.IsEnum)
         {
-            return Enum.TryParse(type, text, out object? value) && !char.IsAsciiDigit(text[0]) ? value : throw Wrong(text, type);
+            return Enum.IsDefined(type, text) ? Enum.Parse(type, text) : throw Wrong(text, type);
         }
         if (type == typeof(bool))
         {

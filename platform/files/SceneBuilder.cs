@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Platform;
 
 /// <summary>Builds the objects of one file: first all objects and components, then their fields.</summary>
@@ -168,7 +170,14 @@ internal sealed class SceneBuilder(FilePlan file)
         }
         foreach (var component in plan.Components)
         {
-            toFill.Add((FindOrAdd(item, component.Type), component));
+            try
+            {
+                toFill.Add((FindOrAdd(item, component.Type), component));
+            }
+            catch (TargetInvocationException e)
+            {
+                AddProblem(component.Line, $"{component.Type.Name} can't be made: {e.InnerException}");
+            }
         }
         foreach (var child in plan.Children)
         {

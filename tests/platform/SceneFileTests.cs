@@ -62,8 +62,8 @@ public class SceneFileTests
         using var host = new TestHost { AllowErrors = true };
         const string File = """
             <Object Name="Bad" Size="3">
-              <FileProbe Count="many" Colour="1 0 0" Title="kept"/>
-              <NoSuchThing/>
+              <FileProbe Count="many" Colour="1 0 0" Title="kept" Side=""/>
+              <NoSuchThing/><Unmade/>
               <Button Click="FileProbe.Fly"/>
               <FileProbe Child="Nobody"
                          Rise="."/>
@@ -77,11 +77,16 @@ public class SceneFileTests
         Assert.Equal("kept", built.Get<FileProbe>().Title);
         string[] lines = host.Logged.Select(static l => l[..(l.IndexOf(':') + 5)]).ToArray();
         Assert.Equal(
-            ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(3): The", "Bad.xml(4): Fil",
-             "Bad.xml(9): The", "Bad.xml(5): The", "Bad.xml(6): \".\""],
+            ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(2): \"\" ", "Bad.xml(3): The", "Bad.xml(4): Fil",
+             "Bad.xml(3): Unm", "Bad.xml(9): The", "Bad.xml(5): The", "Bad.xml(6): \".\""],
             lines);
         Assert.Contains("Bad.xml(10): Clip Play: There is no \"z\".", FileCheck.Check("Bad.xml", Encoding.UTF8.GetBytes(File)));
         SceneFile.Template("Cut.xml", "<Object><Obj"u8.ToArray());
         Assert.StartsWith("Cut.xml(1): ", host.Logged[^1]);
+    }
+
+    public sealed class Unmade : Component
+    {
+        public Unmade() => throw new InvalidDataException("on purpose");
     }
 }
