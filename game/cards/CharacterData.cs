@@ -295,7 +295,7 @@ public partial class CharacterData : Component
             return;
         var loader = sound.Get<kx_SoundLoader>();
         if (loader != null)
-            loader.Load([.. Team.Deck.Select(static chara => chara.CharaId)], CharacterPiece.Instance.GetPieceCharaArray());
+            loader.Load(m_team_num, CharacterPiece.Instance.GetPieceCharaArray());
     }
 
     protected override void OnEnd()

@@ -100,9 +100,9 @@ public class SoundTests
         using var host = new TestHost("TestSystem");
         var sound = kx_uo.GetSound();
         var loader = sound.Get<kx_SoundLoader>();
-        loader.Load([1, Unknown], [2]);
+        loader.LoadVoices([1, Unknown], [2]);
         int count = sound.ClipVoice.Length;
-        loader.Load([1, Unknown], [2]);
+        loader.LoadVoices([1, Unknown], [2]);
 
         Assert.Equal(count, sound.ClipVoice.Length);
         Assert.Equal("VO_0001_01", ClipOf("VO_SKILL_MAX_0"));
@@ -110,6 +110,10 @@ public class SoundTests
         Assert.Equal(-1, sound.GetVoiceIndex("VO_SKILL_PLAY_1"));
         Assert.Equal("VO_0002_06", ClipOf("VO_ERASE_3_2"));
         Assert.NotNull(sound.PlayVoice("VO_ERASE_6_1002"));
+
+        loader.Load(9, null);
+        Assert.Equal($"VO_{CharacterData.Instance.Team.Deck[0].CharaId:0000}_01", ClipOf("VO_SKILL_MAX_0"));
+        Assert.Equal(-1, sound.GetVoiceIndex("VO_ERASE_3_2"));
 
         string ClipOf(string name) => sound.ClipVoice[sound.GetVoiceIndex(name)].clip_name;
     }

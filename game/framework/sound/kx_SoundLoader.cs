@@ -23,12 +23,18 @@ public class kx_SoundLoader : Component
         m_voice_base = m_sound.ClipVoice;
     }
 
-    /// <param name="team">Characters in the order of the team.</param>
+    /// <param name="team_num">0 to 4; any other number is the main team.</param>
     /// <param name="chara_array">Characters of the puzzle pieces.</param>
-    public void Load(int[] team, int[]? chara_array)
+    public void Load(int team_num, int[]? chara_array)
+    {
+        var cards = CharacterData.Instance;
+        LoadVoices((cards.GetTeam(team_num) ?? cards.Team).Deck.ConvertAll(static card => card.CharaId), chara_array);
+    }
+
+    internal void LoadVoices(List<int> team, int[]? chara_array)
     {
         var voices = new List<AudioClipData>(m_voice_base);
-        for (int i = 0; i < team.Length; i++)
+        for (int i = 0; i < team.Count; i++)
             AddVoices(voices, VoiceTeamArray, team[i], i, true);
         foreach (int chara in chara_array ?? [])
             AddVoices(voices, VoicePieceArray, chara, chara, false);

@@ -2,8 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>An unknown sound name plays nothing and reports nothing, so a slip of the pen would never be noticed.</summary>
-public partial class SoundNameTests
+/// <summary>A slip of the pen in the name of a sound would be silent, in that of a scene a black screen.</summary>
+public partial class NameTests
 {
     [Fact]
     public void Every_name_that_code_and_scenes_play_is_in_the_tables()
@@ -26,6 +26,16 @@ public partial class SoundNameTests
         Assert.Empty(unknown);
     }
 
+    [Fact]
+    public void Every_scene_that_code_opens_exists()
+    {
+        using var host = new TestHost();
+        string[] names = [.. Sources("game", "*.cs").SelectMany(file => SceneCall().Matches(File.ReadAllText(file))).Select(call => call.Groups[2].Value)];
+
+        Assert.Contains("Title", names);
+        Assert.DoesNotContain(names, name => !Scenes.Exists(name));
+    }
+
     /// <summary>Names that are put together at run time count by their fixed beginning.</summary>
     static IEnumerable<string> NamesPlayedIn(string file) =>
         from Match call in PlayCall().Matches(File.ReadAllText(file))
@@ -42,6 +52,9 @@ public partial class SoundNameTests
 
     [GeneratedRegex("""(\bPlay(Se|SeDelay|Bgm|Voice)\(|\bSeName=)[^;]*?(;|>|\n\s*\n)""")]
     private static partial Regex PlayCall();
+
+    [GeneratedRegex("""\b(MoveNextScene|MoveNextRootScene|LoadSceneRoot|LoadSceneNextAdd|LoadSceneAdditive|Leave)\("(\w+)\b""")]
+    private static partial Regex SceneCall();
 
     [GeneratedRegex("""["']([A-Z][A-Z0-9]*_[A-Z0-9_]+|[A-Z]{2,})""")]
     private static partial Regex Text();
