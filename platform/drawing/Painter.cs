@@ -45,6 +45,7 @@ internal sealed class Painter(GraphicsDevice device) : IDisposable
                 }
             }
         }
+        glyphs.Upload();
         canvas.Flush(picture);
     }
 
@@ -184,7 +185,7 @@ internal sealed class Painter(GraphicsDevice device) : IDisposable
     }
 
     private void Fill(Vector2 corner, Vector2 size, uint color) => canvas.Add(
-        glyphs.Plain, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphStore.PlainUv, color);
+        glyphs.Plain, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.Plain, color);
 
     /// <summary>The colour as the device takes it, multiplied by its alpha.</summary>
     private static uint Pack(in Color color, float alpha)

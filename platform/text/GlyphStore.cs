@@ -1,61 +1,44 @@
-using System.Numerics;
-using FontStashSharp;
 using Microsoft.Xna.Framework.Graphics;
-using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
 /// <summary>Glyphs and their outlines on the graphics device, at the exact sizes in which they are shown.</summary>
 internal sealed class GlyphStore(GraphicsDevice device) : IDisposable
 {
-    private const int PageSize = 2048;
-    private const int MostPages = 4;
-    private const int Gap = 1;
-    private const int White = 4;
+    private const int MostPages = 3;
 
     /// <summary>Sizes are told apart by this part of a pixel.</summary>
     private const float Step = 0.25f;
 
     private readonly Dictionary<(FontFile Font, int Glyph, int Size, int Outline), StoredGlyph> known = [];
-    private readonly List<(FontAtlas Places, Texture2D Texture)> pages = [];
-    private uint[] colors = [];
+    private readonly List<GlyphPage> pages = [new GlyphPage(device)];
 
     /// <summary>Counts how often everything was thrown away, and what was built on it with it.</summary>
     internal int Generation { get; private set; }
 
-    /// <summary>A page whose upper left corner is plain white.</summary>
-    internal Texture2D Plain
-    {
-        get
-        {
-            if (pages.Count == 0)
-            {
-                AddPage();
-            }
-            return pages[0].Texture;
-        }
-    }
+    /// <summary>A texture that is white at <see cref="GlyphPage.Plain"/>.</summary>
+    internal Texture2D Plain => pages[0].Texture;
 
-    internal static Vector4 PlainUv => new(White / 2f / PageSize, White / 2f / PageSize, White / 2f / PageSize, White / 2f / PageSize);
-
-    /// <summary>Between two frames: makes room when the pages are full.</summary>
+    /// <summary>Before a frame is put together: makes room when too many sizes were in use.</summary>
     internal void Trim()
     {
         if (pages.Count > MostPages)
         {
-            Clear();
+            Dispose();
+            pages.Clear();
+            pages.Add(new GlyphPage(device));
+            known.Clear();
+            Generation++;
         }
     }
 
-    internal void Clear()
+    /// <summary>Before a frame is drawn.</summary>
+    internal void Upload()
     {
         foreach (var page in pages)
         {
-            page.Texture.Dispose();
+            page.Upload();
         }
-        pages.Clear();
-        known.Clear();
-        Generation++;
     }
 
     /// <param name="size">Pixels to an em.</param>
@@ -73,44 +56,22 @@ internal sealed class GlyphStore(GraphicsDevice device) : IDisposable
         return glyph;
     }
 
-    public void Dispose() => Clear();
+    public void Dispose()
+    {
+        foreach (var page in pages)
+        {
+            page.Dispose();
+        }
+    }
 
     private StoredGlyph Store(GlyphShape shape)
     {
-        int x = 0;
-        int y = 0;
-        if (pages.Count == 0 || !pages[^1].Places.AddRect(shape.Width + Gap, shape.Height + Gap, ref x, ref y))
+        if (!pages[^1].TryAdd(shape, out var stored))
         {
-            AddPage();
-            if (!pages[^1].Places.AddRect(shape.Width + Gap, shape.Height + Gap, ref x, ref y))
-            {
-                return default;
-            }
+            pages.Add(new GlyphPage(device));
+            // What is larger than a whole page stays invisible.
+            pages[^1].TryAdd(shape, out stored);
         }
-        int length = shape.Width * shape.Height;
-        if (colors.Length < length)
-        {
-            colors = new uint[length];
-        }
-        for (int i = 0; i < length; i++)
-        {
-            colors[i] = shape.Shades[i] * 0x01010101u;
-        }
-        var page = pages[^1].Texture;
-        page.SetData(0, new Rectangle(x, y, shape.Width, shape.Height), colors, 0, length);
-        var uv = new Vector4(x, y, x + shape.Width, y + shape.Height) / PageSize;
-        return new StoredGlyph(page, uv, shape.Left, shape.Top, shape.Width, shape.Height);
-    }
-
-    private void AddPage()
-    {
-        var texture = new Texture2D(device, PageSize, PageSize);
-        texture.SetData(new uint[PageSize * PageSize]);
-        var places = new FontAtlas(PageSize, PageSize, 256, texture);
-        int x = 0;
-        int y = 0;
-        places.AddRect(White, White, ref x, ref y);
-        texture.SetData(0, new Rectangle(x, y, White, White), Enumerable.Repeat(uint.MaxValue, White * White).ToArray(), 0, White * White);
-        pages.Add((places, texture));
+        return stored;
     }
 }

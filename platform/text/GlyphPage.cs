@@ -1,0 +1,81 @@
+using System.Numerics;
+using FontStashSharp;
+using Microsoft.Xna.Framework.Graphics;
+using Rectangle = Microsoft.Xna.Framework.Rectangle;
+
+namespace Platform;
+
+/// <summary>A texture full of glyphs. What is new goes to the device in one piece, before it is drawn.</summary>
+internal sealed class GlyphPage : IDisposable
+{
+    internal const int Size = 2048;
+
+    private const int Gap = 1;
+    private const int White = 4;
+
+    private readonly FontAtlas places;
+    private readonly uint[] pixels = new uint[Size * Size];
+    private uint[] piece = [];
+    private Rectangle changed;
+
+    internal GlyphPage(GraphicsDevice device)
+    {
+        Texture = new Texture2D(device, Size, Size);
+        places = new FontAtlas(Size, Size, 256, Texture);
+        var white = new byte[White * White];
+        Array.Fill(white, byte.MaxValue);
+        TryAdd(new GlyphShape(white, White, White, 0, 0), out _);
+    }
+
+    /// <summary>The middle of a plain white spot.</summary>
+    internal static Vector4 Plain { get; } = new(White / 2f / Size);
+
+    internal Texture2D Texture { get; }
+
+    /// <summary>False when there is no room left.</summary>
+    internal bool TryAdd(GlyphShape shape, out StoredGlyph stored)
+    {
+        int x = 0;
+        int y = 0;
+        if (!places.AddRect(shape.Width + Gap, shape.Height + Gap, ref x, ref y))
+        {
+            stored = default;
+            return false;
+        }
+        for (int row = 0; row < shape.Height; row++)
+        {
+            var target = pixels.AsSpan((y + row) * Size + x, shape.Width);
+            var source = shape.Shades.AsSpan(row * shape.Width, shape.Width);
+            for (int i = 0; i < source.Length; i++)
+            {
+                target[i] = source[i] * 0x01010101u;
+            }
+        }
+        var place = new Rectangle(x, y, shape.Width, shape.Height);
+        changed = changed.IsEmpty ? place : Rectangle.Union(changed, place);
+        var uv = new Vector4(x, y, x + shape.Width, y + shape.Height) / Size;
+        stored = new StoredGlyph(Texture, uv, shape.Left, shape.Top, shape.Width, shape.Height);
+        return true;
+    }
+
+    internal void Upload()
+    {
+        if (changed.IsEmpty)
+        {
+            return;
+        }
+        int length = changed.Width * changed.Height;
+        if (piece.Length < length)
+        {
+            piece = new uint[length];
+        }
+        for (int row = 0; row < changed.Height; row++)
+        {
+            pixels.AsSpan((changed.Y + row) * Size + changed.X, changed.Width).CopyTo(piece.AsSpan(row * changed.Width));
+        }
+        Texture.SetData(0, changed, piece, 0, length);
+        changed = Rectangle.Empty;
+    }
+
+    public void Dispose() => Texture.Dispose();
+}
