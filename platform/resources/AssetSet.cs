@@ -5,6 +5,7 @@ internal sealed class AssetSet
 {
     private readonly Dictionary<string, List<string>> files = [];
     private readonly Dictionary<(string Path, Type Kind), object> loaded = [];
+    private readonly HashSet<string> damaged = [];
     private readonly Func<string, byte[]> read;
 
     internal AssetSet(IEnumerable<string> names, Func<string, byte[]> read)
@@ -118,9 +119,13 @@ internal sealed class AssetSet
                 return SceneFile.Template(name, read(name));
             }
         }
-        catch (Exception e) when (e is IOException or InvalidDataException or FormatException or System.Xml.XmlException)
+        catch (Exception e)
         {
-            Log.Line($"{name} is damaged: {e.Message}");
+            // Whatever is wrong with a file, only that file is missing; it is told once.
+            if (damaged.Add(name))
+            {
+                Log.Line($"{name} is damaged: {e.Message}");
+            }
         }
         return null;
     }

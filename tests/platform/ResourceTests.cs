@@ -97,6 +97,21 @@ public sealed class ResourceTests
     }
 
     [Fact]
+    public void ADamagedAssetIsMissingAndToldOnce()
+    {
+        using var host = new TestHost();
+        var bundle = Bundle.Open(Zip(
+            ("a.atlas.xml", """<Atlas Picture="none.png"/>"""u8.ToArray()), ("b.atlas.xml", "<Atlas"u8.ToArray()), ("c.ogg", [1, 2, 3])));
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.Null(bundle.Load<Atlas>("a"));
+            Assert.Null(bundle.Load<Atlas>("b"));
+            Assert.Null(bundle.Load<AudioClip>("c"));
+        }
+        Assert.Equal(["a.atlas.xml", "b.atlas.xml", "c.ogg"], host.Logged.Select(static line => line.Split(' ')[0]));
+    }
+
+    [Fact]
     public void UnloadingABundleWithItsAssetsEndsThem()
     {
         using var host = new TestHost();
