@@ -5,6 +5,7 @@ namespace Platform;
 /// <summary>Something on its way: a request, or a bundle from the cache. It is done at the beginning of a frame.</summary>
 public sealed class Transfer : IPending, IDisposable
 {
+    private static CancellationTokenSource stopAll = new();
     private static int running;
 
     private readonly CancellationTokenSource stop = new();
@@ -60,12 +61,21 @@ public sealed class Transfer : IPending, IDisposable
     internal static bool WaitForAll(TimeSpan limit) =>
         SpinWait.SpinUntil(static () => Volatile.Read(ref running) == 0, limit);
 
+    /// <summary>Gives up what is on its way, so that no answer reaches the next test.</summary>
+    internal static void StopAll()
+    {
+        stopAll.Cancel();
+        WaitForAll(TimeSpan.FromSeconds(1));
+        stopAll = new CancellationTokenSource();
+    }
+
     private async Task Run(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
     {
         (byte[] Bytes, string? Error) result;
+        using var either = CancellationTokenSource.CreateLinkedTokenSource(stop.Token, stopAll.Token);
         try
         {
-            result = await work(this, stop.Token);
+            result = await work(this, either.Token);
         }
         catch (Exception e)
         {

@@ -149,6 +149,7 @@ public sealed class TestHost : IDisposable
         Scenes.EndAll(keptToo: true);
         Log.Listener = Log.FaultListener = null;
         AudioDevice.Started = null;
+        Transfer.StopAll();
         World.Reset();
         Directory.Delete(folder, recursive: true);
         FailOnFaults();

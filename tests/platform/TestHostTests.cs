@@ -22,13 +22,18 @@ public class TestHostTests
     public void A_request_takes_one_frame_unless_its_answer_is_held_back()
     {
         using var server = new SmallServer(static _ => (200, "ok"));
+        bool late = false;
+        using (new TestHost { HoldAnswers = true })
+        {
+            Http.Get(server.Address).Then(_ => late = true);
+        }
         using var host = new TestHost { HoldAnswers = true };
         var transfer = Http.Get(server.Address);
         host.Frames(5);
         Assert.False(transfer.Done);
         host.HoldAnswers = false;
         host.Frames();
-        Assert.True(transfer.Done);
+        Assert.True(transfer.Done && !late);
     }
 
     [Fact]
