@@ -168,6 +168,8 @@ public class CharacterWindow : Component
     void SetupEffect(int type)
     {
         const string Name = "CardEffect_";
+        // The card that effects are drawn for.
+        const float CardEffectHeight = 660;
         if (PanelTexChara == null)
             return;
         foreach (var child in PanelTexChara.Self.Children)
@@ -181,6 +183,7 @@ public class CharacterWindow : Component
         var effect = template.Clone();
         effect.SetParent(PanelTexChara.Self);
         effect.Position = Vector3.Zero;
+        effect.Scale *= TexChara.Height / CardEffectHeight;
         effect.SetActive(true);
     }
 }
