@@ -177,10 +177,9 @@ public class CharacterWindow : Component
             if (child.Name.StartsWith(Name, StringComparison.Ordinal))
                 child.End();
         }
-        var template = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"{Name}{type:0000}") : null;
-        if (template == null)
+        var effect = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"{Name}{type:0000}") : null;
+        if (effect == null)
             return;
-        var effect = template.Clone();
         effect.SetParent(PanelTexChara.Self);
         effect.Position = Vector3.Zero;
         effect.Scale *= TexChara.Height / CardEffectHeight;

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Something to click, with colours for its states on the sprite of the same object.</summary>
+/// <summary>Something to click, with colours for its states on the widget of the same object.</summary>
 public sealed class Button : Component
 {
     /// <summary>How far a pressed button's caption and icon move down, in units.</summary>
@@ -23,30 +23,30 @@ public sealed class Button : Component
         }
     }
 
-    /// <summary>A colour with alpha 0 is not set: the sprite keeps its own.</summary>
+    /// <summary>A colour with alpha 0 is not set: the widget keeps its own.</summary>
     public Color Normal { get; set; }
 
     public Color Hover { get; set; }
 
     public Color Pressed { get; set; }
 
-    /// <summary>Writes the colour of the present state to the sprite.</summary>
+    /// <summary>Writes the colour of the present state to the widget.</summary>
     public void Apply()
     {
-        var sprite = Get<Sprite>();
-        if (sprite == null)
+        var widget = Get<Widget>();
+        if (widget == null)
         {
             return;
         }
         var wanted = pressed ? Pressed : Normal;
         if (wanted.A != 0)
         {
-            own ??= sprite.Color;
-            sprite.Color = wanted;
+            own ??= widget.Color;
+            widget.Color = wanted;
         }
         else if (own is { } color)
         {
-            sprite.Color = color;
+            widget.Color = color;
             own = null;
         }
     }
