@@ -20,15 +20,19 @@ internal static unsafe class AudioDevice
     private const int Short = 0x1402;
     private const int Frequency = 0x1007;
     private const int DirectChannels = 0x1033;
+    private const int Connected = 0x313;
+    private const int StopWhenDisconnected = 0x19AB;
 
     private static readonly List<AudioSource> Sources = [];
     private static readonly short[] Mixed = new short[Rate / 5 * 2];
 
     private static Task<AL>? opening;
     private static AL? al;
+    private static ALContext? context;
     private static AlDevice* device;
     private static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
     private static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
+    private static delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte> reopen;
     private static double owed;
     private static int mixedLength;
 
@@ -62,6 +66,10 @@ internal static unsafe class AudioDevice
         if (ByFrames)
         {
             Mix(Clock.RealDelta);
+        }
+        else if (Clock.Frame % 60 == 0)
+        {
+            FollowDevice();
         }
         for (int i = Sources.Count - 1; i >= 0; i--)
         {
@@ -137,6 +145,17 @@ internal static unsafe class AudioDevice
 
     internal static void DeleteBuffer(uint buffer) => Library.DeleteBuffer(buffer);
 
+    /// <summary>When headphones were pulled out, the sound goes on where the system plays it now.</summary>
+    private static void FollowDevice()
+    {
+        int connected = 1;
+        context!.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
+        if (connected == 0 && reopen != null)
+        {
+            reopen(device, null, null);
+        }
+    }
+
     private static void Mix(double seconds)
     {
         owed += seconds * Rate;
@@ -155,7 +174,7 @@ internal static unsafe class AudioDevice
         SilenceAlsa();
         nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
         var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint at) ? at : 0);
-        var context = new ALContext(names);
+        context = new ALContext(names);
         device = Platform.Device.HasWindow ? context.OpenDevice("") : null;
         int[] settings = [0];
         if (device == null)
@@ -172,6 +191,8 @@ internal static unsafe class AudioDevice
         var functions = new AL(names);
         setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)functions
             .GetProcAddress("alBufferDataStatic");
+        reopen = (delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte>)context.GetProcAddress(device, "alcReopenDeviceSOFT");
+        functions.Disable((Capability)StopWhenDisconnected);
         return functions;
     }
 

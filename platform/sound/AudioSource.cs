@@ -43,10 +43,7 @@ public sealed class AudioSource : Component
         set
         {
             volume = Math.Clamp(value, 0, 1);
-            if (voice != 0)
-            {
-                AudioDevice.SetVolume(voice, volume);
-            }
+            Tune();
         }
     }
 
@@ -56,10 +53,7 @@ public sealed class AudioSource : Component
         set
         {
             pitch = value;
-            if (voice != 0)
-            {
-                AudioDevice.SetPitch(voice, pitch);
-            }
+            Tune();
         }
     }
 
@@ -69,10 +63,7 @@ public sealed class AudioSource : Component
         set
         {
             loop = value;
-            if (voice != 0)
-            {
-                AudioDevice.SetLoop(voice, loop);
-            }
+            Tune();
         }
     }
 
@@ -193,13 +184,21 @@ public sealed class AudioSource : Component
                 Release();
                 return;
             }
-            AudioDevice.SetVolume(voice, volume);
-            AudioDevice.SetPitch(voice, pitch);
-            AudioDevice.SetLoop(voice, loop);
+            Tune();
         }
         AudioDevice.Pause(voice);
         state = State.Waiting;
         PlayWhenReady();
+    }
+
+    private void Tune()
+    {
+        if (voice != 0)
+        {
+            AudioDevice.SetVolume(voice, volume);
+            AudioDevice.SetPitch(voice, pitch);
+            AudioDevice.SetLoop(voice, loop);
+        }
     }
 
     private void PlayWhenReady()
