@@ -69,6 +69,9 @@ public static class CardMath
     public static bool AddsLuck(int charaId, string? luckGroup, int materialCharaId, string? materialLuckGroup) =>
         charaId == materialCharaId || !string.IsNullOrEmpty(luckGroup) && luckGroup == materialLuckGroup;
 
+    /// <summary>Luck that a card gains: no more than is left below its cap, and never a loss.</summary>
+    public static int GetAddLuck(int luck, int luckMax, int materialLuck) => Math.Max(Math.Min(materialLuck, luckMax - luck), 0);
+
     /// <summary>Coins that one material card of an evolution costs.</summary>
     public static int GetEvolutionPrice(int evolutionCostRate) => evolutionCostRate * 1000;
 

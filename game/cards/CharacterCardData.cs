@@ -195,7 +195,7 @@ public class CharacterCardData
     }
 
     public int GetAddLuckLesson(CharacterCardData[] materials) =>
-        Math.Min(GetAddLuckLesson(CharaId, LuckGroupId, materials), LuckMax - Luck);
+        CardMath.GetAddLuck(Luck, LuckMax, GetAddLuckLesson(CharaId, LuckGroupId, materials));
 
     public void AddLuckLesson(CharacterCardData[] materials) => Luck += GetAddLuckLesson(materials);
 
@@ -344,14 +344,18 @@ public class CharacterCardData
 
     static void AddTicket(CharacterCardData chara, List<CharacterFriendData> friend_list)
     {
-        if (FindCard(chara.AttachCardId) is not { } ticket || string.IsNullOrEmpty(ticket.friend_character_id))
-            return;
-        int piece = GetCharaNumber(ticket.friend_character_id);
-        if (friend_list.Find(f => f.PieceId == piece) is { } friend && FindRarity(ticket.rarity) is { } rarity)
+        var ticket = FindCard(chara.AttachCardId);
+        int piece = GetCharaNumber(ticket?.friend_character_id ?? "");
+        var friend = piece == 0 ? null : friend_list.Find(f => f.PieceId == piece);
+        var rarity = ticket == null ? null : FindRarity(ticket.rarity);
+        if (friend == null || rarity == null)
         {
-            friend.Level += rarity.friend_point;
-            friend.IsBondslip = true;
+            Log.Line($"Card {chara.CardId}: ticket {chara.AttachCardId} has no effect.");
+            return;
         }
+        Log.Line($"Card {chara.CardId}: ticket {ticket!.id}, piece {piece}, rarity {ticket.rarity}, {rarity.friend_point} points.");
+        friend.Level += rarity.friend_point;
+        friend.IsBondslip = true;
     }
 
     static string? First(string? special, string? normal) =>

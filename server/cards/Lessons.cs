@@ -66,7 +66,7 @@ static class Lessons
     static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)
     {
         int luck = materials.Where(material => GivesLuck(player, master, player.MasterOf(material))).Sum(material => material.luckPoint);
-        card.luckPoint = Math.Max(card.luckPoint, Math.Min(card.luckPoint + luck, player.Master.Rarity(master).max_luck_point));
+        card.luckPoint += CardMath.GetAddLuck(card.luckPoint, player.Master.Rarity(master).max_luck_point, luck);
     }
 
     static bool GivesLuck(Player player, MasterCard pupil, MasterCard material) =>
