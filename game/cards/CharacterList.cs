@@ -339,10 +339,12 @@ public partial class CharacterList : Component
 
     CharacterCardData? GetSelectBondslip() => m_list_select.Find(static chara => chara.FriendCharaId != "");
 
-    /// <summary>Each card serves once. Those in no team go first, and locked ones never.</summary>
+    /// <summary>Each card serves once. Those in no team go first; locked ones and the main team's leader never serve.</summary>
     List<CharacterCardData?> FindCards(string[] card_array, CharacterCardData? keep)
     {
-        List<CharacterCardData> left = [.. m_list_chara.Where(chara => chara != keep && !chara.Favorite).OrderBy(static chara => chara.DeckFlag != 0)];
+        var leader = m_chara_data.Team.Deck[0];
+        List<CharacterCardData> left =
+            [.. m_list_chara.Where(chara => chara != keep && chara != leader && !chara.Favorite).OrderBy(static chara => chara.DeckFlag != 0)];
         var found = new List<CharacterCardData?>();
         foreach (string id in card_array)
         {

@@ -47,7 +47,7 @@ public class CharacterListObj : Component
         }
         if (team != null)
             SetupTeam(team, chara_slot);
-        else if (!m_force_select && ObjSelect != null)
+        else if (ObjSelect != null)
             SetupSelect();
         if (LevelRoot != null)
             LevelRoot.SetActive(!chara.SynthesisOnly);
@@ -123,11 +123,15 @@ public class CharacterListObj : Component
     void SetupTeam(CharacterTeamData team, int chara_slot)
     {
         bool member = m_chara.IsEntryTeam(team.TeamNum);
-        bool blocked = member ? team.Deck[chara_slot] == m_chara : IsBlocked(team, chara_slot);
+        bool blocked = member ? team.Deck[chara_slot] == m_chara || LeadsAlone(team, chara_slot) : IsBlocked(team, chara_slot);
         m_team_select_permit = member && !blocked;
         ObjTeamMember.SetActive(member || blocked);
         ShowTeamMark(member, blocked);
     }
+
+    /// <summary>The main team's leader would leave an empty place, and the server keeps no main team without one.</summary>
+    bool LeadsAlone(CharacterTeamData team, int chara_slot) =>
+        team == CharacterData.Instance.Team && team.Deck[0] == m_chara && team.Deck[chara_slot].Id == 0;
 
     /// <summary>Material cards never join a team, and no character joins one twice.</summary>
     bool IsBlocked(CharacterTeamData team, int chara_slot)

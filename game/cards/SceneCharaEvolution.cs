@@ -205,7 +205,7 @@ public class SceneCharaEvolution : Component
         if (Logined.Instance.IsLogined)
         {
             m_web_request = true;
-            WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, m_chara_list.GetCardUidList(m_card_main.EvolCards ?? [], m_card_main));
+            WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, GetMaterials());
         }
         else
         {
@@ -225,6 +225,8 @@ public class SceneCharaEvolution : Component
         m_net_resp = response;
         StartFade();
     }
+
+    List<long> GetMaterials() => m_chara_list.GetCardUidList(m_card_main.EvolCards ?? [], m_card_main);
 
     void StartFade()
     {
@@ -263,11 +265,11 @@ public class SceneCharaEvolution : Component
         }
         else
         {
-            string[] needs = m_card_main.EvolCards ?? [];
+            var materials = GetMaterials();
             m_card_main.Evolution();
             CharacterData.Instance.UpdateTeamParam(m_card_main);
             Header.Instance.AddGameMoney(-m_price);
-            CharacterData.Instance.RemoveCardId(needs);
+            CharacterData.Instance.RemoveUid([.. materials]);
         }
         m_evol_anime.SetEndCallback(FinishResult);
         Bars.Close();

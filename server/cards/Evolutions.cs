@@ -19,6 +19,8 @@ static class Evolutions
         string[] needed = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
         if (materials.Contains(card) || !materials.Select(material => material.cardId).Order().SequenceEqual(needed.Where(id => id != "").Order()))
             throw new Refusal(SystemErrorCode.EVOL_MATERIAL_ERROR);
+        if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
+            throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
         int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.Rarity(player.MasterOf(material)).evolution_cost_rate));
         player.Pay(Currencies.Coin, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
