@@ -78,8 +78,10 @@ public class CharacterStatus : Component
         m_window.Setup(chara, CharacterData.CharaTexType.CARD);
         (LabelName.Text, LabelProfile.Text) = (chara.Name, chara.Profile);
         (LabelCostume.Text, LabelCostumeInfo.Text) = ("コーデ", chara.Costume);
-        SetupFigure(chara);
         m_chara = chara;
+        CharacterData.Instance.UnloadTexture(TexChara.Texture);
+        TexChara.Texture = chara.LoadTexWhole()!;
+        PlaceFigure();
         m_favorite_rec = chara.Favorite;
         SetupLock(chara.Favorite);
         ShowStatus();
@@ -157,7 +159,7 @@ public class CharacterStatus : Component
 
     public void ReturnStatus()
     {
-        SetupFigure(m_chara);
+        PlaceFigure();
         ShowStatus();
         Enter(Phase.STATUS);
     }
@@ -239,15 +241,10 @@ public class CharacterStatus : Component
         RootProfile.SetActive(m_chara.SynthesisOnly);
     }
 
-    void SetupFigure(CharacterCardData chara)
+    void PlaceFigure()
     {
-        if (m_chara != chara)
-        {
-            CharacterData.Instance.UnloadTexture(TexChara.Texture);
-            TexChara.Texture = chara.LoadTexWhole()!;
-        }
         TexChara.Self.Position = picturePlace;
         if (TexChara.Texture != null)
-            Common.SetTrimmingTexture(TexChara.Self, TexChara, TexChara.Texture, PictureSize, chara.UniquePosX, chara.UniquePosY);
+            Common.SetTrimmingTexture(TexChara.Self, TexChara, TexChara.Texture, PictureSize, m_chara.UniquePosX, m_chara.UniquePosY);
     }
 }
