@@ -67,11 +67,7 @@ public abstract class CardResultAnime : Component
     protected IEnumerator FinishWithMission()
     {
         if (UserPrefs.Instance.NewMissionClear)
-        {
-            CardDialog.Tell(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277), 500);
-            while (CommonDialog.Instance.IsOpen())
-                yield return null;
-        }
+            yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277));
         var callback = m_end_callback;
         m_end_callback = null;
         callback?.Invoke();

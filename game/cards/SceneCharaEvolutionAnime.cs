@@ -94,7 +94,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
             m_playing = false;
             StartRoutine(FinishWithMission());
         }
-        if (textsRun)
+        if (textsRun && LabelMaking.Text != "")
             texts.Update();
     }
 

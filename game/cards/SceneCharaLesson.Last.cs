@@ -73,8 +73,8 @@ public partial class SceneCharaLesson
             GaugeExpNext.Setup(100, 100);
             LabelExpNextLast.Text = "0";
         }
-        m_chara.GetLevelParam(m_level - m_chara.Level, out int iine, out int luck, out _);
-        luck += m_chara.GetAddLuckLesson([.. Materials]);
+        int iine = m_level > m_chara.Level ? m_chara.GetPower(m_level) : m_chara.Power;
+        int luck = m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
         ShowCapped(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
         ShowCapped(LabelLuckToLast, luck, m_chara.LuckMax);
         LabelIineFromLast.Text = m_chara.Power.ToString(CultureInfo.InvariantCulture);

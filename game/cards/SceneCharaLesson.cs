@@ -43,7 +43,6 @@ public partial class SceneCharaLesson : Component
     SceneCharaLessonAnime? m_lesson_anime;
     bool m_lesson_fade;
     bool m_lesson_permit;
-    CharacterListObj? m_chara_obj;
     CharacterCardData m_chara;
     CharacterWindow m_window;
     int m_level;
@@ -106,7 +105,7 @@ public partial class SceneCharaLesson : Component
     {
         if (obj.IsForceSelect() || IsBusy)
             return;
-        (m_chara_obj, m_chara) = (obj, obj.Chara);
+        m_chara = obj.Chara;
         obj.SetForceSelect(true, false, false);
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
@@ -148,8 +147,6 @@ public partial class SceneCharaLesson : Component
         m_chara_list.SetSelectMode(false);
         m_chara_list.AnchorTop.SetActive(true);
         m_chara_list.Reset(true);
-        if (m_chara_obj != null)
-            m_chara_obj.SetForceSelect(false, false, false);
         LabelDesc.Text = DescMessage[0];
         MoveBottom(up: false);
     }
