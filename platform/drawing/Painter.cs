@@ -176,9 +176,13 @@ internal sealed class Painter(GraphicsDevice device) : IDisposable
         {
             // What is typed shows at once, and the caret moves with it.
             label.TextChanged = true;
+            var (x, y, height) = text.Caret;
+            if (text.ComposedFrom < x)
+            {
+                Fill(place + right * text.ComposedFrom + up * (y - height * 0.2f), new Vector2(x - text.ComposedFrom, 2), color);
+            }
             if (Clock.Frame / CaretBlink % 2 == 0)
             {
-                var (x, y, height) = text.Caret;
                 Fill(place + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
             }
         }

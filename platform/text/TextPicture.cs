@@ -25,6 +25,9 @@ internal sealed class TextPicture
     /// <summary>Left end of the caret's foot and its height, in units from the middle of the box.</summary>
     internal (float X, float Y, float Height) Caret { get; private set; }
 
+    /// <summary>Where the text begins that the input method has not finished, or the caret's own place.</summary>
+    internal float ComposedFrom { get; private set; }
+
     internal bool Fits(float pixelsPerUnit, GlyphStore glyphs, bool withOutline) =>
         scale == pixelsPerUnit && generation == glyphs.Generation && outlined == withOutline;
 
@@ -38,6 +41,9 @@ internal sealed class TextPicture
         Layout.Arrange(
             label, field == null ? label.Text : field.Shown, label.Markup && field == null, typing ? field!.ShownCaret : -1);
         Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
+        int composed = Layout.Letters.Count > 0 && typing ? field!.ShownCaret - Input.Composing.Length : -1;
+        ComposedFrom = Input.Composing.Length > 0 && composed >= 0 && composed < Layout.Letters.Count
+            ? Layout.Letters[composed].X : Caret.X;
         float size = Layout.Size * scale;
         foreach (var placed in Layout.Letters)
         {

@@ -118,7 +118,8 @@ public sealed class TextInput : Component
     {
         foreach (var edit in Input.Typed)
         {
-            if (Current != null)
+            // Keys belong to the input method until it is done.
+            if (Current != null && (edit.Key == Key.None || Input.Composing.Length == 0))
             {
                 Current.Apply(edit);
             }

@@ -30,6 +30,8 @@ internal static unsafe partial class Sdl
     /// <summary>Whether there is a display to open a window on.</summary>
     internal static bool HasDisplay()
     {
+        // On Windows the list of an input method stays hidden without it.
+        _ = SetHint("SDL_IME_SHOW_UI", "1");
         if (OperatingSystem.IsLinux())
         {
             bool wayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
