@@ -1,0 +1,52 @@
+namespace Velmira.Tests;
+
+public sealed class TextTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly TextLayout layout = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Theory]
+    [InlineData("あいうえお", 260, "あいうえお")]
+    [InlineData("あいうえお", 80, "あいう|えお")]
+    [InlineData("あいう、えお", 80, "あい|う、え|お")] // no line begins with a comma
+    [InlineData("あい「うえ」", 80, "あい|「う|え」")] // nor ends with an opening bracket
+    [InlineData("Idol stage", 130, "Idol |stage")]
+    [InlineData("あ\nい", 80, "あ|い")]
+    [InlineData("[E0237F]あ[-]い[う]", 260, "あい[う]")]
+    [InlineData("あいう", 0, "あいう")]
+    public void Texts_break_where_readers_expect_it(string text, int width, string lines)
+    {
+        layout.Arrange(MakeLabel(width, 0), text, markup: true, caret: -1);
+        Assert.Equal(lines, string.Join('|', layout.Letters.GroupBy(static l => l.Y).Select(
+            static line => string.Concat(line.Select(static l => char.ConvertFromUtf32(l.Letter.Codepoint))))));
+        Assert.Equal(26, layout.Size);
+    }
+
+    [Fact]
+    public void A_text_too_long_for_its_box_is_drawn_smaller_and_stays_inside()
+    {
+        layout.Arrange(MakeLabel(200, 40), "なかよし三人組のステージ", markup: true, caret: -1);
+        Assert.InRange(layout.Size, 12, 25);
+        Assert.All(layout.Letters, l => Assert.InRange(l.X, -100, 100 - layout.Size * l.Letter.Advance + 1));
+    }
+
+    [Fact]
+    public void Letters_keep_the_colour_of_their_tag()
+    {
+        layout.Arrange(MakeLabel(0, 0), "あ[FF0000]い[00FF00]う[-]え[-]お", markup: true, caret: -1);
+        Assert.Equal(
+            [default, new Color(1, 0, 0), new Color(0, 1, 0), new Color(1, 0, 0), default],
+            layout.Letters.Select(static l => l.Tint));
+        layout.Arrange(MakeLabel(0, 0), "[FF0000]い", markup: false, caret: -1);
+        Assert.Equal(9, layout.Letters.Count);
+    }
+
+    private static Label MakeLabel(int width, int height)
+    {
+        var label = new SceneObject("label").Add<Label>();
+        (label.Width, label.Height) = (width, height);
+        return label;
+    }
+}
