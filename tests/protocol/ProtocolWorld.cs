@@ -15,7 +15,7 @@ sealed class ProtocolWorld : IDisposable
     /// <summary>Puts tables into the cache file, from where the game reads them without a server.</summary>
     public static void LoadMaster(net.ResponseMasterGetList tables)
     {
-        tables.masterCard = [];
+        tables.masterCard ??= [];
         byte[] file = new kxpackage_CryptoHelper().Encrypt(RecordJson.Write(tables));
         Files.Write("data/master.bin", file);
         Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));

@@ -1,0 +1,40 @@
+namespace Velmira.Tests.Cards;
+
+public class CardSorterTests
+{
+    /// <summary>Idols 1 to 4 and the material cards 5 and 6, by uid.</summary>
+    static readonly CharacterCardData[] cards =
+    [
+        Card(1, chara: 3, rare: 4, level: 10, luck: 5, charm: 3, bonus: 10),
+        Card(2, chara: 1, rare: 7, level: 10, luck: 5, charm: 1, bonus: 0),
+        Card(3, chara: 1, rare: 4, level: 20, luck: 5, charm: 7, bonus: 30),
+        Card(4, chara: 1, rare: 4, level: 5, luck: 5, charm: 4, bonus: 0),
+        Card(5, chara: 5, rare: 4, level: 1, luck: 1, charm: 2, bonus: 0, material: true),
+        Card(6, chara: 2, rare: 4, level: 1, luck: 1, charm: 0, bonus: 0, material: true),
+    ];
+
+    public static TheoryData<string, IComparer<CharacterCardData>, string> Orders => new()
+    {
+        { "uid", new CharacterBaseCompare(false), "654321" },
+        { "level up", new CharacterLevelCompare(true), "654213" },
+        { "level down", new CharacterLevelCompare(false), "312465" },
+        { "rarity down", new CharacterRareCompare(false), "214365" },
+        { "luck up", new CharacterLuckCompare(true), "653421" },
+        { "character up", new CharacterCharaCompare(true), "342165" },
+        { "character down", new CharacterCharaCompare(false), "124365" },
+        { "colour 3", new CharacterColorCompare(true, 3), "152364" },
+        { "piece down", new CharacterFriendCompare(false, 2), "312465" },
+        { "piece of nobody", new CharacterFriendCompare(true, 9), "342165" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Orders), DisableDiscoveryEnumeration = true)]
+    public void Cards_have_one_order_for_each_key(string key, IComparer<CharacterCardData> order, string expected) =>
+        Assert.Equal((key, expected), (key, string.Concat(cards.Order(order).Select(card => card.Id))));
+
+    static CharacterCardData Card(long uid, int chara, int rare, int level, int luck, int charm, int bonus, bool material = false) => new()
+    {
+        Id = uid, CharaId = chara, RareBase = rare, Level = level, Luck = luck, Charm = charm, SynthesisOnly = material,
+        Friends = bonus == 0 ? null : [new CharacterFriendData(2, bonus)],
+    };
+}

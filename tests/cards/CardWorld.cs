@@ -1,0 +1,58 @@
+using net;
+using Velmira.Tests.Protocol;
+
+namespace Velmira.Tests.Cards;
+
+/// <summary>The game without a window, logged in, with a few tables: cards "crd_RR_CCCC" of rarity step RR and character CCCC.</summary>
+sealed class CardWorld : IDisposable
+{
+    readonly TestHost host = new();
+
+    public CardWorld()
+    {
+        ProtocolWorld.LoadMaster(new ResponseMasterGetList
+        {
+            masterCharacter = [.. Enumerable.Range(1, 9).Select(n => new MasterCharacter { id = $"chr_{n:0000}", charm = n, luck_group_id = n > 7 ? "twins" : "" })],
+            masterRarity =
+            [
+                new() { rarity = 1, max_level = 10, max_luck_point = 20, base_exp = 5, sp_exp = 50, price = 100, friend_point = 15, evolution_cost_rate = 2, growth_type = 1 },
+                new() { rarity = 7, max_level = 50, max_luck_point = 99, base_exp = 20, price = 700, friend_point = 30, evolution_cost_rate = 3, growth_type = 2 },
+            ],
+            masterCard =
+            [
+                .. Enumerable.Range(1, 9).SelectMany(n => new[] { Idol(1, n), Idol(7, n) }),
+                new() { id = "crd_01_0000", rarity = 1, card_type = 2 },
+                new() { id = "crd_07_1000", rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
+            ],
+            masterCardLevel = [new() { growth_type = 1, level = 2, exp = 40 }],
+            masterEvolution = [new() { card_id = "crd_01_0001", item1_id = "crd_01_0001", item3_id = "crd_07_0003" }],
+            masterTeamName =
+            [
+                new() { id_type = 0, name = "anyone" },
+                new() { id_type = 3, member1_id = "chr_0001", member2_id = "chr_0002", name = "a pair" },
+                new() { id_type = 2, member1_id = "chr_0001", member2_id = "chr_0002", member3_id = "chr_0003", name = "a trio" },
+            ],
+        });
+        Logined.Instance.IsLogined = true;
+    }
+
+    public static CharacterData Store => CharacterData.Instance;
+
+    /// <summary>Fills the store; the uids count from 1.</summary>
+    /// <param name="teams">The members' uids of each team.</param>
+    public static void Own(string[] cards, params long[][] teams) => Store.RecvServer(new ResponseUserProfile
+    {
+        cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = 1, luckPoint = 1 })],
+        teams = [.. teams.Select((uids, i) => new TeamInfo { teamId = i + 1, name = "", memberUids = [.. uids] })],
+        mainTeamId = 1, cardHistory = [],
+    });
+
+    public void Dispose() => host.Dispose();
+
+    static MasterCard Idol(int rarity, int chara) => new()
+    {
+        id = $"crd_{rarity:00}_{chara:0000}", rarity = rarity, card_type = 1, charm = Math.Min(chara, 7), evolution_card_id = $"crd_07_{chara:0000}",
+        like_point_min = 100 * rarity, like_point_max = 1000 * rarity, dorama_id = $"drm_{chara}",
+        strong1_character_id = "chr_0002", strong1_value_min = 10, strong1_value_max = 20,
+    };
+}
