@@ -10,6 +10,10 @@ internal sealed class Painter(GraphicsDevice device) : IDisposable
     private const int CaretBlink = 30;
     private const float PlaceholderAlpha = 0.5f;
 
+    /// <summary>The range of a text's own scale in which its glyphs are made anew for it.</summary>
+    private const float LeastSharpness = 0.5f;
+    private const float MostSharpness = 3;
+
     private readonly Canvas canvas = new(device);
     private readonly GlyphStore glyphs = new(device);
     private float scale;
@@ -138,7 +142,7 @@ internal sealed class Painter(GraphicsDevice device) : IDisposable
     private void Draw(Label label, Vector2 place, Vector2 right, Vector2 up, float alpha, in Rect area)
     {
         // A text may stand out of its box, but not by more than this.
-        float reach = (label.Width + label.Height) / 2f + label.FontSize * 2;
+        float reach = ((label.Width + label.Height) / 2f + label.FontSize * 2) * (right.Length() + up.Length()) / 2;
         if (label.Width > 0 && (place.Y + reach < area.Y || place.Y - reach > area.Y + area.Height))
         {
             return;
@@ -149,13 +153,20 @@ internal sealed class Painter(GraphicsDevice device) : IDisposable
         }
         bool outlined = label.Outline.A > 0;
         var text = label.Drawn;
-        if (label.TextChanged || !text.Fits(scale, glyphs, outlined))
+        // A text at rest gets the sharpest glyphs for its size; in motion it keeps those that it has.
+        bool rests = label.RestsAt(place, up);
+        float sharpness = rests ? scale * up.Length() : text.Scale;
+        if (sharpness < scale * LeastSharpness || sharpness > scale * MostSharpness)
         {
-            text.Make(label, scale, glyphs, outlined);
+            sharpness = scale;
+        }
+        if (label.TextChanged || !text.Fits(sharpness, glyphs, outlined))
+        {
+            text.Make(label, sharpness, glyphs, outlined);
             label.TextChanged = false;
         }
-        // At rest an upright text stands on whole pixels; in motion that would make it tremble.
-        if (right == Vector2.UnitX && up == Vector2.UnitY && label.RestsAt(place))
+        // Upright texts stand on whole pixels, but in motion that would make them tremble.
+        if (rests && right.Y == 0 && up.X == 0)
         {
             place = new Vector2(MathF.Round(place.X * scale), MathF.Round(place.Y * scale)) / scale;
         }

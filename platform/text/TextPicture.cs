@@ -14,9 +14,11 @@ internal sealed class TextPicture
 
     private readonly List<Quad> outline = [];
     private readonly List<Quad> fill = [];
-    private float scale;
     private int generation = -1;
     private bool outlined;
+
+    /// <summary>Pixels to a unit, as the glyphs were made.</summary>
+    internal float Scale { get; private set; }
 
     internal ReadOnlySpan<Quad> Outline => CollectionsMarshal.AsSpan(outline);
 
@@ -29,11 +31,11 @@ internal sealed class TextPicture
     internal float ComposedFrom { get; private set; }
 
     internal bool Fits(float pixelsPerUnit, GlyphStore glyphs, bool withOutline) =>
-        scale == pixelsPerUnit && generation == glyphs.Generation && outlined == withOutline;
+        Scale == pixelsPerUnit && generation == glyphs.Generation && outlined == withOutline;
 
     internal void Make(Label label, float pixelsPerUnit, GlyphStore glyphs, bool withOutline)
     {
-        (scale, generation, outlined) = (pixelsPerUnit, glyphs.Generation, withOutline);
+        (Scale, generation, outlined) = (pixelsPerUnit, glyphs.Generation, withOutline);
         outline.Clear();
         fill.Clear();
         var field = label.Field;
@@ -44,7 +46,7 @@ internal sealed class TextPicture
         int composed = Layout.Letters.Count > 0 && typing ? field!.ShownCaret - Input.Composing.Length : -1;
         ComposedFrom = Input.Composing.Length > 0 && composed >= 0 && composed < Layout.Letters.Count
             ? Layout.Letters[composed].X : Caret.X;
-        float size = Layout.Size * scale;
+        float size = Layout.Size * Scale;
         foreach (var placed in Layout.Letters)
         {
             if (withOutline)
@@ -60,10 +62,10 @@ internal sealed class TextPicture
     {
         if (glyph.Texture != null)
         {
-            float x = MathF.Round(placed.X * scale) + glyph.Left;
-            float y = MathF.Round(placed.Y * scale) - glyph.Top - glyph.Height;
+            float x = MathF.Round(placed.X * Scale) + glyph.Left;
+            float y = MathF.Round(placed.Y * Scale) - glyph.Top - glyph.Height;
             quads.Add(new Quad(
-                glyph.Texture, new Vector2(x, y) / scale, new Vector2(glyph.Width, glyph.Height) / scale, glyph.Uv, placed.Tint));
+                glyph.Texture, new Vector2(x, y) / Scale, new Vector2(glyph.Width, glyph.Height) / Scale, glyph.Uv, placed.Tint));
         }
     }
 

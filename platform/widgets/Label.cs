@@ -12,7 +12,8 @@ public sealed class Label : Widget
     private Align align;
     private bool markup = true;
     private TextPicture? drawn;
-    private Vector2 lastPlace;
+    private (Vector2 Place, Vector2 Up) lastPlace;
+    private int restingFor;
 
     public string Text
     {
@@ -65,12 +66,13 @@ public sealed class Label : Widget
     /// <summary>The drawn text is out of date.</summary>
     internal bool TextChanged { get; set; } = true;
 
-    /// <summary>Whether it was drawn at the same place before.</summary>
-    internal bool RestsAt(Vector2 place)
+    /// <summary>Whether it was drawn at the same place, turned and scaled alike, for some frames.</summary>
+    internal bool RestsAt(Vector2 place, Vector2 up)
     {
-        bool rests = place == lastPlace;
-        lastPlace = place;
-        return rests;
+        const int Rest = 3;
+        restingFor = (place, up) == lastPlace ? Math.Min(restingFor + 1, Rest) : 0;
+        lastPlace = (place, up);
+        return restingFor == Rest;
     }
 
     private protected override void OnSizeChanged() => TextChanged = true;
