@@ -30,6 +30,7 @@ public class UserInfoMain : ScreenMain
     /// <summary>Seconds between two shares that count; −1 when none does.</summary>
     long RecoverySeconds;
 
+    long shownSeconds = -1;
     int SNS_Type;
     bool RecoverFlag;
 
@@ -53,6 +54,8 @@ public class UserInfoMain : ScreenMain
         ShowName();
         UserID.Text = "ID：" + User.Profile.userCode;
         RecoverySeconds = GameConfig.GetInt("sns_recover_second", -1);
+        RemainingTime_S.Self.SetActive(false);
+        RemainingTime.Text = "";
         SetMessage(SNSTitle, 215);
         SetMessage(SNSMessage, 217);
         SNSMessage.Text = SNSMessage.Text.Replace("{0}", GameConfig.GetInt("sns_recover_point", 0).ToString(System.Globalization.CultureInfo.InvariantCulture));
@@ -63,10 +66,13 @@ public class UserInfoMain : ScreenMain
     {
         if (RecoverySeconds < 0)
             return;
-        long passed = DateTimeHelper.JstNow().GetUnixtime() - User.SnsRecoverInfo.recoverAt;
-        var remaining = TimeSpan.FromSeconds(RecoverySeconds - passed);
-        RecoverFlag = remaining <= TimeSpan.Zero;
-        RemainingTime_S.Text = RecoverFlag ? "" : $"{remaining:hh\\:mm\\:ss}";
+        long remaining = Math.Max(0, User.SnsRecoverInfo.recoverAt + RecoverySeconds - DateTimeHelper.JstNow().GetUnixtime());
+        if (remaining == shownSeconds)
+            return;
+        shownSeconds = remaining;
+        RecoverFlag = remaining == 0;
+        RemainingTime_S.Self.SetActive(!RecoverFlag);
+        RemainingTime_S.Text = $"{TimeSpan.FromSeconds(remaining):hh\\:mm\\:ss}";
         RemainingTime.Text = RecoverFlag ? "" : WebMasterData.Instance.GetMessage(216) + RemainingTime_S.Text;
     }
 
