@@ -1,3 +1,4 @@
+using System.Collections;
 using net;
 
 namespace Velmira;
@@ -27,6 +28,17 @@ public partial class UserPrefs
     {
         UserProfileCallbackDone = UserProfileCallbackOk = !Logined.Instance.IsLogined;
         if (Logined.Instance.IsLogined) WebAPI.UserProfile(UserProfileCallback);
+    }
+
+    /// <summary>For routines that cannot go on without the player's state: asks until it is there.</summary>
+    public IEnumerator FetchProfile()
+    {
+        do
+        {
+            WebAPIUserProfile();
+            while (!UserProfileCallbackDone) yield return null;
+        }
+        while (!UserProfileCallbackOk);
     }
 
     public void WebAPIUserHome()

@@ -34,9 +34,9 @@ public partial class CommonDialog
         }
         var info = new Info { ButtonPushAutoClose = true };
         info.Title.Sentence = Message(169);
-        info.Body.Sentence = Message(170)
-            .Replace("{0}", error_code.ToString())
-            .Replace("{1}", response_status_code.ToString()) + "\n" + addition;
+        info.Body.Sentence = WebMasterData.Instance.Master == null
+            ? PlainError(error_code, response_status_code)
+            : Message(170).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + addition;
         if (canRetry)
         {
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
@@ -56,6 +56,10 @@ public partial class CommonDialog
 
     /// <summary>Lets the start-up tell its failures with dialogs of its own.</summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
+
+    /// <summary>For failures that come before the texts of the master data.</summary>
+    public static string PlainError(int error_code, int response_status_code) =>
+        $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{response_status_code}】";
 
     private static string Message(int number) => WebMasterData.Instance.GetMessage(number);
 }

@@ -13,7 +13,7 @@ public class PlainMain : ScreenMain
         StartRoutine(FadeIn());
     }
 
-    public void PushNext()
+    public virtual void PushNext()
     {
         if (busy)
             return;

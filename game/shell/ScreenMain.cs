@@ -34,10 +34,22 @@ public abstract class ScreenMain : Component
     /// <summary>Uncovers the screen, then takes taps.</summary>
     protected IEnumerator FadeIn()
     {
+        yield return Uncover();
+        busy = false;
+    }
+
+    protected static IEnumerator Uncover()
+    {
         kx_uo.FadeIn();
         while (kx_uo.IsFade())
             yield return null;
-        busy = false;
+    }
+
+    protected static IEnumerator Cover()
+    {
+        kx_uo.Fade();
+        while (kx_uo.IsFade())
+            yield return null;
     }
 
     /// <summary>Covers the screen, closes the bars, then moves on.</summary>
@@ -57,9 +69,7 @@ public abstract class ScreenMain : Component
 
     static IEnumerator FadeOut(Action move)
     {
-        kx_uo.Fade();
-        while (kx_uo.IsFade())
-            yield return null;
+        yield return Cover();
         Bars.Close();
         move();
     }

@@ -21,7 +21,10 @@ public class AgreementMain : ScreenMain
         if (WebView.ErrorDialogActive)
             viewObj.SetActive(false);
         if (WebView.ErrorDialogClicked)
+        {
+            ShowPage(false);
             WebView.Init();
+        }
     }
 
     public void PushUserPolicy() => OpenPage("Terms_of_Use");

@@ -1,5 +1,7 @@
 using System.Collections;
+using System.Globalization;
 using net;
+using vosk;
 
 namespace Velmira;
 
@@ -11,9 +13,6 @@ public partial class CoLogoMain
     {
         Restart, BootAgain, GoOn, StorePage,
     }
-
-    const int OldApp = 102002, Maintenance = 102001, Barred = 101004;
-    const int ServiceClosed = 9000, NoNetwork = 9001;
 
     /// <summary>The player has read about maintenance and tries all the same.</summary>
     bool tryLogin;
@@ -35,10 +34,10 @@ public partial class CoLogoMain
             case 0:
                 AccountBoot();
                 break;
-            case ServiceClosed:
+            case AppErrorCode.MAINTENANCE:
                 Notice(vosk.Web.GetBootMessage(), "", AfterDialog.Restart);
                 break;
-            case NoNetwork:
+            case AppErrorCode.NETWORK_NOT_REACHABLE_ERROR:
                 Notice("ネットワークに接続できません。\n\n電波状況や通信設定を\n\n確認してください。", "", AfterDialog.Restart);
                 break;
             default:
@@ -47,7 +46,7 @@ public partial class CoLogoMain
         }
     }
 
-    /// <summary>This screen shows the errors of the boot in its own words.</summary>
+    /// <summary>The errors of boot and login are shown by their callbacks, each in its own way.</summary>
     void AccountBoot()
     {
         CommonDialog.Instance.DisableWebAPIError(true);
@@ -59,8 +58,8 @@ public partial class CoLogoMain
         CommonDialog.Instance.DisableWebAPIError(false);
         vosk.Web.SetAssetVersion(response.resVersion);
         vosk.Web.SetMasterVersion(response.masterVersion);
-        DownloadURL = $"{vosk.Web.GetAssetBundleBaseUrl()}/{response.resVersion}/Android/";
-        if (response.statusCode == OldApp)
+        SetDownloadURL(response.resVersion);
+        if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
             Notice("アプリバージョンを最新にしてください。", "", AfterDialog.StorePage);
         else if (response.maintenance == 1 && !(tryLogin && IsSavedAccount))
             Notice(response.maintenanceMessage, "", AfterDialog.BootAgain);
@@ -78,7 +77,7 @@ public partial class CoLogoMain
             return;
         }
         CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
-        CommonDialog.Instance.Body.Text = $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{status_code}】";
+        CommonDialog.Instance.Body.Text = CommonDialog.PlainError(error_code, status_code);
         WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
         {
             vosk.Web.SetRetryMode(true);
@@ -90,38 +89,66 @@ public partial class CoLogoMain
     /// <summary>A new player has no account yet.</summary>
     public void CallWebAPIMasterGetList() => SceneMana.LoadSceneRoot(NextScene);
 
-    public void Login() => WebAPI.AccountLogin(AccountLoginCallback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken() ?? "");
+    public void Login()
+    {
+        CommonDialog.Instance.DisableWebAPIError(true);
+        WebAPI.AccountLogin(AccountLoginCallback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken());
+    }
 
     public void AccountLoginCallback(ResponseAccountLogin response, int error_code)
     {
+        CommonDialog.Instance.DisableWebAPIError(false);
+        switch (error_code != 0 ? error_code : response.statusCode)
+        {
+            case 0:
+                TakeLogin(response);
+                break;
+            case SystemErrorCode.MAINTENANCE:
+                Restart();
+                break;
+            case SystemErrorCode.BAN_USER:
+                ShowBarred(error_code, response.statusCode);
+                break;
+            default:
+                LoginFailed(error_code, response.statusCode);
+                break;
+        }
+    }
+
+    void TakeLogin(ResponseAccountLogin response)
+    {
         const int ShowNotice = 2;
-        if (error_code == Maintenance)
-        {
-            Restart();
-        }
-        else if (error_code == 0 && response.statusCode == 0)
-        {
-            User.UserId = response.userId.ToString(System.Globalization.CultureInfo.InvariantCulture);
-            User.Profile.userCode = response.userCode;
-            if (response.stateId == ShowNotice)
-                Notice(WebMasterData.Instance.GetMessage(237), WebMasterData.Instance.GetMessage(238), AfterDialog.GoOn);
-            else
-                EnterGame();
-        }
-        else if (error_code == Barred || response.statusCode == Barred)
-        {
-            ShowBarred(error_code, response.statusCode);
-        }
+        User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
+        User.Profile.userCode = response.userCode;
+        if (response.stateId == ShowNotice)
+            Notice(WebMasterData.Instance.GetMessage(237), WebMasterData.Instance.GetMessage(238), AfterDialog.GoOn);
         else
+            EnterGame();
+    }
+
+    void LoginFailed(int error_code, int status_code)
+    {
+        CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
+        var buttons = WebApiErrorDialogCommand.Instance;
+        buttons.SetRetryAction(() =>
         {
-            CommonDialog.Instance.OpenWebAPIError(error_code, response.statusCode);
-            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
-            {
-                vosk.Web.SetRetryMode(true);
-                Login();
-            });
-            WebApiErrorDialogCommand.Instance.SetCloseAction(Restart);
+            vosk.Web.SetRetryMode(true);
+            Login();
+        });
+        buttons.SetCloseAction(Restart);
+        if (status_code == SystemErrorCode.INHERITED_USER_ID)
+        {
+            buttons.SetOkAction(ForgetAccount);
+            buttons.SetCloseAction(ForgetAccount);
         }
+    }
+
+    /// <summary>The account lives on another device now and never opens here again: this one is free for a new player.</summary>
+    void ForgetAccount()
+    {
+        UserPrefs.Instance.DeleteAll();
+        DailyFlags.Delete();
+        Restart();
     }
 
     /// <summary>Only the inquiry form is left to a barred account.</summary>
@@ -150,9 +177,7 @@ public partial class CoLogoMain
         WebMasterData.Instance.RequestGetList(null);
         while (!WebMasterData.Instance.IsRecv)
             yield return null;
-        UserPrefs.Instance.WebAPIUserProfile();
-        while (!UserPrefs.Instance.UserProfileCallbackDone)
-            yield return null;
+        yield return UserPrefs.Instance.FetchProfile();
         UserPrefs.Instance.Save();
         SceneMana.LoadSceneRoot(NextScene);
     }

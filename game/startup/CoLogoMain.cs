@@ -10,6 +10,7 @@ public partial class CoLogoMain : ScreenMain
 {
     const string NextScene = "BundleLoading";
     const int ShowCaution = 7, FadeOutCaution = 10, Finished = 11;
+    const int FirstContentVersion = 202;
 
     /// <summary>Where the content bundles lie.</summary>
     public static string DownloadURL = "";
@@ -114,6 +115,7 @@ public partial class CoLogoMain : ScreenMain
     public void PushClearDecide()
     {
         Common.PlaySe("SE_CACHE_CLEAR");
+        SetDownloadURL(FirstContentVersion);
         vosk.Web.SetMasterVersion(1);
         WebMasterData.Instance.ClearRecv();
         Log.Line($"CachClear:{AssetBundleLoader.GetInstance().ClearCache()}");
@@ -142,6 +144,8 @@ public partial class CoLogoMain : ScreenMain
         yield return null;
         IsBusy = false;
     }
+
+    static void SetDownloadURL(int version) => DownloadURL = $"{vosk.Web.GetAssetBundleBaseUrl()}/{version}/Android/";
 
     void Restart() => SceneMana.LoadSceneRoot("CoLogo");
 }

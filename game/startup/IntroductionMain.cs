@@ -36,8 +36,7 @@ public class IntroductionMain : ScreenMain
 
     IEnumerator StartScene()
     {
-        yield return FadeIn();
-        busy = true;
+        yield return Uncover();
         yield return ShowNext();
     }
 

@@ -88,7 +88,7 @@ public class RegisterNameMain : ScreenMain
         Login();
     }
 
-    void Login() => WebAPI.AccountLogin(AccountLoginCallback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken() ?? "");
+    void Login() => WebAPI.AccountLogin(AccountLoginCallback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken());
 
     public void AccountLoginCallback(ResponseAccountLogin response, int error_code)
     {

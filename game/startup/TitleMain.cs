@@ -54,6 +54,7 @@ public class TitleMain : ScreenMain
         Dialog.SetActive(false);
         Dialog2.SetActive(false);
         EnterCnt++;
+        HomeMain.InHomeDone = false;
         Bars.SetExitCallback(null);
         StartRoutine(StartScene());
     }
@@ -120,9 +121,7 @@ public class TitleMain : ScreenMain
         SetMessages();
         SetTextures();
         BGMTiming = GameConfig.GetFloat("title_bgm_timing", BGMTiming);
-        kx_uo.FadeIn();
-        while (kx_uo.IsFade())
-            yield return null;
+        yield return Uncover();
         if (!kx_uo.GetSound().IsBgmPlay())
         {
             CommonVoice.PlayNavi(4);

@@ -213,13 +213,7 @@ public class TutorialCharaSelectMain : ScreenMain
         }
         while (!WebAPIOk);
 
-        do
-        {
-            UserPrefs.Instance.WebAPIUserProfile();
-            while (!UserPrefs.Instance.UserProfileCallbackDone)
-                yield return null;
-        }
-        while (!UserPrefs.Instance.UserProfileCallbackOk);
+        yield return UserPrefs.Instance.FetchProfile();
         Exit(static () => NullScene.MoveNextRootScene("TutorialMenu"));
     }
 

@@ -137,9 +137,7 @@ public class TutorialMenuMain : ScreenMain
     IEnumerator Change(Action show)
     {
         busy = true;
-        kx_uo.Fade();
-        while (kx_uo.IsFade())
-            yield return null;
+        yield return Cover();
         show();
         yield return FadeIn();
     }

@@ -36,7 +36,7 @@ public class UserPolicyMain : ScreenMain
         if (WebView.ErrorDialogClicked && !busy)
         {
             busy = true;
-            NullScene.MoveNextRootScene("CoLogo");
+            NullScene.MoveNextScene("CoLogo");
             kx_uo.GetFade().FadeOut(0);
         }
     }

@@ -1,4 +1,3 @@
-using System.Net;
 using System.Reflection;
 using net;
 
@@ -9,15 +8,11 @@ public sealed class EndpointTests : IDisposable
 {
     readonly ProtocolWorld world = new();
     readonly TestServer server = new();
-    readonly SmallServer wire;
-    readonly HttpClient client = new();
-
-    /// <summary>So many answers get lost on their way back.</summary>
-    int answersToLose;
+    readonly Wire wire;
 
     public EndpointTests()
     {
-        wire = new SmallServer(Pass);
+        wire = new Wire(server);
         Settings.Host = wire.Address;
     }
 
@@ -26,7 +21,6 @@ public sealed class EndpointTests : IDisposable
     public void Dispose()
     {
         wire.Dispose();
-        client.Dispose();
         server.Dispose();
         world.Dispose();
     }
@@ -57,8 +51,9 @@ public sealed class EndpointTests : IDisposable
     {
         LogIn();
         int box = User.Profile.boxSize, stones = Stones();
-        answersToLose = 3;
+        wire.Trouble = new("shop/expand_box", Arrives: true);
         Assert.Equal(10000, Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        wire.Trouble = null;
         vosk.Web.SetRetryMode(true);
         var (answer, code) = Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
         Assert.Equal(0, code);
@@ -130,17 +125,6 @@ public sealed class EndpointTests : IDisposable
         call((response, code) => answers.Add((response, code)));
         world.Host.Until(() => answers.Count > 0);
         return Assert.Single(answers);
-    }
-
-    /// <summary>Hands everything on to the game server, except that the answer may not come back.</summary>
-    (int, byte[]) Pass(HttpListenerRequest request)
-    {
-        using var message = new HttpRequestMessage(new(request.HttpMethod), server.Address + request.RawUrl);
-        if (request.HasEntityBody) message.Content = new StreamContent(request.InputStream) { Headers = { ContentType = new(request.ContentType!) } };
-        message.Headers.Host = request.UserHostName;
-        using var answer = client.Send(message);
-        byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();
-        return (answersToLose > 0 && answersToLose-- > 0 ? 0 : (int)answer.StatusCode, body);
     }
 
     static object Plain(ParameterInfo parameter) => parameter.Name == "uuid" ? Guid.NewGuid().ToString()

@@ -1,0 +1,56 @@
+using System.Net;
+using System.Text;
+
+namespace Velmira.Tests;
+
+/// <summary>The way between the game and its server, on which answers can be lost or changed.</summary>
+sealed class Wire : IDisposable
+{
+    readonly TestServer server;
+    readonly SmallServer way;
+    readonly HttpClient client = new();
+
+    public Wire(TestServer server)
+    {
+        this.server = server;
+        way = new SmallServer(Pass);
+    }
+
+    public string Address => way.Address;
+
+    public Trouble? Trouble { get; set; }
+
+    /// <summary>The paths of all requests, in their order.</summary>
+    public List<string> Asked { get; } = [];
+
+    public void Dispose()
+    {
+        way.Dispose();
+        client.Dispose();
+    }
+
+    (int, byte[]) Pass(HttpListenerRequest request)
+    {
+        string path = request.Url!.AbsolutePath.Trim('/');
+        lock (Asked)
+            Asked.Add(path);
+        var trouble = path.EndsWith(Trouble?.Path ?? "-") ? Trouble : null;
+        if (trouble is { Arrives: false })
+            return Instead(trouble);
+
+        using var message = new HttpRequestMessage(new(request.HttpMethod), server.Address + request.RawUrl);
+        if (request.HasEntityBody)
+            message.Content = new StreamContent(request.InputStream) { Headers = { ContentType = new(request.ContentType!) } };
+        message.Headers.Host = request.UserHostName;
+        using var answer = client.Send(message);
+        byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();
+        return trouble == null ? ((int)answer.StatusCode, body) : Instead(trouble);
+    }
+
+    static (int, byte[]) Instead(Trouble trouble) => trouble.Answer == null ? (0, []) : (200, Encoding.UTF8.GetBytes(trouble.Answer));
+}
+
+/// <param name="Path">How the path of the troubled requests ends.</param>
+/// <param name="Answer">What comes in place of the server's answer; the connection breaks off without one.</param>
+/// <param name="Arrives">The server dealt with the request all the same.</param>
+sealed record Trouble(string Path, string? Answer = null, bool Arrives = false);

@@ -1,0 +1,142 @@
+namespace Velmira.Tests.Startup;
+
+public sealed class FirstRunTests : IDisposable
+{
+    readonly StartWorld world = new();
+
+    static UserData User => StartWorld.User;
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void A_new_player_comes_home_even_when_closing_the_game_at_every_step()
+    {
+        world.Start();
+        world.TouchTo("Title");
+        Assert.False(world.Host.Get("UserID_Obj").Active);
+        Register("ゆめみ");
+
+        Reopen("TutorialCharaSelect");
+        Assert.Contains("ゆめみ", world.Host.Text("MofuText"));
+        ChooseIdol(2);
+        Assert.Equal("crd_31_0002", CharacterData.Instance.Team.Deck[0].CardId);
+        string code = User.Profile.userCode;
+
+        for (int stage = 1; stage <= 3; stage++)
+        {
+            Reopen("TutorialMenu");
+            while (world.Host.Get("FullScreenButton").Active)
+                world.Tap("FullScreenButton");
+            Assert.Equal([stage], Enumerable.Range(1, 3).Where(i => StartWorld.CanTap($"Banner{i}")));
+            world.Tap($"Banner{stage}");
+            world.See("PazzleEntrance");
+            Assert.Equal($"stg_50_000{stage}", PazzleEntrance.StoryId);
+            world.Tap("next");
+            world.See("TutorialMenu");
+        }
+        world.TouchTo("Home");
+
+        Reopen("Home");
+        Assert.Equal((code, "ゆめみ", 3), (User.Profile.userCode, User.Profile.name, User.Profile.stepId));
+    }
+
+    /// <summary>The server does everything that it is asked, but the player sees nothing of it at first.</summary>
+    [Theory]
+    [InlineData("account/create")]
+    [InlineData("account/login")]
+    [InlineData("user/modify_step")]
+    [InlineData("user/profile")]
+    public void What_got_lost_on_the_way_back_is_not_done_twice(string path)
+    {
+        world.Start();
+        world.TouchTo("Title");
+        world.Wire.Trouble = new(path, Arrives: true);
+        bool early = path.StartsWith("account");
+        if (early)
+        {
+            GoToRegister();
+            TypeName("ゆめみ");
+            Retry();
+            world.See("TutorialCharaSelect");
+            ChooseIdol(1);
+        }
+        else
+        {
+            Register("ゆめみ");
+            TapIdol(1);
+            Retry();
+        }
+        world.See("TutorialMenu");
+        using var next = TestClient.NewPlayer(world.Server);
+        Assert.Equal((User.AccountId + 1, User.CardInfo.Count), (next.AccountId, next.Profile().cards.Count));
+    }
+
+    [Fact]
+    public void A_refused_name_can_be_changed()
+    {
+        world.Start();
+        world.TouchTo("Title");
+        GoToRegister();
+        world.Wire.Trouble = new("account/create", """{"state":2}""");
+        TypeName("だめなこ");
+        Assert.Contains("べつのなまえ", world.Answer("Ok"));
+        world.Wire.Trouble = null;
+        world.Host.Until(() => world.Host.Text("InputName") == "");
+        TypeName("ゆめみ");
+        world.See("TutorialCharaSelect");
+    }
+
+    void Retry()
+    {
+        world.Host.Until(() => CommonDialog.Instance.IsOpen());
+        world.Wire.Trouble = null;
+        world.Answer("Retry");
+    }
+
+    /// <summary>Closes the game; the title leads back to where the player was.</summary>
+    void Reopen(string scene)
+    {
+        world.Restart();
+        world.TouchTo("Title");
+        world.TouchTo(scene);
+    }
+
+    void GoToRegister()
+    {
+        world.TouchTo("UserPolicy");
+        world.Tap("AgreementCheckButton");
+        Assert.False(StartWorld.CanTap("AgreeButton"));
+        world.Tap("PolicyCheckButton");
+        world.Tap("AgreeButton");
+        world.TouchTo("RegisterName");
+    }
+
+    void TypeName(string name)
+    {
+        world.Host.Type("InputName", name);
+        world.Tap("DecideButton");
+    }
+
+    void Register(string name)
+    {
+        GoToRegister();
+        TypeName(name);
+        world.See("TutorialCharaSelect");
+    }
+
+    void TapIdol(int number)
+    {
+        while (world.Host.Get("FullScreenButton").Active)
+            world.Tap("FullScreenButton");
+        world.Tap($"Chara{number}/Collider");
+        world.Tap("Buttons/Ok");
+        world.Tap("FullScreenButton");
+        world.Tap("FullScreenButton");
+    }
+
+    void ChooseIdol(int number)
+    {
+        TapIdol(number);
+        world.See("TutorialMenu");
+    }
+}

@@ -1,0 +1,98 @@
+using Velmira.Tests.Protocol;
+
+namespace Velmira.Tests.Startup;
+
+/// <summary>The game on a player's device, played by touch from its first scene on, against its own server.</summary>
+sealed class StartWorld : IDisposable
+{
+    readonly ProtocolWorld device = new();
+
+    public StartWorld()
+    {
+        Wire = new Wire(Server);
+        Settings.Host = Wire.Address;
+    }
+
+    public TestServer Server { get; } = new();
+
+    public Wire Wire { get; }
+
+    public TestHost Host => device.Host;
+
+    public static UserData User => UserPrefs.Instance.User;
+
+    public void Dispose()
+    {
+        device.Dispose();
+        Wire.Dispose();
+        Server.Dispose();
+        Assert.Empty(Server.Faults);
+    }
+
+    /// <summary>The device knows an account.</summary>
+    public static void Know(TestClient player)
+    {
+        (User.UUId, User.AccountId) = (player.Uuid, player.AccountId);
+        UserPrefs.Instance.Save();
+    }
+
+    /// <summary>Opens the game. The logos run until somebody taps.</summary>
+    public void Start()
+    {
+        Scenes.Load("Boot");
+        See("CoLogo");
+    }
+
+    /// <summary>The player closes the game and opens it again.</summary>
+    public void Restart()
+    {
+        device.Restart();
+        Start();
+    }
+
+    /// <summary>Ends the device's memory of everything, as a new machine.</summary>
+    public void TakeNewDevice() => File.Delete(device.PreferenceFile);
+
+    public void See(string scene)
+    {
+        Host.Until(() => Scenes.Active == scene, 1200);
+        Host.Frames();
+        Host.Until(() => !kx_uo.IsFade());
+    }
+
+    /// <summary>Taps an object as soon as a finger reaches it, with the time that a player takes.</summary>
+    public void Tap(string path)
+    {
+        Host.Until(() => CanTap(path));
+        Host.Frames(30);
+        Host.Tap(path);
+    }
+
+    /// <summary>Taps the middle of the screen until another one comes, over as many others as there are between.</summary>
+    public void TouchTo(string scene)
+    {
+        TouchUntil(() => Scenes.Active == scene);
+        See(scene);
+    }
+
+    public void TouchUntil(Func<bool> condition)
+    {
+        for (int i = 0; i < 100 && !condition(); i++)
+        {
+            Host.Frames(15);
+            Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        }
+    }
+
+    /// <summary>Waits for the dialog, reads it and taps one of its buttons.</summary>
+    public string Answer(string button)
+    {
+        Host.Until(() => CommonDialog.Instance.IsOpen());
+        string text = CommonDialog.Instance.Body.Text;
+        Tap("Buttons/" + button);
+        return text;
+    }
+
+    public static bool CanTap(string path) =>
+        (SceneObject.Find(path) ?? SceneObject.FindAt(path)) is { } target && TouchMap.PlaceOn(target, out _) != null;
+}
