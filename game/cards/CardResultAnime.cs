@@ -8,9 +8,6 @@ namespace Velmira;
 /// </summary>
 public abstract class CardResultAnime : Component
 {
-    /// <summary>The only root object of a result scene that is shown.</summary>
-    const string MainRoot = "_main";
-
     public UiRoot Root;
     public SceneObject SkipButton;
 
@@ -34,17 +31,6 @@ public abstract class CardResultAnime : Component
     }
 
     public abstract void UnloadTexture();
-
-    /// <summary>The result of a scene that is loaded beside the screen, or null while it still loads.</summary>
-    public static T? FindLoaded<T>(string scene) where T : CardResultAnime
-    {
-        var manager = SceneObject.Find<kx_SceneManager>();
-        if (manager.IsLoadingAdditive() || Scenes.Get(scene) is not { Done: true } loaded)
-            return null;
-        foreach (var root in loaded.Roots)
-            root.SetActive(root.Name == MainRoot);
-        return loaded.Roots.First(static root => root.Name == MainRoot).Get<T>();
-    }
 
     protected override void OnStart()
     {

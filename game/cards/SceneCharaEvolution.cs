@@ -4,10 +4,8 @@ using net;
 namespace Velmira;
 
 /// <summary>Turns a card at its level cap into its next form, for other cards and coins.</summary>
-public class SceneCharaEvolution : Component
+public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>("Chara_anime_sptraining")
 {
-    const string AnimeScene = "Chara_anime_sptraining";
-
     static readonly Color black = new(0, 0, 0);
     static readonly Color red = new(1, 0, 0);
     static readonly Color grey = new(0.5f, 0.5f, 0.5f);
@@ -29,27 +27,16 @@ public class SceneCharaEvolution : Component
     /// <summary>The card as it will be.</summary>
     readonly CharacterCardData m_card_evol = new();
 
-    CharacterList m_chara_list;
     CharacterWindow m_window_from;
     CharacterWindow m_window_to;
     CharacterCardData m_card_main;
-    SceneCharaEvolutionAnime? m_evol_anime;
     int m_price;
-    bool m_evol_fade;
     bool m_evol_permit;
-    bool m_web_request;
     ResponseCardEvolution? m_net_resp;
-
-    /// <summary>Nothing may be touched: a request, a fade or the result is under way.</summary>
-    bool IsBusy => m_web_request || m_evol_fade || m_evol_anime == null || m_evol_anime.IsShown;
-
-    protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
 
     protected override void OnStart()
     {
-        NullScene.SetSceneEndCallback(() => m_chara_list.Reset(false));
-        SceneObject.Find<kx_SceneManager>().LoadSceneAdditive(AnimeScene);
-        Bars.Open();
+        base.OnStart();
         m_window_from = CharacterChange.MakeWindow(CharaWindowRes, "CharaFrom", RootCharaFrom);
         m_window_from.SpriteBeforeEvo.SetActive(true);
         m_window_from.SetCharaCallback(() => OpenStatus(m_window_from.Chara));
@@ -59,18 +46,6 @@ public class SceneCharaEvolution : Component
         m_chara_list.SetCharaSelectCallback(SelectChara);
         m_chara_list.SetListStateCallback(SetupNoSelect, true);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
-    }
-
-    protected override void OnFrame()
-    {
-        if (m_evol_anime == null)
-        {
-            m_evol_anime = CardResultAnime.FindLoaded<SceneCharaEvolutionAnime>(AnimeScene);
-            if (m_evol_anime != null)
-                kx_uo.FadeIn();
-        }
-        if (m_evol_fade && !m_web_request && !kx_uo.IsFade())
-            FinishFade();
     }
 
     // Choosing the card
@@ -147,7 +122,8 @@ public class SceneCharaEvolution : Component
     {
         if (IsBusy)
             return;
-        CloseIdentify();
+        RootIdentify.SetActive(false);
+        Bars.Open();
         Common.PlaySe("SE_CANCEL");
     }
 
@@ -163,16 +139,10 @@ public class SceneCharaEvolution : Component
 
     public void PushBack()
     {
-        if (m_web_request || m_evol_fade || (m_evol_anime != null && m_evol_anime.IsShown))
+        if (IsBusy)
             return;
         Common.PlaySe("SE_CANCEL");
         NullScene.MoveSceneBack(1);
-    }
-
-    void CloseIdentify()
-    {
-        RootIdentify.SetActive(false);
-        Bars.Open();
     }
 
     void OpenStatus(CharacterCardData chara)
@@ -195,66 +165,24 @@ public class SceneCharaEvolution : Component
     void CloseDialog(CommonDialog.ButtonId push)
     {
         if (push == CommonDialog.ButtonId.OK && !IsBusy)
-            RequestEvolution();
+            Request();
         else
             CommonDialog.Instance.Close();
     }
 
-    void RequestEvolution()
-    {
-        if (Logined.Instance.IsLogined)
-        {
-            m_web_request = true;
-            WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, GetMaterials());
-        }
-        else
-        {
-            StartFade();
-        }
-    }
+    protected override void Send() => WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, GetMaterials());
 
     void ResponseEvolution(ResponseCardEvolution response, int error)
     {
-        if (error != 0)
-        {
-            WebApiErrorDialogCommand.Instance.SetResendAction(RequestEvolution);
-            return;
-        }
-        UserPrefs.Instance.WebModifyMissionInfo(response.missions);
-        m_web_request = false;
-        m_net_resp = response;
-        StartFade();
+        if (TakeAnswer(error, response.missions))
+            m_net_resp = response;
     }
 
     List<long> GetMaterials() => m_chara_list.GetCardUidList(m_card_main.EvolCards ?? [], m_card_main);
 
-    void StartFade()
+    protected override void StartResult()
     {
-        kx_uo.Fade();
-        m_evol_fade = true;
-    }
-
-    /// <summary>The screen is dark: changes to the result, or back.</summary>
-    void FinishFade()
-    {
-        if (m_evol_anime!.IsShown)
-        {
-            m_evol_anime.UnloadTexture();
-            m_evol_anime.Root.Self.SetActive(false);
-            m_chara_list.UpdateList();
-            CloseIdentify();
-        }
-        else
-        {
-            StartResult();
-        }
-        kx_uo.FadeIn();
-        m_evol_fade = false;
-    }
-
-    void StartResult()
-    {
-        m_evol_anime!.Setup(m_card_main, m_card_evol);
+        m_result!.Setup(m_card_main, m_card_evol);
         if (m_net_resp != null)
         {
             CharacterData.Instance.OverrideCard(m_card_main, m_net_resp.card);
@@ -271,14 +199,18 @@ public class SceneCharaEvolution : Component
             Header.Instance.AddGameMoney(-m_price);
             CharacterData.Instance.RemoveUid([.. materials]);
         }
-        m_evol_anime.SetEndCallback(FinishResult);
-        Bars.Close();
-        CommonDialog.Instance.Close();
+        m_result.SetEndCallback(FinishResult);
     }
 
     void FinishResult()
     {
         StartFade();
         Common.PlaySe("SE_OK");
+    }
+
+    protected override void LeaveResult()
+    {
+        m_chara_list.UpdateList();
+        RootIdentify.SetActive(false);
     }
 }

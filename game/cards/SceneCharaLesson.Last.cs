@@ -172,87 +172,47 @@ public partial class SceneCharaLesson
     public void StartLessonAnime()
     {
         if (!IsBusy)
-            RequestLesson();
+            Request();
     }
 
-    void RequestLesson()
-    {
-        if (Logined.Instance.IsLogined)
-        {
-            m_web_request = true;
-            WebAPI.CardComposite(ResponseLesson, m_chara.Id, m_chara_list.GetSelectUidList());
-        }
-        else
-        {
-            StartFade();
-        }
-    }
+    protected override void Send() => WebAPI.CardComposite(ResponseLesson, m_chara.Id, m_chara_list.GetSelectUidList());
 
     void ResponseLesson(ResponseCardComposite response, int error)
     {
-        if (error != 0)
-        {
-            WebApiErrorDialogCommand.Instance.SetResendAction(RequestLesson);
-            return;
-        }
-        UserPrefs.Instance.WebModifyMissionInfo(response.missions);
-        m_web_request = false;
-        m_net_resp = response;
-        StartFade();
+        if (TakeAnswer(error, response.missions))
+            m_net_resp = response;
     }
 
-    void StartFade()
-    {
-        kx_uo.Fade();
-        m_lesson_fade = true;
-    }
-
-    /// <summary>The screen is dark: changes to the result, or back.</summary>
-    void FinishFade()
+    protected override void StartResult()
     {
         RootIdentifyLast.SetActive(false);
         RootIdentifyBondslip.SetActive(false);
-        if (m_lesson_anime!.IsShown)
-            LeaveResult();
-        else
-            StartResult();
-        kx_uo.FadeIn();
-        m_lesson_fade = false;
-    }
-
-    void StartResult()
-    {
         CharacterCardData[] materials = [.. Materials];
         if (m_net_resp != null)
         {
             CharacterData.Instance.OverrideCard(m_chara, m_net_resp.card);
             CharacterData.Instance.RemoveUid([.. m_net_resp.lostUids ?? []]);
             UserPrefs.Instance.WebSetResourceInfo(m_net_resp.resource);
-            m_lesson_anime!.Setup(m_chara_rec, materials, m_exp_add, m_net_resp.state);
+            m_result!.Setup(m_chara_rec, materials, m_exp_add, m_net_resp.state);
             m_net_resp = null;
         }
         else
         {
-            m_exp_add = m_lesson_anime!.Setup(m_chara_rec, materials, m_exp_add, kx_u.Rand(1, 3));
+            m_exp_add = m_result!.Setup(m_chara_rec, materials, m_exp_add, kx_u.Rand(1, 3));
             m_chara.AddExp(m_exp_add);
             m_chara.AddLuckLesson(materials);
             CharacterData.Instance.UpdateTeamParam(m_chara);
             Header.Instance.AddGameMoney(-m_price);
             CharacterData.Instance.RemoveChara(materials);
         }
-        m_lesson_anime.SetEndCallback(StartFade);
-        Bars.Close();
-        CommonDialog.Instance.Close();
+        m_result.SetEndCallback(StartFade);
     }
 
-    void LeaveResult()
+    protected override void LeaveResult()
     {
-        m_lesson_anime!.UnloadTexture();
-        m_lesson_anime.Root.Self.SetActive(false);
         SelectLastCancel();
         ReturnToBase();
         m_chara_list.UpdateList();
-        Bars.Open();
         m_chara_list.GridCamera.Self.Position = m_camera_base_pos;
     }
 }

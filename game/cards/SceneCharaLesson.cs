@@ -8,9 +8,8 @@ namespace Velmira;
 /// Trains a card with up to ten others. The player chooses the card, then the materials, and sees what the lesson will do;
 /// the server holds it, and the result plays in a scene of its own.
 /// </summary>
-public partial class SceneCharaLesson : Component
+public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime>("Chara_anime_lesson")
 {
-    const string AnimeScene = "Chara_anime_lesson";
     const int StarsToWarn = (int)RarityT.SR;
     const int FriendSlots = 6;
 
@@ -39,9 +38,6 @@ public partial class SceneCharaLesson : Component
     public Label LabelExp;
     public Label LabelMoney;
 
-    CharacterList m_chara_list;
-    SceneCharaLessonAnime? m_lesson_anime;
-    bool m_lesson_fade;
     bool m_lesson_permit;
     CharacterCardData m_chara;
     CharacterWindow m_window;
@@ -51,21 +47,13 @@ public partial class SceneCharaLesson : Component
     int m_exp_next;
     float m_bottom_pos;
     Vector3 m_camera_base_pos;
-    bool m_web_request;
     ResponseCardComposite? m_net_resp;
-
-    /// <summary>Nothing may be touched: a request, a fade or the result is under way.</summary>
-    bool IsBusy => m_web_request || m_lesson_fade || m_lesson_anime == null || m_lesson_anime.IsShown;
 
     List<CharacterCardData> Materials => m_chara_list.ListSelect;
 
-    protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
-
     protected override void OnStart()
     {
-        NullScene.SetSceneEndCallback(() => m_chara_list.Reset(false));
-        SceneObject.Find<kx_SceneManager>().LoadSceneAdditive(AnimeScene);
-        Bars.Open();
+        base.OnStart();
         m_window = CharacterChange.MakeWindow(WindowRes, WindowRes.Name, CameraFront);
         m_window.Self.SetActive(false);
         m_chara_list.SetCharaSelectCallback(SelectChara);
@@ -77,18 +65,6 @@ public partial class SceneCharaLesson : Component
         CopyFriendSlots(BondslipAfterBase);
         RootIdentifyBondslip.SetActive(false);
         CharacterCardData.UpdateMasterConfig();
-    }
-
-    protected override void OnFrame()
-    {
-        if (m_lesson_anime == null)
-        {
-            m_lesson_anime = CardResultAnime.FindLoaded<SceneCharaLessonAnime>(AnimeScene);
-            if (m_lesson_anime != null)
-                kx_uo.FadeIn();
-        }
-        if (m_lesson_fade && !m_web_request && !kx_uo.IsFade())
-            FinishFade();
     }
 
     protected override void OnLateFrame()
@@ -225,7 +201,7 @@ public partial class SceneCharaLesson : Component
 
     public void PushBack()
     {
-        if (m_lesson_fade || m_web_request || (m_lesson_anime != null && m_lesson_anime.IsShown))
+        if (IsBusy)
             return;
         Common.PlaySe("SE_CANCEL");
         if (RootIdentifyLast.Active)
