@@ -120,7 +120,7 @@ internal sealed partial class PageText
         plain = string.Join('\n', plain.Split(LineBreak).Select(static line => line.Trim(' '))).Trim('\n', '\u3000');
         if (plain.Length > 0)
         {
-            blocks.Add(link.Length > 0 ? new PageBlock("link", plain, link) : new PageBlock(part, mark + plain));
+            blocks.Add(link.Length > 0 ? new PageBlock("link", plain, link) : new PageBlock(mark.Length > 0 ? "item" : part, mark + plain));
             mark = "";
         }
     }

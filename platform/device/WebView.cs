@@ -7,7 +7,7 @@ public sealed class WebView : Component
 {
     private const int Side = 22;
     private const int Gap = 18;
-    private const int GapUnderHeading = 4;
+    private const int SmallGap = 4;
     private const int LinkPadding = 56;
 
     private static readonly TextLayout Ruler = new();
@@ -142,11 +142,16 @@ public sealed class WebView : Component
         page.FindChild("topLeft").Position = new Vector3(left, top, 0);
         page.FindChild("bottomRight").Position = new Vector3(left + width, top - height, 0);
         float y = -Side;
+        string above = "";
         foreach (var (block, item) in items)
         {
+            bool belongs = above == "heading" || (above == "item" && block.Part == "item");
+            y -= above.Length == 0 ? 0 : belongs ? SmallGap : Gap;
             item.Position = new Vector3(Side - (width / 2f), y, 0);
-            y -= Fit(block, item, width - (2 * Side)) + (block.Part == "heading" ? GapUnderHeading : Gap);
+            y -= Fit(block, item, width - (2 * Side));
+            above = block.Part;
         }
+        y -= Side;
         var content = page.FindChild("content").Get<Picture>();
         (content.Width, content.Height) = (width, (int)-y);
         var view = page.FindChild("view");

@@ -20,7 +20,7 @@ public sealed class DeviceTests
         Assert.Equal(
             [
                 new("title", "利用規約"), new("rule", ""), new("text", "たのしくあそぶ & まなぶ。\n2 行目"),
-                new("text", "1. ひとつ"), new("text", "2. ふたつ"), new("text", "・点"), new("text", "くわしくは"),
+                new("item", "1. ひとつ"), new("item", "2. ふたつ"), new("item", "・点"), new("text", "くわしくは"),
                 new("link", "こちら", "more.html"), new("link", "外へ", "https://example.com/"), new("picture", "", "art.png"),
             ],
             blocks);
