@@ -9,10 +9,8 @@ namespace Velmira;
 /// The team editor, on the team screen and inside the stage entrance. Changes count at once; the server is told when the
 /// editor is left, and only when something changed.
 /// </summary>
-public partial class CharacterTeamRoot : Component
+public partial class CharacterTeamRoot : SavingScreen
 {
-    const int Leader = 0;
-
     public TextInput InputTeamName;
     public Label LabelPage;
     public Label LabelLuck;
@@ -65,9 +63,6 @@ public partial class CharacterTeamRoot : Component
     bool m_tutorial_mode;
     Color m_color_luck;
     bool m_init;
-    bool m_web_request;
-    bool m_web_scene_back;
-    Action? m_web_res_callback;
 
     /// <summary>Index of the team shown.</summary>
     public int TeamNum => m_team_num;
@@ -88,10 +83,7 @@ public partial class CharacterTeamRoot : Component
     protected override void OnStart()
     {
         if (UseHeaderFooter)
-        {
-            Bars.Open();
-            Bars.SetExitCallback(RequestTeamUpdate);
-        }
+            OpenBars();
         kx_uo.FadeIn();
         if (CallSceneFinalize)
             NullScene.SetSceneEndCallback(FinalizeScene);
@@ -228,57 +220,37 @@ public partial class CharacterTeamRoot : Component
         }
         else
         {
-            RequestTeamUpdateBack();
+            Leave(back: true);
         }
     }
 
-    public void RequestTeamUpdateBack()
-    {
-        if (m_web_request)
-            return;
-        m_web_scene_back = true;
-        RequestTeamUpdate();
-    }
+    protected override void Save() => RequestTeamUpdate(true, GoOn);
 
-    public void RequestTeamUpdate() => RequestTeamUpdate(true, null);
-
+    /// <param name="check_mc">Looks first whether the team shown has changed.</param>
     /// <param name="func">Runs when the server knows everything.</param>
     public void RequestTeamUpdate(bool check_mc, Action? func)
     {
-        m_web_res_callback = func;
         if (check_mc)
             CheckMemberChange();
         var on = m_chara_change.Status.GetWebFavoriteOn();
         var off = m_chara_change.Status.GetWebFavoriteOff();
         bool changed = m_member_change || m_chara_data.TeamNum != m_team_num_rec || on.Count + off.Count > 0;
         if (changed && Logined.Instance.IsLogined)
-        {
-            m_web_request = true;
-            WebAPI.CardModifyTeam(ResponseTeamUpdate, m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), on, off);
-        }
+            WebAPI.CardModifyTeam((response, error) => ResponseTeamUpdate(response, error, func),
+                m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), on, off);
         else
-        {
-            GoOn();
-        }
+            func?.Invoke();
     }
 
-    public void ResponseTeamUpdate(ResponseCardModifyTeam response, int error)
+    void ResponseTeamUpdate(ResponseCardModifyTeam response, int error, Action? func)
     {
         if (error != 0)
         {
-            WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestTeamUpdate(false, m_web_res_callback));
+            WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestTeamUpdate(false, func));
             return;
         }
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
-        m_web_request = false;
-        GoOn();
-    }
-
-    public void LoadSceneBack()
-    {
-        Common.PlaySe("SE_CANCEL");
-        Bars.SetExitCallback(null);
-        NullScene.MoveSceneBack(1);
+        func?.Invoke();
     }
 
     public void FinalizeScene()
@@ -297,16 +269,6 @@ public partial class CharacterTeamRoot : Component
     /// <summary>Once a team has changed, the server must be told, whatever happens later.</summary>
     public void CheckMemberChange() =>
         m_member_change |= !Shown.Deck.Select(static chara => chara.Id).SequenceEqual(m_member_rec) || Shown.TeamName != m_team_name_rec;
-
-    void GoOn()
-    {
-        if (m_web_res_callback != null)
-            m_web_res_callback();
-        else if (m_web_scene_back)
-            LoadSceneBack();
-        else
-            Bars.DisableExitCallbackWait();
-    }
 
     void ChangePage(int add)
     {

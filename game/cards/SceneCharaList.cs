@@ -3,21 +3,18 @@ using net;
 namespace Velmira;
 
 /// <summary>All cards of the player. Locks that changed are told to the server when the screen is left.</summary>
-public class SceneCharaList : Component
+public class SceneCharaList : SavingScreen
 {
     public CharacterStatus Status;
 
     CharacterList m_chara_list;
-    bool m_web_request;
-    bool m_web_scene_back;
 
     protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
 
     protected override void OnStart()
     {
         kx_uo.FadeIn();
-        Bars.Open();
-        Bars.SetExitCallback(RequestFavorite);
+        OpenBars();
         m_chara_list.SetCharaSelectCallback(OpenStatus);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Status.SetSlideCallback(OpenStatusNext, OpenStatusBack);
@@ -49,50 +46,23 @@ public class SceneCharaList : Component
         Status.SetupNeighbour(list[kx_u.Repeat(position + add, 0, list.Count - 1)], add);
     }
 
-    public void PushBack() => RequestFavoriteBack();
+    public void PushBack() => Leave(back: true);
 
-    public void RequestFavoriteBack()
-    {
-        if (m_web_request)
-            return;
-        m_web_scene_back = true;
-        RequestFavorite();
-    }
+    protected override void Save() => RequestFavorite();
 
     public void RequestFavorite()
     {
-        if (Status.ListFavorite.Count == 0 || !Logined.Instance.IsLogined)
-        {
+        if (Status.ListFavorite.Count > 0 && Logined.Instance.IsLogined)
+            WebAPI.CardModifyFavorites(ResponseFavorite, Status.GetWebFavoriteOn(), Status.GetWebFavoriteOff());
+        else
             GoOn();
-            return;
-        }
-        m_web_request = true;
-        WebAPI.CardModifyFavorites(ResponseFavorite, Status.GetWebFavoriteOn(), Status.GetWebFavoriteOff());
     }
 
     public void ResponseFavorite(ResponseCardModifyFavorites response, int error)
     {
         if (error != 0)
-        {
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestFavorite);
-            return;
-        }
-        m_web_request = false;
-        GoOn();
-    }
-
-    public void LoadSceneBack()
-    {
-        Common.PlaySe("SE_CANCEL");
-        Bars.SetExitCallback(null);
-        NullScene.MoveSceneBack(1);
-    }
-
-    void GoOn()
-    {
-        if (m_web_scene_back)
-            LoadSceneBack();
         else
-            Bars.DisableExitCallbackWait();
+            GoOn();
     }
 }

@@ -1,0 +1,44 @@
+namespace Velmira;
+
+/// <summary>
+/// A screen on which changes count at once. The server is told of them when the player leaves, by the back button or by a
+/// bar, which waits for that.
+/// </summary>
+public abstract class SavingScreen : Component
+{
+    bool leaving;
+    bool goesBack;
+
+    public void LoadSceneBack()
+    {
+        Common.PlaySe("SE_CANCEL");
+        Bars.SetExitCallback(null);
+        NullScene.MoveSceneBack(1);
+    }
+
+    protected void OpenBars()
+    {
+        Bars.Open();
+        Bars.SetExitCallback(() => Leave(back: false));
+    }
+
+    /// <summary>Once: whoever taps again while the screen is being left changes nothing.</summary>
+    protected void Leave(bool back)
+    {
+        if (leaving)
+            return;
+        (leaving, goesBack) = (true, back);
+        Save();
+    }
+
+    /// <summary>Tells the server what changed, if anything did, and then calls <see cref="GoOn"/>.</summary>
+    protected abstract void Save();
+
+    protected void GoOn()
+    {
+        if (goesBack)
+            LoadSceneBack();
+        else
+            Bars.DisableExitCallbackWait();
+    }
+}
