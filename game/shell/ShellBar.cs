@@ -25,7 +25,7 @@ public abstract class ShellBar : Component
     protected bool Opened { get; private set; }
 
     /// <summary>A move started by the bar is under way.</summary>
-    protected bool SceneMove { get; private set; }
+    protected bool SceneMove => leaving is { Done: false };
 
     /// <summary>Up is positive: where the bar goes to be out of sight.</summary>
     protected abstract float OutDirection { get; }
@@ -81,13 +81,11 @@ public abstract class ShellBar : Component
         FrameObj.Get<TweenPosition>().Enabled = false;
         FrameObj.Position = FrameObj.Position with { Y = anchoredY };
         FrameObj.SetActive(true);
-        SceneMove = false;
     }
 
     /// <param name="prepare">Runs right before the move.</param>
     protected void Leave(string scene, string bgm, Action? prepare = null)
     {
-        SceneMove = true;
         leavingScene = CurrentScene;
         Common.PlaySe("SE_TAP");
         leaving = StartRoutine(LeaveFor(scene, bgm, prepare));
