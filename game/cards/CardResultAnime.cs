@@ -36,9 +36,14 @@ public abstract class CardResultAnime : Component
     {
         Common.BringAnchorPosY(Root, SkipButton);
         UserPrefs.Instance.NewMissionClear = false;
+        if (SceneObject.Find<kx_SceneManager>() == null)
+            PlaySample();
     }
 
     protected static bool IsTapped => kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP);
+
+    /// <summary>For developers, who open the scene alone.</summary>
+    protected abstract void PlaySample();
 
     /// <summary>Shows the state that the animation would have reached.</summary>
     protected abstract void Skip();

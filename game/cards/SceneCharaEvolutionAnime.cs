@@ -98,6 +98,8 @@ public class SceneCharaEvolutionAnime : CardResultAnime
             texts.Update();
     }
 
+    protected override void PlaySample() => Setup(CharacterData.Instance.GetCharaGot(0)!, CharacterData.Instance.GetCharaGot(1)!);
+
     protected override void Skip()
     {
         foreach (var alpha in VanishAlpha)

@@ -12,6 +12,10 @@ public class SceneCharaLessonAnime : CardResultAnime
     /// <summary>The gauge counts finer than experience does.</summary>
     public int GaugeValueRate = 10;
 
+    // The lesson that developers see.
+    public int DebugExpAdd = 1000;
+    public int DebugSuccessLevel = 1;
+
     public Picture TexCard;
     public Picture[] TexSubCardArray = [];
 
@@ -89,6 +93,8 @@ public class SceneCharaLessonAnime : CardResultAnime
             StartRoutine(FinishWithMission());
         }
     }
+
+    protected override void PlaySample() => Setup(CharacterData.Instance.GetCharaGot(0)!, null, DebugExpAdd, DebugSuccessLevel);
 
     protected override void Skip()
     {

@@ -1,0 +1,22 @@
+namespace Velmira.Tests.Cards;
+
+public class ResultSampleTests
+{
+    [Fact]
+    public void A_developer_who_opens_the_lesson_result_alone_sees_a_sample()
+    {
+        using var host = new TestHost("Chara_anime_lesson");
+        var result = SceneObject.Find<SceneCharaLessonAnime>();
+        host.Until(() => result.RootParam.Active, 1000);
+        Assert.Equal(("1", "6"), (result.LabelLevelFrom.Text, result.LabelLevelTo.Text));
+    }
+
+    [Fact]
+    public void A_developer_who_opens_the_evolution_result_alone_sees_a_sample()
+    {
+        using var host = new TestHost("Chara_anime_sptraining");
+        var result = SceneObject.Find<SceneCharaEvolutionAnime>();
+        host.Until(() => !result.SkipButton.Active, 1000);
+        Assert.Equal("ハイテンション", result.LabelSkill.Text);
+    }
+}
