@@ -22,12 +22,14 @@ public abstract class SavingScreen : Component
         Bars.SetExitCallback(() => Leave(back: false));
     }
 
-    /// <summary>Once: whoever taps again while the screen is being left changes nothing.</summary>
+    /// <summary>Once; nothing on the screen can be touched any more, for the server would not hear of it.</summary>
     protected void Leave(bool back)
     {
         if (leaving)
             return;
         (leaving, goesBack) = (true, back);
+        foreach (var touchable in Self.GetAll<Collider>(hidden: true))
+            touchable.Enabled = false;
         Save();
     }
 

@@ -6,8 +6,6 @@ namespace Velmira.Tests.Cards;
 /// <summary>The game without a window, logged in, with a few tables: cards "crd_RR_CCCC" of rarity step RR and character CCCC.</summary>
 sealed class CardWorld : IDisposable
 {
-    readonly TestHost host = new();
-
     public CardWorld()
     {
         ProtocolWorld.LoadMaster(new ResponseMasterGetList
@@ -36,6 +34,8 @@ sealed class CardWorld : IDisposable
         Logined.Instance.IsLogined = true;
     }
 
+    public TestHost Host { get; } = new();
+
     public static CharacterData Store => CharacterData.Instance;
 
     /// <summary>Fills the store; the uids count from 1.</summary>
@@ -47,7 +47,7 @@ sealed class CardWorld : IDisposable
         mainTeamId = 1, cardHistory = [],
     });
 
-    public void Dispose() => host.Dispose();
+    public void Dispose() => Host.Dispose();
 
     static MasterCard Idol(int rarity, int chara) => new()
     {

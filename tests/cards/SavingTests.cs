@@ -1,0 +1,71 @@
+namespace Velmira.Tests.Cards;
+
+/// <summary>Screens that tell the server of their changes when they are left.</summary>
+public sealed class SavingTests : IDisposable
+{
+    readonly string earlierHost = Settings.Host;
+    readonly CardWorld world = new();
+    readonly List<string> requests = [];
+    readonly SmallServer server;
+
+    public SavingTests()
+    {
+        server = new SmallServer(request =>
+        {
+            requests.Add(request.Url!.AbsolutePath);
+            return (200, """{"statusCode":0}""");
+        });
+        Settings.Host = server.Address;
+        CardWorld.Own(["crd_01_0001", "crd_01_0002"], [1], [2]);
+    }
+
+    public void Dispose()
+    {
+        Settings.Host = earlierHost;
+        world.Dispose();
+        server.Dispose();
+    }
+
+    [Theory]
+    [InlineData("CharaTeam", "ButtonBack", "CharaMenu")]
+    [InlineData("CharaTeam", "Buttons/Shop", "Shop")]
+    [InlineData("CharaList", "ButtonBack", "CharaMenu")]
+    [InlineData("CharaList", "Buttons/Shop", "Shop")]
+    public void Changes_are_sent_once_and_nothing_can_change_after_that(string screen, string way, string next)
+    {
+        Open(screen);
+        if (screen == "CharaTeam")
+            CardWorld.Store.ChangeTeam(1);
+        else
+            SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(CardWorld.Store.GetChara(0)!);
+        world.Host.Tap(way);
+        world.Host.Until(() => !CommonLoading.Instance.DataCommunication.Active);
+        Assert.Throws<InvalidOperationException>(() => world.Host.Tap("ButtonBack"));
+        world.Host.Frames(150);
+        Assert.Equal(next, Scenes.Active);
+        Assert.Single(requests);
+    }
+
+    [Theory]
+    [InlineData("CharaTeam")]
+    [InlineData("CharaList")]
+    public void Without_a_change_nothing_is_sent(string screen)
+    {
+        Open(screen);
+        world.Host.Tap("ButtonBack");
+        world.Host.Frames(150);
+        Assert.Equal("CharaMenu", Scenes.Active);
+        Assert.Empty(requests);
+    }
+
+    void Open(string screen)
+    {
+        Scenes.Load("TestSystem");
+        world.Host.Frames(2);
+        var stack = SceneObject.Find<kx_SceneManager>();
+        stack.LoadSceneRoot("CharaMenu");
+        world.Host.Frames(90);
+        stack.LoadSceneNextAdd(screen);
+        world.Host.Frames(90);
+    }
+}
