@@ -7,9 +7,6 @@ namespace Platform;
 /// <summary>A label's text as quads, kept until the text, its form or the window's size changes.</summary>
 internal sealed class TextPicture
 {
-    /// <summary>The width of an outline, in ems.</summary>
-    private const float OutlineWidth = 0.11f;
-
     private static readonly TextLayout Layout = new();
 
     private readonly List<Quad> outline = [];
@@ -51,11 +48,14 @@ internal sealed class TextPicture
         {
             if (withOutline)
             {
-                Add(outline, placed, glyphs.Get(placed.Letter, size, size * OutlineWidth));
+                Add(outline, placed, glyphs.Get(placed.Letter, size, OutlineWidth(Layout.Size) * scale));
             }
             Add(fill, placed, glyphs.Get(placed.Letter, size, 0));
         }
     }
+
+    /// <summary>Small texts need a wider outline than their size alone would give them.</summary>
+    private static float OutlineWidth(float fontSize) => 1 + 0.08f * fontSize;
 
     /// <summary>Glyphs stand on whole pixels, as long as the box does.</summary>
     private void Add(List<Quad> quads, PlacedLetter placed, StoredGlyph glyph)
