@@ -1,14 +1,15 @@
 namespace Velmira;
 
-/// <summary>A button that turns grey, with all that lies on it, while it cannot be used.</summary>
+/// <summary>A pink button that turns grey while it cannot be used.</summary>
 public static class CardButton
 {
-    static readonly Color grey = new(0.5f, 0.5f, 0.5f);
+    static readonly Color pinkEdge = new(0.678f, 0.063f, 0.384f);
+    static readonly Color greyEdge = new(0.498f, 0.451f, 0.576f);
 
     public static void SetEnabled(Button button, bool enabled)
     {
-        foreach (var sprite in button.Self.GetAll<Sprite>(true))
-            sprite.Color = enabled ? new Color(1, 1, 1) : grey;
+        button.NormalSprite = enabled ? "btn_pink" : "btn_off";
+        button.Self.GetInChildren<Label>(true).Outline = enabled ? pinkEdge : greyEdge;
         button.Enabled = enabled;
     }
 }

@@ -87,7 +87,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     protected override void OnFrame()
     {
-        if (m_playing && SkipButton.Active && IsFinished)
+        if (m_playing && !textsRun && IsFinished)
             ShowTexts();
         if (m_playing && IsFinished && IsTapped)
         {

@@ -48,7 +48,7 @@ internal sealed class TextPicture
         {
             if (withOutline)
             {
-                Add(outline, placed, glyphs.Get(placed.Letter, size, OutlineWidth(Layout.Size) * scale));
+                Add(outline, placed, glyphs.Get(placed.Letter, size, OutlineWidth(Layout.Size) * Scale));
             }
             Add(fill, placed, glyphs.Get(placed.Letter, size, 0));
         }
