@@ -23,16 +23,21 @@ public class WebApiErrorDialogCommand : Component
 
     public void SetTitleAction(Action? action) => TitleCallback = action;
 
-    /// <summary>Retry and close both send the failed request again, with its old id.</summary>
-    public void SetResendAction(Action send)
+    /// <summary>Retry sends the failed request again, with its old id; so does close, unless it has something else to do.</summary>
+    public void SetResendAction(Action send, Action? close = null)
     {
         void Resend()
         {
+            if (BelongsToEndedScreen(send))
+            {
+                DefaultAction();
+                return;
+            }
             vosk.Web.SetRetryMode(true);
             send();
         }
         SetRetryAction(Resend);
-        SetCloseAction(Resend);
+        SetCloseAction(close ?? Resend);
     }
 
     public void ButtonAction(CommonDialog.ButtonId id)

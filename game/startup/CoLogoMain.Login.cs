@@ -78,12 +78,7 @@ public partial class CoLogoMain
         }
         CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
         CommonDialog.Instance.Body.Text = CommonDialog.PlainError(error_code, status_code);
-        WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
-        {
-            vosk.Web.SetRetryMode(true);
-            AccountBoot();
-        });
-        WebApiErrorDialogCommand.Instance.SetCloseAction(Restart);
+        WebApiErrorDialogCommand.Instance.SetResendAction(AccountBoot, close: Restart);
     }
 
     /// <summary>A new player has no account yet.</summary>
@@ -130,16 +125,14 @@ public partial class CoLogoMain
     {
         CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
         var buttons = WebApiErrorDialogCommand.Instance;
-        buttons.SetRetryAction(() =>
-        {
-            vosk.Web.SetRetryMode(true);
-            Login();
-        });
-        buttons.SetCloseAction(Restart);
         if (status_code == SystemErrorCode.INHERITED_USER_ID)
         {
             buttons.SetOkAction(ForgetAccount);
             buttons.SetCloseAction(ForgetAccount);
+        }
+        else
+        {
+            buttons.SetResendAction(Login, close: Restart);
         }
     }
 

@@ -63,12 +63,7 @@ public class InheritMain : ScreenMain
         if (error_code != 0 || response.statusCode != 0)
         {
             // The account may be bound to this identifier already: a new one could not log in.
-            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
-            {
-                vosk.Web.SetRetryMode(true);
-                RequestInherit();
-            });
-            WebApiErrorDialogCommand.Instance.SetCloseAction(() => busy = false);
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestInherit, close: () => busy = false);
             return;
         }
         if (response.state == Transferred)

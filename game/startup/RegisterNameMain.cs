@@ -66,12 +66,7 @@ public class RegisterNameMain : ScreenMain
         if (error_code != 0 || response.statusCode != 0)
         {
             // The server may have made the account already: only the same identifier finds it again.
-            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
-            {
-                vosk.Web.SetRetryMode(true);
-                CreateAccount();
-            });
-            WebApiErrorDialogCommand.Instance.SetCloseAction(() => busy = false);
+            WebApiErrorDialogCommand.Instance.SetResendAction(CreateAccount, close: () => busy = false);
             return;
         }
         if (response.state != Created)

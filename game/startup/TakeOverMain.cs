@@ -121,12 +121,7 @@ public class TakeOverMain : ScreenMain
         if (error_code != 0 || response.statusCode != 0)
         {
             kx_uo.FadeIn();
-            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
-            {
-                vosk.Web.SetRetryMode(true);
-                Register();
-            });
-            WebApiErrorDialogCommand.Instance.SetCloseAction(() => Exit(static () => NullScene.MoveSceneBack(1)));
+            WebApiErrorDialogCommand.Instance.SetResendAction(Register, close: () => Exit(static () => NullScene.MoveSceneBack(1)));
             return;
         }
         InheritCode.Text = UserPrefs.Instance.User.inheritCode = response.inheritCode;

@@ -118,12 +118,7 @@ public class UserInfoMain : ScreenMain
     {
         if (error_code != 0 || response.statusCode != 0)
         {
-            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
-            {
-                vosk.Web.SetRetryMode(true);
-                ModifyName();
-            });
-            WebApiErrorDialogCommand.Instance.SetCloseAction(() => busy = false);
+            WebApiErrorDialogCommand.Instance.SetResendAction(ModifyName, close: () => busy = false);
             return;
         }
         if (response.state == Refused)
@@ -207,17 +202,13 @@ public class UserInfoMain : ScreenMain
         if (error_code != 0 || response.statusCode != 0)
         {
             ShowPanel(SNSRoot, false);
-            WebApiErrorDialogCommand.Instance.SetRetryAction(() =>
-            {
-                vosk.Web.SetRetryMode(true);
-                Recover();
-            });
-            WebApiErrorDialogCommand.Instance.SetCloseAction(static () => { });
+            WebApiErrorDialogCommand.Instance.SetResendAction(Recover, close: static () => { });
             return;
         }
         UserPrefs.Instance.WebSetSnsRecoverInfo(response.snsRecoverInfo);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         Header.Instance.Open();
+        Header.Instance.SetButtonEnable(!SNSRoot.Active);
     }
 
     /// <summary>The names are put in one after the other's place, so that a name may hold anything.</summary>

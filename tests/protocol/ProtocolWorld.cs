@@ -10,7 +10,10 @@ sealed class ProtocolWorld : IDisposable
 
     public TestHost Host { get; private set; }
 
-    public string PreferenceFile => Path.Combine(folder, "preferences.json");
+    /// <summary>Another name is another device of the player, from the next restart on.</summary>
+    public string Device { get; set; } = "first";
+
+    public string PreferenceFile => Path.Combine(folder, Device, "preferences.json");
 
     /// <summary>Puts tables into the cache file, from where the game reads them without a server.</summary>
     public static void LoadMaster(net.ResponseMasterGetList tables)
@@ -41,7 +44,7 @@ sealed class ProtocolWorld : IDisposable
     void Start()
     {
         Host = new TestHost { UtcNow = new(2026, 4, 1, 3, 0, 0, DateTimeKind.Utc) };
-        Files.Use(folder);
-        Device.Online = true;
+        Files.Use(Path.Combine(folder, Device));
+        Platform.Device.Online = true;
     }
 }

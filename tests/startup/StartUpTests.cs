@@ -57,6 +57,54 @@ public sealed class StartUpTests : IDisposable
         SeeTitle();
     }
 
+    [Fact]
+    public void Without_a_network_the_game_says_so_and_waits_for_it()
+    {
+        world.Start();
+        Device.Online = false;
+        world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.StartsWith("ネットワークに接続できません。", world.Answer("Ok"));
+        Device.Online = true;
+        SeeTitle();
+    }
+
+    [Fact]
+    public void Who_has_read_of_maintenance_may_try_all_the_same()
+    {
+        world.Wire.Trouble = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
+        world.Start();
+        world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
+        world.Answer("Ok");
+        world.Host.Until(() => world.Wire.Asked.Contains("user/profile"));
+    }
+
+    [Fact]
+    public void A_barred_player_is_left_with_the_way_to_the_support()
+    {
+        world.Wire.Trouble = new("account/login", """{"statusCode":101004}""");
+        world.Start();
+        world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.Equal("ご利用できません", CommonDialog.Instance.Title.Text);
+        world.Tap("InquiryButton");
+        Assert.Contains(world.Host.Logged, static line => line.Contains("/support/inquiry.html?app_version="));
+        Assert.False(StartWorld.CanTap("Window/GeneralClose") || CommonDialog.Instance.Buttons.Any(static button => button.Active));
+    }
+
+    /// <summary>Whoever asks about the data while the caution is shown has time to think.</summary>
+    [Fact]
+    public void The_caution_waits_for_the_question_that_lies_over_it()
+    {
+        world.Start();
+        world.TouchUntil(static () => StartWorld.CanTap("CacheClear") && SceneObject.Find("Caution").Get<Picture>().Alpha == 1);
+        world.Tap("CacheClear");
+        world.Host.Frames(900);
+        Assert.Empty(world.Wire.Asked);
+        world.Tap("Dialog/Yes");
+        world.Tap("Dialog2/Ok");
+        world.See("CoLogo");
+        SeeTitle();
+    }
+
     /// <summary>The title greets this player and no other.</summary>
     void SeeTitle()
     {

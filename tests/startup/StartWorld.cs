@@ -43,15 +43,13 @@ sealed class StartWorld : IDisposable
         See("CoLogo");
     }
 
-    /// <summary>The player closes the game and opens it again.</summary>
-    public void Restart()
+    /// <summary>The player closes the game and opens it again, maybe on another device.</summary>
+    public void Restart(string? on = null)
     {
+        device.Device = on ?? device.Device;
         device.Restart();
         Start();
     }
-
-    /// <summary>Ends the device's memory of everything, as a new machine.</summary>
-    public void TakeNewDevice() => File.Delete(device.PreferenceFile);
 
     public void See(string scene)
     {
@@ -84,13 +82,21 @@ sealed class StartWorld : IDisposable
         }
     }
 
-    /// <summary>Waits for the dialog, reads it and taps one of its buttons.</summary>
+    /// <summary>Waits for the dialog, reads it, taps one of its buttons and waits until it closes or asks something new.</summary>
     public string Answer(string button)
     {
         Host.Until(() => CommonDialog.Instance.IsOpen());
         string text = CommonDialog.Instance.Body.Text;
         Tap("Buttons/" + button);
+        Host.Until(() => !CommonDialog.Instance.IsOpen() || CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NONE);
         return text;
+    }
+
+    /// <summary>Types into an empty field.</summary>
+    public void Fill(string field, string text)
+    {
+        Host.Get(field).Get<TextInput>().Text = "";
+        Host.Type(field, text);
     }
 
     public static bool CanTap(string path) =>
