@@ -270,7 +270,7 @@ public partial class CharacterList : Component
     {
         Common.BringAnchorPosY(Root, GridViewport.TopLeft);
         Common.BringAnchorPosY(Root, GridViewport.BottomRight);
-        foreach (var child in AnchorTop.Children)
+        foreach (var child in (SceneObject[])[.. AnchorTop.Children, LabelListCount.Self.Parent, LabelSynthesisCount.Self.Parent])
             Common.BringAnchorPosY(Root, child);
     }
 

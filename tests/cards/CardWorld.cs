@@ -19,7 +19,7 @@ sealed class CardWorld : IDisposable
             masterCard =
             [
                 .. Enumerable.Range(1, 9).SelectMany(n => new[] { Idol(1, n), Idol(7, n) }),
-                new() { id = "crd_01_0000", rarity = 1, card_type = 2 },
+                new() { id = "crd_01_0000", rarity = 1, card_type = 2, group_id = "" },
                 new() { id = "crd_07_1000", rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
             ],
             masterCardLevel = [new() { growth_type = 1, level = 2, exp = 40 }],
@@ -51,8 +51,8 @@ sealed class CardWorld : IDisposable
 
     static MasterCard Idol(int rarity, int chara) => new()
     {
-        id = $"crd_{rarity:00}_{chara:0000}", rarity = rarity, card_type = 1, charm = Math.Min(chara, 7), evolution_card_id = $"crd_07_{chara:0000}",
-        like_point_min = 100 * rarity, like_point_max = 1000 * rarity, dorama_id = $"drm_{chara}",
+        id = $"crd_{rarity:00}_{chara:0000}", name = $"{chara} of {rarity}", rarity = rarity, card_type = 1, charm = Math.Min(chara, 7),
+        group_id = $"grp_{chara}", display_order = rarity, evolution_card_id = $"crd_07_{chara:0000}", like_point_min = 100 * rarity, like_point_max = 1000 * rarity, dorama_id = $"drm_{chara}",
         strong1_character_id = "chr_0002", strong1_value_min = 10, strong1_value_max = 20,
     };
 }

@@ -1,0 +1,36 @@
+using net;
+using Velmira.Tests.Protocol;
+
+namespace Velmira.Tests.Cards;
+
+public class SkillTableTests
+{
+    [Fact]
+    public void The_skill_table_comes_from_the_master_data()
+    {
+        using var host = new TestHost();
+        PazzleSkill.Instance.Setup();
+        Assert.Equal(PazzleSkill.SkillType.TIME_STOP, PazzleSkill.Instance.GetData("SK_1")!.Type);
+
+        ProtocolWorld.LoadMaster(new ResponseMasterGetList
+        {
+            masterSkill =
+            [
+                new() { id = "skl_01_0001", data_type = 0, type_id = 1 },
+                new() { id = "skl_01_0002", data_type = 1, type_id = 20 },
+                new() { id = "skl_01_0003", data_type = 1, type_id = 8, range_x = 2, range_y = 3, value = 9, whiteeffect_type = 2, whiteeffect_value = 5 },
+                new() { id = "skl_01_0004", data_type = 1, type_id = 15, skill1_id = "skl_01_0003", skill4_id = "skl_01_0009", charge_rate = 80 },
+            ],
+            masterDorama =
+            [
+                new() { id = "drm_0005", data_type = 1, type_id = 16 },
+                new() { id = "drm_0006", data_type = 1, type_id = 27, value = 4, chara_piece1 = 1, chara_piece6 = 6 },
+            ],
+        });
+        Assert.Equal("- - 3:ERASE_SQUARE(2,3)+TENSION_UP(5)@100 4:RANDOM()+NONE(0)@80skl_01_0003,skl_01_0009 - 6:MK_FILL(4,1,0,0,0,0,6)+NONE(0)@100 -",
+            string.Join(' ', ((string[])["skl_01_0001", "skl_01_0002", "skl_01_0003", "skl_01_0004", "drm_0005", "drm_0006", "SK_1"]).Select(Describe)));
+    }
+
+    static string Describe(string id) => PazzleSkill.Instance.GetData(id) is not { } skill ? "-"
+        : $"{skill.Id}:{skill.Type}({string.Join(',', skill.Param)})+{skill.TypeAdd}({skill.ParamAdd[0]})@{skill.ChargeRate}{string.Join(',', skill.IdArray)}";
+}
