@@ -17,6 +17,9 @@ internal sealed class GameWindow : Game
     private readonly Walk? walk;
     private Painter painter;
 
+    /// <summary>The window library begins with a display that does not sleep.</summary>
+    private bool awake = true;
+
     internal GameWindow(string firstScene, Walk? walk)
     {
         (this.firstScene, this.walk) = (firstScene, walk);
@@ -62,6 +65,7 @@ internal sealed class GameWindow : Game
         World.FinishFrame();
         World.RunFrame();
         WindowInput.FollowField();
+        FollowKeepAwake();
         if (walk != null && !walk.Step())
         {
             Exit();
@@ -82,11 +86,28 @@ internal sealed class GameWindow : Game
         base.OnExiting(sender, args);
     }
 
+    private void FollowKeepAwake()
+    {
+        if (awake == Device.KeepAwake)
+        {
+            return;
+        }
+        awake = Device.KeepAwake;
+        if (awake)
+        {
+            Sdl.KeepAwake();
+        }
+        else
+        {
+            Sdl.AllowSleep();
+        }
+    }
+
     /// <summary>The largest rectangle of the screen's proportions, in the middle.</summary>
     private static Rectangle FitInto(int width, int height)
     {
         float scale = Math.Min((float)width / Screen.Width, (float)height / Screen.Height);
         var (wide, high) = ((int)MathF.Round(Screen.Width * scale), (int)MathF.Round(Screen.Height * scale));
-        return new Rectangle((width - wide) / 2, (height - high) / 2, wide, high);
+        return new Rectangle((width - wide) / 2, (height - high) / 2, Math.Max(wide, 1), Math.Max(high, 1));
     }
 }

@@ -77,6 +77,13 @@ internal static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_StopTextInput")]
     internal static partial void StopTextInput();
 
+    /// <summary>Lets the display sleep when the player is away.</summary>
+    [LibraryImport(Library, EntryPoint = "SDL_EnableScreenSaver")]
+    internal static partial void AllowSleep();
+
+    [LibraryImport(Library, EntryPoint = "SDL_DisableScreenSaver")]
+    internal static partial void KeepAwake();
+
     [LibraryImport(Library, EntryPoint = "SDL_SetTextInputRect")]
     internal static partial void SetTextInputRect(in Area area);
 
