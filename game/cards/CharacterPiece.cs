@@ -7,7 +7,10 @@ public class CharacterPiece : Component
     const int StandIn = 1002;
 
     static readonly string[] names =
-        ["ほのみ", "よるね", "ゆずは", "みなも", "すみか", "このは", "ゆきは", "とわね", "ひよの", "あずみ", "くれは", "よつは", "ちとせ", "まひる"];
+    [
+        "ほのみ", "よるね", "ゆずは", "みなも", "すみか", "このは", "ゆきは",
+        "とわね", "ひよの", "あずみ", "くれは", "よつは", "ちとせ", "まひる",
+    ];
 
     public Atlas AtlasPiece;
     public string Nameless = "いいね";

@@ -58,7 +58,8 @@ public sealed class CardRecordTests : IDisposable
     [InlineData("crd_01_0008", 18, 2)]
     [InlineData("crd_01_0008", 30, 0)]
     public void Luck_comes_from_the_same_character_or_group_up_to_the_cap(string pupil, int luck, int gained) =>
-        Assert.Equal(gained, Make(pupil, luck: luck).GetAddLuckLesson([Make("crd_01_0001", luck: 5), Make("crd_07_0009", luck: 6), Make("crd_01_0003", luck: 7)]));
+        Assert.Equal(gained, Make(pupil, luck: luck).GetAddLuckLesson(
+            [Make("crd_01_0001", luck: 5), Make("crd_07_0009", luck: 6), Make("crd_01_0003", luck: 7)]));
 
     [Fact]
     public void An_evolved_card_begins_anew_and_keeps_what_is_its_own()

@@ -10,11 +10,22 @@ sealed class CardWorld : IDisposable
     {
         ProtocolWorld.LoadMaster(new ResponseMasterGetList
         {
-            masterCharacter = [.. Enumerable.Range(1, 9).Select(n => new MasterCharacter { id = $"chr_{n:0000}", charm = n, luck_group_id = n > 7 ? "twins" : "" })],
+            masterCharacter =
+            [
+                .. Enumerable.Range(1, 9).Select(n => new MasterCharacter { id = $"chr_{n:0000}", charm = n, luck_group_id = n > 7 ? "twins" : "" }),
+            ],
             masterRarity =
             [
-                new() { rarity = 1, max_level = 10, max_luck_point = 20, base_exp = 5, sp_exp = 50, price = 100, friend_point = 15, evolution_cost_rate = 2, growth_type = 1 },
-                new() { rarity = 7, max_level = 50, max_luck_point = 99, base_exp = 20, price = 700, friend_point = 30, evolution_cost_rate = 3, growth_type = 2 },
+                new()
+                {
+                    rarity = 1, max_level = 10, max_luck_point = 20, base_exp = 5, sp_exp = 50, growth_type = 1,
+                    price = 100, friend_point = 15, evolution_cost_rate = 2,
+                },
+                new()
+                {
+                    rarity = 7, max_level = 50, max_luck_point = 99, base_exp = 20, growth_type = 2,
+                    price = 700, friend_point = 30, evolution_cost_rate = 3,
+                },
             ],
             masterCard =
             [
@@ -52,7 +63,8 @@ sealed class CardWorld : IDisposable
     static MasterCard Idol(int rarity, int chara) => new()
     {
         id = $"crd_{rarity:00}_{chara:0000}", name = $"{chara} of {rarity}", rarity = rarity, card_type = 1, charm = Math.Min(chara, 7),
-        group_id = $"grp_{chara}", display_order = rarity, evolution_card_id = $"crd_07_{chara:0000}", like_point_min = 100 * rarity, like_point_max = 1000 * rarity, dorama_id = $"drm_{chara}",
+        group_id = $"grp_{chara}", display_order = rarity, evolution_card_id = $"crd_07_{chara:0000}",
+        like_point_min = 100 * rarity, like_point_max = 1000 * rarity, dorama_id = $"drm_{chara}",
         strong1_character_id = "chr_0002", strong1_value_min = 10, strong1_value_max = 20,
     };
 }
