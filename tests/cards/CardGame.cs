@@ -1,0 +1,103 @@
+using net;
+using Velmira.Server;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Cards;
+
+/// <summary>A player with a filled card box who plays the card screens by touch, on the game's own server.</summary>
+sealed class CardGame : IDisposable
+{
+    readonly StartWorld world = new();
+    readonly TestClient player;
+
+    /// <param name="cards">What the player has beside the starter team: "id level", each in its own copy.</param>
+    public CardGame(params string[] cards)
+    {
+        player = TestClient.Keeper(world.Server);
+        Store(state =>
+        {
+            foreach (string[] card in cards.Select(card => card.Split(' ')))
+                state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = card[0], level = int.Parse(card[1]), luckPoint = 2, attachedCardId = "" });
+            state.Resource.ageageCoin = 100_000;
+            state.Profile.boxSize = 2000;
+        });
+        StartWorld.Know(player);
+        world.Start();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+        Tap("Frame/Buttons/Team");
+        See("CharaMenu");
+    }
+
+    public TestHost Host => world.Host;
+
+    public Wire Wire => world.Wire;
+
+    public static CharacterList Grid => SceneObject.Find<CharacterList>();
+
+    /// <summary>What the server holds.</summary>
+    public PlayerState Stored
+    {
+        get
+        {
+            using var store = new PlayerStore(world.Server.DataFile);
+            return RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player.AccountId)!.State);
+        }
+    }
+
+    public void See(string scene) => world.See(scene);
+
+    public void Tap(string path) => world.Tap(path);
+
+    public string Answer(string button) => world.Answer(button);
+
+    /// <summary>Taps a banner of the menu.</summary>
+    public void Open(int banner, string scene)
+    {
+        Tap($"b_menu_{banner}");
+        See(scene);
+    }
+
+    /// <summary>Taps the first cell with such a card.</summary>
+    public CharacterCardData TapCard(Func<CharacterCardData, bool> wanted)
+    {
+        var cell = CellOf(Grid.ListChara.First(wanted));
+        Tap(cell.Self.Name);
+        return cell.Chara;
+    }
+
+    public CharacterCardData TapCard(string id) => TapCard(card => card.CardId == id && card.SelectNum == 0);
+
+    public static CharacterListObj CellOf(CharacterCardData card) =>
+        Grid.Grid.Self.GetAll<CharacterListObj>(true).First(cell => cell.Chara == card);
+
+    public int CountAsked(string path) => Wire.Asked.Count(asked => asked.EndsWith(path));
+
+    /// <summary>Cards, teams and coins are the same here and there.</summary>
+    public void AssertServerAgrees()
+    {
+        var there = Stored;
+        var store = CharacterData.Instance;
+        Assert.Equal(
+            there.Cards.Select(card => (card.uid, card.cardId, card.level, card.exp, card.luckPoint, card.favorite > 0)),
+            Enumerable.Range(0, store.GetCharaCount()).Select(i => store.GetChara(i)!)
+                .Select(card => (card.Id, card.CardId, card.Level, card.Exp, card.Luck, card.Favorite)));
+        Assert.Equal(there.Teams.SelectMany(team => team.memberUids), store.GetWebTeamList().SelectMany(team => team.memberUids));
+        Assert.Equal((there.Profile.teamId, there.Resource.ageageCoin), (store.TeamNum + 1, UserPrefs.Instance.User.Resource.ageageCoin));
+    }
+
+    public void Dispose()
+    {
+        player.Dispose();
+        world.Dispose();
+    }
+
+    void Store(Action<PlayerState> change)
+    {
+        using var store = new PlayerStore(world.Server.DataFile);
+        var row = store.Find(PlayerKey.UserId, player.AccountId)!;
+        var state = RecordJson.Read<PlayerState>(row.State);
+        change(state);
+        store.Change(row with { State = RecordJson.Write(state) });
+    }
+}

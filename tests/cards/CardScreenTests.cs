@@ -1,0 +1,149 @@
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Cards;
+
+/// <summary>The card screens as a player uses them. What a screen promised is what the server did.</summary>
+public class CardScreenTests
+{
+    const string Note = "crd_91_1002", Ribbon = "crd_73_1002", Ticket = "crd_81_0002";
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_lesson_is_held_once_and_as_promised(bool answerGetsLost)
+    {
+        using var game = new CardGame("crd_32_0007 30", "crd_11_0007 5", Note + " 1");
+        game.Open(1, "CharaLesson");
+        var pupil = game.TapCard("crd_32_0007");
+        game.Tap("RootIdentify/ButtonOk");
+        game.TapCard("crd_11_0007");
+        game.TapCard(Note);
+        game.Tap("ButtonListOk");
+        var (level, luck, price) = (int.Parse(game.Host.Text("LabelLevelToLast")), game.Host.Text("LabelLuckToLast"), int.Parse(game.Host.Text("LabelMoneyLast")));
+        Assert.Equal((30 * 2 * 100, "4"), (price, luck));
+
+        if (answerGetsLost)
+            game.Wire.Trouble = new("card/composite", Arrives: true);
+        TapImpatiently(game, "ButtonStartLast", "ButtonBack", "Buttons/Home");
+        if (answerGetsLost)
+        {
+            game.Host.Until(() => CommonDialog.Instance.IsOpen());
+            game.Wire.Trouble = null;
+            game.Answer("Retry");
+        }
+        game.Tap("SkipButton");
+        game.Host.Until(() => game.Host.Get("RootParam").Shown);
+        Assert.Equal(luck, game.Host.Text("RootParam/LabelLuckTo"));
+        game.Host.Frames(20);
+        LeaveResult(game, "CharaLesson");
+
+        game.AssertServerAgrees();
+        Assert.True(pupil.Level >= level);
+        Assert.Equal(100_000 - price, game.Stored.Resource.ageageCoin);
+        Assert.DoesNotContain(CardGame.Grid.ListChara, card => card.CardId == "crd_11_0007");
+    }
+
+    [Fact]
+    public void An_evolution_takes_the_ribbons_and_leaves_the_card_in_its_team()
+    {
+        using var game = new CardGame(["crd_32_0007 45", .. Enumerable.Repeat(Ribbon + " 1", 5)]);
+        game.Open(2, "CharaEvolution");
+        var card = game.TapCard("crd_32_0007");
+        game.Tap("ButtonIdentOk");
+        game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
+        Assert.StartsWith(card.Name, CommonDialog.Instance.Body.Text);
+        TapImpatiently(game, "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
+        game.Host.Until(() => game.Host.Get("Dialog/panel").Shown && !game.Host.Get("SkipButton").Shown);
+        game.Host.Frames(60);
+        LeaveResult(game, "CharaEvolution");
+
+        game.AssertServerAgrees();
+        Assert.Equal(("crd_33_0007", 1, 1), (card.CardId, card.Level, game.Stored.Cards.Count(left => left.cardId == Ribbon)));
+        Assert.Equal(1, game.CountAsked("card/evolution"));
+    }
+
+    [Fact]
+    public void A_sale_pays_what_it_showed_and_spares_locked_cards_and_teams()
+    {
+        using var game = new CardGame("crd_32_0007 45", "crd_11_0007 5", Note + " 1");
+        game.Open(3, "CharaList");
+        game.TapCard("crd_11_0007");
+        game.Tap("ButtonUnlock");
+        game.Tap("Status/RootStatus/ButtonBack");
+        game.Tap("ButtonBack");
+        game.See("CharaMenu");
+
+        game.Open(5, "CharaSale");
+        game.TapCard("crd_11_0007");
+        game.TapCard(card => card.DeckFlag > 0);
+        Assert.Empty(CardGame.Grid.ListSelect);
+        game.TapCard("crd_32_0007");
+        game.TapCard(Note);
+        game.Tap("ButtonOk");
+        int price = int.Parse(game.Host.Text("LabelMoneyLast"));
+        game.Tap("ButtonSell");
+        TapImpatiently(game, "Buttons/Yes", "ButtonSell", "ButtonCancel");
+        game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
+        Assert.StartsWith(price.ToString(), game.Answer("Ok"));
+
+        game.AssertServerAgrees();
+        Assert.Equal(100_000 + price, game.Stored.Resource.ageageCoin);
+        Assert.Equal(1, game.CountAsked("card/sell"));
+        Assert.True(game.Stored.Cards.Single(card => card.cardId == "crd_11_0007").favorite > 0);
+    }
+
+    [Fact]
+    public void A_new_team_is_edited_named_and_saved()
+    {
+        using var game = new CardGame("crd_32_0007 45", "crd_11_0005 5");
+        game.Open(0, "CharaTeam");
+        game.Tap("TeamRoot/ButtonRight");
+        foreach (var (slot, card) in new[] { (0, "crd_32_0007"), (1, "crd_11_0005") })
+        {
+            game.Tap($"b_slot_{slot}");
+            game.TapCard(card);
+            game.Tap("CharacterChange/TopRoot/ButtonOk");
+        }
+        game.Tap("b_slot_1");
+        game.Tap("ButtonReplace");
+        game.TapCard("crd_32_0007");
+        game.Tap("CharacterChange/TopRoot/ButtonOk");
+        game.Host.Type("InputTeamName", "★");
+        game.Tap("ButtonMain");
+        game.Tap("Frame/Buttons/Home");
+        game.See("Home");
+
+        game.AssertServerAgrees();
+        var team = game.Stored.Teams[1];
+        Assert.Equal(["crd_11_0005", "crd_32_0007"], team.memberUids.Take(2).Select(uid => game.Stored.Cards.Single(card => card.uid == uid).cardId));
+        Assert.EndsWith("★", team.name);
+        Assert.Equal(2, game.Stored.Profile.teamId);
+    }
+
+    /// <summary>Taps a button that asks the server, and then goes on tapping all over the screen until the answer comes.</summary>
+    static void TapImpatiently(CardGame game, string button, params string[] others)
+    {
+        game.Host.HoldAnswers = true;
+        game.Tap(button);
+        string[] targets = [button, .. others];
+        for (int i = 0; i < 12; i++)
+        {
+            string target = targets[i % targets.Length];
+            if (StartWorld.CanTap(target))
+                game.Host.Tap(target);
+            game.Host.Frames();
+        }
+        game.Host.HoldAnswers = false;
+    }
+
+    /// <summary>Taps until the screen itself can be used again, and reads about missions on the way.</summary>
+    static void LeaveResult(CardGame game, string scene)
+    {
+        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        game.Host.Frames(5);
+        if (CommonDialog.Instance.IsOpen())
+            game.Answer("Ok");
+        game.Host.Until(() => StartWorld.CanTap("ButtonSort"));
+        Assert.Equal(scene, Scenes.Active);
+    }
+}
