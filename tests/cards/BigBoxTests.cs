@@ -1,0 +1,44 @@
+using System.Diagnostics;
+using System.Numerics;
+
+namespace Velmira.Tests.Cards;
+
+public class BigBoxTests
+{
+    const int FramesToTheEnd = 600;
+
+    [Fact]
+    public void A_thousand_cards_open_at_once_and_scroll_without_allocation()
+    {
+        using var game = new CardGame([.. Enumerable.Range(0, 1000).Select(i => $"crd_{i % 3 + 1}{i / 3 % 3 + 1}_{i % 12 + 1:0000} {i % 20 + 1}")]);
+        game.Open(3, "CharaList");
+        game.Tap("ButtonBack");
+        game.See("CharaMenu");
+        game.Host.Tap("b_menu_3");
+        var clock = Stopwatch.StartNew();
+        game.See("CharaList");
+        Assert.InRange(clock.ElapsedMilliseconds, 0, 300);
+        Assert.InRange(CardGame.Grid.ListChara.Count, 1000, 1100);
+
+        Scroll(game, -1);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Scroll(game, 1);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        clock.Restart();
+        for (var key = CharacterList.SortType.NONE; key < CharacterList.SortType.VALUE; key++)
+            CardGame.Grid.SortList(key, true, true);
+        Assert.InRange(clock.ElapsedMilliseconds, 0, 300);
+    }
+
+    static void Scroll(CardGame game, int way)
+    {
+        var camera = CardGame.Grid.GridCamera.Self;
+        var step = new Vector3(0, way * 130 * 200 / FramesToTheEnd, 0);
+        for (int i = 0; i < FramesToTheEnd; i++)
+        {
+            camera.Position += step;
+            game.Host.Frames();
+        }
+    }
+}
