@@ -2,14 +2,19 @@ using System.Globalization;
 
 namespace Velmira;
 
-/// <summary>Numbers of the game configuration, each with the value that stands without its row.</summary>
+/// <summary>Values of the game configuration, each with the one that stands without its row.</summary>
 public static class GameConfig
 {
-    public static int GetInt(string name, int standard) => (int)GetFloat(name, standard);
-
-    public static float GetFloat(string name, float standard)
+    /// <summary>Null without the row.</summary>
+    public static string? GetText(string name)
     {
         var rows = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterGameConfig;
-        return float.TryParse(rows?.Find(row => row.name == name)?.value, CultureInfo.InvariantCulture, out float value) ? value : standard;
+        return rows?.Find(row => row.name == name)?.value;
     }
+
+    public static int GetInt(string name, int standard) =>
+        int.TryParse(GetText(name), CultureInfo.InvariantCulture, out int value) ? value : standard;
+
+    public static float GetFloat(string name, float standard) =>
+        float.TryParse(GetText(name), CultureInfo.InvariantCulture, out float value) ? value : standard;
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using kxpackage;
 
 namespace Velmira;
@@ -65,15 +64,8 @@ public class StaminaAutoRecovery : Component
 
     void ReadConfig()
     {
-        int second = Config("stamina_recover_second", RecoverSecond);
+        int second = GameConfig.GetInt("stamina_recover_second", RecoverSecond);
         if (second >= 1) RecoverSecond = second;
-        localPushStaminaEnable = Config("notification_stamina_recover", localPushStaminaEnable);
-    }
-
-    /// <summary>A value that is no whole number leaves the setting as it is.</summary>
-    static int Config(string name, int value)
-    {
-        var row = WebMasterData.Instance.Master?.masterGameConfig?.Find(config => config.name == name);
-        return row != null && int.TryParse(row.value, CultureInfo.InvariantCulture, out int set) ? set : value;
+        localPushStaminaEnable = GameConfig.GetInt("notification_stamina_recover", localPushStaminaEnable);
     }
 }

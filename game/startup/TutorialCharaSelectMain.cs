@@ -109,8 +109,7 @@ public class TutorialCharaSelectMain : ScreenMain
             MofuSerifs[i] = WebMasterData.Instance.GetMessage(MofuMsgIdx + i);
         for (int i = 0; i < CharaSerif.Length; i++)
             CharaSerif[i] = WebMasterData.Instance.GetMessage(187 + i);
-        string? cards = WebMasterData.Instance.Master?.masterGameConfig?.Find(static row => row.name == "init_card")?.value;
-        if (cards?.Split(',') is { Length: 3 } ids)
+        if (GameConfig.GetText("init_card")?.Split(',') is { Length: 3 } ids)
             CardId = ids;
         for (int i = 0; i < Chara.Length; i++)
             Common.SetTrimmingTexture(null, GetPicture(i), CharacterData.LoadCharaTexture(CardId[i], CharacterData.CharaTexType.WHOLE), Common.CHAR_ORIGIN_SIZE, 0, 0);

@@ -27,9 +27,9 @@ public class BundleLoadingMain : Component
 
     protected override void OnStart()
     {
-        if (Config("ad_android_game_id") is { } game)
+        if (GameConfig.GetText("ad_android_game_id") is { } game)
         {
-            Device.Ads.SetUp(game, Config("ad_test_flag") == "1");
+            Device.Ads.SetUp(game, GameConfig.GetText("ad_test_flag") == "1");
         }
         AssetBundleLoader.GetInstance().Initialize();
         StartRoutine(StartScene());
@@ -46,14 +46,11 @@ public class BundleLoadingMain : Component
         }
     }
 
-    private static string? Config(string name) =>
-        WebMasterData.Instance.Master?.masterGameConfig?.Find(row => row.name == name)?.value;
-
     private IEnumerator StartScene()
     {
         var loader = AssetBundleLoader.GetInstance();
         var queue = DownloadManager.Instance;
-        if (int.TryParse(Config("assetbundle_cach_size"), out int megabytes))
+        if (int.TryParse(GameConfig.GetText("assetbundle_cach_size"), out int megabytes))
         {
             BundleCache.Limit = (long)megabytes << 20;
         }
@@ -103,7 +100,7 @@ public class BundleLoadingMain : Component
             yield return Wait.Seconds(0.1f);
         }
         ShowRate(100);
-        if (loader.IsContainsErrors() && Config("assetbundle_error_check") == "1")
+        if (loader.IsContainsErrors() && GameConfig.GetText("assetbundle_error_check") == "1")
         {
             yield return AskForRetry("CoLogo");
             yield break;
