@@ -75,9 +75,11 @@ public class InputTests
     {
         using var host = new TestHost("TestSystem");
         var tap = new SceneObject("Panel").Add<kx_SystemInputTap>();
+        tap.DebugText = tap.Self.Add<Label>();
         Assert.Equal((true, false, false), Touch(5));
         Assert.Equal((false, true, false), Touch(5));
         Assert.Equal((false, false, true), Touch(30));
+        Assert.StartsWith("Long Tap <320", tap.DebugText.Text);
         Assert.Equal((false, false, false), Touch(0));
 
         (bool, bool, bool) Touch(int held)

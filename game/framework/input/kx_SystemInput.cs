@@ -39,6 +39,9 @@ public abstract class kx_SystemInput : Component
     /// <summary>A finger that jumps this part of the screen's width within a frame is another one; 0 never.</summary>
     public float IgnoreDistanceRate;
 
+    /// <summary>Shows developers what was recognised last.</summary>
+    public Label DebugText;
+
     protected Vector2 m_screen_rate = Vector2.One;
     protected Vector2 m_pos_touch, m_pos_first, m_pos_release;
     protected TouchDir m_dir;
@@ -51,11 +54,20 @@ public abstract class kx_SystemInput : Component
 
     protected override void OnStart() => Startup();
 
+    protected override void OnLateFrame()
+    {
+        if (DebugText != null && Describe() is { } text)
+            DebugText.Text = text;
+    }
+
     public void Startup()
     {
         SetArea(Area);
         m_screen_rate = BaseScreenSize / new Vector2(Screen.Width, Screen.Height);
         m_ignore_dist = Screen.Width * IgnoreDistanceRate;
+        kx_u.PRINT($"{Self.Name} screen rate : {m_screen_rate}");
+        if (DebugText != null)
+            DebugText.Text = "";
     }
 
     /// <param name="rect">In fractions of the screen.</param>
@@ -151,6 +163,9 @@ public abstract class kx_SystemInput : Component
             ? vec.X > 0 ? TouchDir.RIGHT : TouchDir.LEFT
             : vec.Y > 0 ? TouchDir.UP : TouchDir.DOWN;
     }
+
+    /// <summary>What was recognised in this frame; null when there is nothing new.</summary>
+    protected abstract string? Describe();
 
     bool IsInArea(Vector2 pos) =>
         pos.X >= m_area.X && pos.Y >= m_area.Y && pos.X < m_area.X + m_area.Width && pos.Y < m_area.Y + m_area.Height;

@@ -53,4 +53,6 @@ public class kx_SystemInputFlick : kx_SystemInput
         base.Clear();
         m_list_pos.Clear();
     }
+
+    protected override string? Describe() => m_flick ? $"Flick {m_dir}  {m_list_pos.Count} : {m_dir_val}" : null;
 }

@@ -54,6 +54,7 @@ public class kx_SystemInputMove : kx_SystemInput
 
     protected override void OnLateFrame()
     {
+        base.OnLateFrame();
         if (ThrowFlick && m_atten != null && m_flick != null && m_flick.IsFlick())
             m_atten.Play(MovedBy(Vector2.Normalize(m_flick.GetFlickVec()) * THROW_VALUE * MOVE_RATE), THROW_FRAME);
     }
@@ -69,6 +70,8 @@ public class kx_SystemInputMove : kx_SystemInput
         base.Clear();
         m_pos_move = Vector2.Zero;
     }
+
+    protected override string? Describe() => m_touch_flag ? $"Touch {m_pos_move}" : null;
 
     Vector3 MovedBy(Vector2 way)
     {

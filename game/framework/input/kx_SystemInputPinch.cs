@@ -53,6 +53,8 @@ public class kx_SystemInputPinch : kx_SystemInput
         m_pinch_in = m_pinch_out = false;
     }
 
+    protected override string? Describe() => m_pinch_in || m_pinch_out ? $"Pinch {(m_pinch_in ? "IN" : "OUT")} : {m_pinch_val}" : null;
+
     float GetDistance()
     {
         var touches = Input.Touches;

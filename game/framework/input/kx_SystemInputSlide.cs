@@ -48,4 +48,6 @@ public class kx_SystemInputSlide : kx_SystemInput
         base.Clear();
         m_pos_slide = Vector2.Zero;
     }
+
+    protected override string? Describe() => IsSlide() ? $"Slide {m_dir} : {m_dir_val} : {m_slide_count}" : null;
 }

@@ -44,6 +44,12 @@ public class kx_SystemInputTap : kx_SystemInput
         m_tap_frame = 0;
     }
 
+    protected override string? Describe()
+    {
+        string? kind = m_tap_double ? "Double Tap" : m_tap ? "Tap" : m_tap_long ? "Long Tap" : null;
+        return kind == null ? null : $"{kind} {m_pos_release}";
+    }
+
     void Recognise()
     {
         if (m_tap_frame > 0)

@@ -3,14 +3,14 @@ namespace Velmira;
 /// <summary>Gives the sound player of the same object the voices of the idols that are about to perform.</summary>
 public class kx_SoundLoader : Component
 {
-    /// <summary>Speaks for team members without a line of their own.</summary>
-    const int VoiceCharaDef = 99;
-
     /// <summary>Lines of the team members. The game asks for them by the member's place: "VO_SKILL_MAX_0".</summary>
     public kx_SoundAssetData[] VoiceTeamArray = [];
 
     /// <summary>Lines of the puzzle pieces. The game asks for them by the character: "VO_ERASE_3_1".</summary>
     public kx_SoundAssetData[] VoicePieceArray = [];
+
+    /// <summary>The character that speaks for team members without a line of their own.</summary>
+    public int VoiceCharaDef = 99;
 
     kx_SystemSound m_sound;
 
@@ -41,7 +41,7 @@ public class kx_SoundLoader : Component
         m_sound.ClipVoice = [.. voices];
     }
 
-    static void AddVoices(List<AudioClipData> voices, kx_SoundAssetData[] lines, int chara, int number, bool standIn)
+    void AddVoices(List<AudioClipData> voices, kx_SoundAssetData[] lines, int chara, int number, bool standIn)
     {
         foreach (var line in lines)
         {
