@@ -26,6 +26,7 @@ public sealed class Viewport : Component
     /// <summary>A corner lies where the camera without a viewport shows it.</summary>
     private static Vector2 Pixel(SceneObject corner)
     {
+        DrawList.Refresh();
         var middle = new Vector2(Screen.Width / 2f, Screen.Height / 2f);
         foreach (var camera in DrawList.Cameras)
         {

@@ -298,6 +298,7 @@ public sealed class SceneObject : EngineObject
         var component = new T();
         Attach(component);
         Platform.World.Apply([component]);
+        DrawList.Changed();
         return component;
     }
 

@@ -120,6 +120,18 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_collider_added_to_a_shown_object_can_be_touched()
+    {
+        var item = new SceneObject("late");
+        item.SetParent(ui);
+        host.Frames();
+        Assert.Null(Input.Pick(Middle));
+        item.Add<Collider>().Size = new Vector2(50, 50);
+        host.Frames();
+        Assert.Equal(item, Input.Pick(Middle));
+    }
+
+    [Fact]
     public void A_view_scrolls_with_the_finger_as_far_as_its_content_reaches()
     {
         var camera = MakeList(rows: 10);
