@@ -39,6 +39,7 @@ static class Calls
         OfPlayer<RequestCardComposite>(Lessons.Compose),
         OfPlayer<RequestCardEvolution>(Evolutions.Evolve),
         OfPlayer<RequestCardSell>(Sales.Sell),
+        OfPlayer<RequestTowerCardExchange>(Sales.Exchange),
 
         OfPlayer<RequestShopGacha>(Gacha.Draw),
         OfPlayer<RequestShopExpandBox>(Shop.ExpandBox),

@@ -3,17 +3,38 @@ using vosk;
 
 namespace Velmira.Server;
 
+/// <summary>Cards that the player gives away: for coins, or in the tower for its gold points.</summary>
 static class Sales
 {
     const int MostCards = 10;
 
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
-        List<CardInfo> cards = player.CardsOf(request.cardUids, MostCards);
-        if (cards.Exists(card => card.favorite != 0 || player.InTeam(card)))
-            throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
+        List<CardInfo> cards = FreeCards(player, request.cardUids);
         player.AddCoins(cards.Sum(card => player.Master.Rarity(player.MasterOf(card)).price));
         player.Remove(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
+    }
+
+    public static ResponseTowerCardExchange Exchange(Player player, RequestTowerCardExchange request)
+    {
+        const int ForTower = 1;
+        List<CardInfo> cards = FreeCards(player, request.cardUids);
+        if (!cards.TrueForAll(card => player.MasterOf(card).card_value_type == ForTower))
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        string points = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
+        if (!player.AddItem(points, cards.Sum(card => player.Master.Rarity(player.MasterOf(card)).tower_price1)))
+            throw new Refusal(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
+        player.Remove(cards);
+        return new ResponseTowerCardExchange { items = player.ChangedItems(), lostUids = request.cardUids };
+    }
+
+    /// <summary>Those in a team and those that the player locked stay.</summary>
+    static List<CardInfo> FreeCards(Player player, List<long> uids)
+    {
+        List<CardInfo> cards = player.CardsOf(uids, MostCards);
+        if (cards.Exists(card => card.favorite != 0 || player.InTeam(card)))
+            throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
+        return cards;
     }
 }

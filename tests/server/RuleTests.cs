@@ -131,6 +131,17 @@ public sealed class RuleTests : IDisposable
     }
 
     [Fact]
+    public void The_tower_takes_only_its_own_cards()
+    {
+        ChangeStored("json_set(state, '$.Cards[#-1].cardId', 'crd_88_1002')");
+        List<CardInfo> cards = client.Profile().cards;
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.Refused(new RequestTowerCardExchange { cardUids = [cards[^2].uid] }));
+        var answer = client.Post<ResponseTowerCardExchange>(new RequestTowerCardExchange { cardUids = [cards[^1].uid] });
+        Assert.Equal([("itm_gold_point", 15)], answer.items.Select(item => (item.itemId, item.count)));
+        Assert.Equal(cards.Count - 1, client.Profile().cards.Count);
+    }
+
+    [Fact]
     public void Stamina_comes_back_with_time_and_can_be_bought_beyond_the_maximum()
     {
         int full = StartStage("stg_01_0001").resource.stamina + 3;
@@ -180,18 +191,23 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void A_player_stored_by_an_older_game_goes_on()
     {
+        ChangeStored("json_remove(state, '$.Friends', '$.NewsRead', '$.MissionsTold', '$.SnsRecover')");
+        Assert.Equal(3, client.Profile().profile.stepId);
+        Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
+    }
+
+    /// <summary>Rewrites the player's record while the server is down.</summary>
+    void ChangeStored(string state)
+    {
         server.Stop();
         using (var file = new SqliteConnection($"Data Source={server.DataFile};Pooling=false"))
         {
             file.Open();
             SqliteCommand command = file.CreateCommand();
-            command.CommandText =
-                "update player set state = cast(json_remove(state, '$.Friends', '$.NewsRead', '$.MissionsTold', '$.SnsRecover') as blob)";
+            command.CommandText = $"update player set state = cast({state} as blob)";
             Assert.Equal(1, command.ExecuteNonQuery());
         }
         server.Restart();
-        Assert.Equal(3, client.Profile().profile.stepId);
-        Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 
     ResponseShopGacha Gacha(string id, int cards) => client.Post<ResponseShopGacha>(new RequestShopGacha { gachaId = id, lotCount = cards });
