@@ -28,10 +28,10 @@ public class Header : ShellBar
     public Picture Title;
     public Collider StaminaPlus;
     public Label Stamina;
-    public Sprite StaminaBar;
+    public Slider StaminaBar;
     public Label RecoverTime;
     public Label Experience;
-    public Sprite ExperienceBar;
+    public Slider ExperienceBar;
     public Label Coins;
     public Label Stones;
 
@@ -50,15 +50,10 @@ public class Header : ShellBar
         AgeageCoin = 4096,
     };
 
-    private int StaminaBarWidth;
-    private int ExperienceBarWidth;
-
     public static Header Instance => SharedObject.Get(ref _Instance, static made =>
     {
         made.Prepare();
         Common.SetTexture(made.FrameObj.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter("MAN_header_panel2"));
-        made.StaminaBarWidth = made.StaminaBar.Width;
-        made.ExperienceBarWidth = made.ExperienceBar.Width;
     });
 
     /// <summary>The coins on display; only play without a login reckons with them.</summary>
@@ -125,8 +120,7 @@ public class Header : ShellBar
         }
     }
 
-    private static int BarWidth(int value, int max, int fullWidth) =>
-        max > 0 ? (int)(Math.Clamp((float)value / max, 0, 1) * fullWidth) : 0;
+    private static float Share(int value, int max) => max > 0 ? (float)value / max : 0;
 
     private void TakePlayer()
     {
@@ -154,7 +148,7 @@ public class Header : ShellBar
         RedrawTitle();
         RedrawStamina();
         Experience.Text = $"{Data.Experience}/{Data.ExperienceMax}";
-        ExperienceBar.Width = BarWidth(Data.Experience, Data.ExperienceMax, ExperienceBarWidth);
+        ExperienceBar.Value = Share(Data.Experience, Data.ExperienceMax);
         Stones.Text = (Data.PayJewel + Data.FreeJewel).ToString();
         Coins.Text = Data.AgeageCoin.ToString();
     }
@@ -179,6 +173,6 @@ public class Header : ShellBar
     private void RedrawStamina()
     {
         Stamina.Text = $"{Data.Stamina}/{Data.StaminaMax}";
-        StaminaBar.Width = BarWidth(Data.Stamina, Data.StaminaMax, StaminaBarWidth);
+        StaminaBar.Value = Share(Data.Stamina, Data.StaminaMax);
     }
 }

@@ -28,7 +28,7 @@ public sealed class BarTests : IDisposable
 
         Assert.Equal(("[ff0000]ルカ", "7", "30/60", "125", "900"),
             (Top.Name.Text, Top.Rank.Text, Top.Stamina.Text, Top.Stones.Text, Top.Coins.Text));
-        Assert.Equal((49, 0), (Top.StaminaBar.Width, Top.ExperienceBar.Width));
+        Assert.Equal((0.5f, 0), (Top.StaminaBar.Value, Top.ExperienceBar.Value));
         Top.AddGameMoney(50);
         Assert.Equal(900, Top.GameMoney);
         Top.RecoveryStamina();
