@@ -82,6 +82,10 @@ public partial class CommonDialog : Component
     public SceneObject DialogRoot;
 
     public Sprite Frame;
+
+    /// <summary>The ribbon behind the title; as wide as the frame.</summary>
+    public Sprite Head;
+
     public Sprite GeneralCloseButton;
     public Label Title;
     public Label Body;
@@ -194,7 +198,7 @@ public partial class CommonDialog : Component
     private void PlaceFrame(Info info)
     {
         Frame.Self.Position = new(info.FramePos, 0);
-        Frame.Width = (int)info.FrameSize.X;
+        Frame.Width = Head.Width = (int)info.FrameSize.X;
         Frame.Height = (int)info.FrameSize.Y;
         // On top of the frame's upper edge, flush with its right one.
         GeneralCloseButton.Self.Position = new(
