@@ -12,14 +12,14 @@ public class CommonTutorial : Component
     public SceneObject ButtonFinish;
     public bool PlayOnStart = true;
 
-    private List<CommonTutorialPageData>? m_page_array;
+    private IReadOnlyList<CommonTutorialPageData>? m_page_array;
     private Action? m_end_callback;
 
     public CommonTutorialPageData? Page { get; private set; }
 
     public int PageNum { get; private set; }
 
-    public void Play(List<CommonTutorialPageData>? pages, Action? end_callback)
+    public void Play(IReadOnlyList<CommonTutorialPageData>? pages, Action? end_callback)
     {
         Root.SetActive(true);
         m_page_array = pages;

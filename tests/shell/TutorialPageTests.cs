@@ -23,7 +23,7 @@ public class TutorialPageTests
         Assert.Equal((true, false, true), Buttons());
 
         player.MofuActive(false);
-        Assert.False(player.LabelMsg.Self.Shown);
+        Assert.Equal((false, true), (host.Get("s_mofu").Shown, player.LabelMsg.Self.Shown));
         host.Frames();
         host.Tap("ButtonFinish");
         Assert.Equal((1, false), (ends, player.IsBusy()));
