@@ -9,6 +9,26 @@ public static class Common
     /// <summary>The long side of the screen over its short one.</summary>
     public static float GetAspect() => (float)Screen.Height / Screen.Width;
 
+    public static bool IsScreenPortrait() => GetAspect() >= 1;
+
+    /// <summary>The size of a text that is a part of the screen's short side.</summary>
+    public static int GetScreenFontSize(int divisor) => Math.Min(Screen.Width, Screen.Height) / divisor;
+
+    /// <summary>Called where a part of the game begins. All parts run at 60 frames a second, so none changes anything.</summary>
+    public static void SetFrameRate_Boot()
+    {
+    }
+
+    /// <inheritdoc cref="SetFrameRate_Boot"/>
+    public static void SetFrameRate_Menu()
+    {
+    }
+
+    /// <inheritdoc cref="SetFrameRate_Boot"/>
+    public static void SetFrameRate_Game()
+    {
+    }
+
     /// <summary>The height that keeps an object's distance from the nearer edge on a screen taller than the design.</summary>
     public static int CalcAnchorPos(UiRoot root, float pos_y)
     {

@@ -76,6 +76,7 @@ internal sealed class GameWindow : Game
     {
         GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
         painter.Draw(WindowInput.Picture);
+        Screen.Drawn++;
     }
 
     protected override void OnExiting(object sender, ExitingEventArgs args)
