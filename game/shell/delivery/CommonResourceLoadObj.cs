@@ -50,9 +50,10 @@ public class CommonResourceLoadObj : Component
         {
             return;
         }
+        Texture? texture = null;
         try
         {
-            load.Tex.Texture = load.IsBin
+            texture = load.IsBin
                 ? CommonResourceLoad.LoadTextureBin(load.Path, null, load.IsDec)
                 : CommonResourceLoad.LoadTextureAsset(load.Path, null);
         }
@@ -61,9 +62,6 @@ public class CommonResourceLoadObj : Component
             // The pictures behind this one must still arrive.
             Log.Line($"{load.Path}: {e.Message}");
         }
-        if (load.Tex.Texture == null && m_failed_tex != null)
-        {
-            load.Tex.Texture = m_failed_tex;
-        }
+        load.Tex.Texture = texture != null ? texture : m_failed_tex!;
     }
 }
