@@ -289,6 +289,7 @@ public class DownloadManager : Component
             if (transfer.Error == null)
             {
                 Prefs.Set(ListVersionKey, last + 1);
+                Prefs.Save();
             }
             else
             {
