@@ -49,6 +49,17 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void A_paused_game_can_ask_too()
+    {
+        Clock.Scale = 0;
+        Ask(autoClose: true, 0);
+        host.Frames(15);
+        Assert.Equal(1, host.Get("CommonDialog/Window").Scale.X);
+        Tap("Yes");
+        Assert.Equal((ButtonId.YES, false), (pushed.Single(), Dialog.IsOpen()));
+    }
+
+    [Fact]
     public void It_does_not_close_before_a_push()
     {
         Ask(autoClose: false, 0);

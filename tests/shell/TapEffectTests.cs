@@ -17,5 +17,9 @@ public class TapEffectTests
         Assert.Equal(new Vector3(100, 100, 0), burst.Self.WorldPosition);
         host.Frames(30);
         Assert.False(burst.Get<Sprite>().Enabled);
+
+        Clock.Scale = 0;
+        host.TapAt(new Vector2(420, 668));
+        Assert.False(burst.Get<Sprite>().Enabled);
     }
 }

@@ -34,7 +34,8 @@ public class kx_UiTapEffect : Component
 
     protected override void OnLateFrame()
     {
-        if (!m_anim.IsPlay())
+        // In a pause the flip-book would stand still on the screen.
+        if (!m_anim.IsPlay() || Clock.Scale == 0)
             m_sprite.Enabled = false;
     }
 
