@@ -15,13 +15,9 @@ internal sealed class Canvas : IDisposable
     private const int CallQuads = 16384;
 
     /// <summary>Keeps pictures crisp that are shown at half of their size or a little less.</summary>
-    private static readonly SamplerState Sampler = new()
-    {
-        Filter = TextureFilter.LinearMipPoint,
-        AddressU = TextureAddressMode.Clamp,
-        AddressV = TextureAddressMode.Clamp,
-        MipMapLevelOfDetailBias = -0.6f,
-    };
+    private static readonly SamplerState Sampler = MakeSampler(TextureAddressMode.Clamp);
+
+    private static readonly SamplerState RepeatSampler = MakeSampler(TextureAddressMode.Wrap);
 
     private static readonly RasterizerState Clipping = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
@@ -60,13 +56,17 @@ internal sealed class Canvas : IDisposable
         set => clip = value;
     }
 
+    /// <summary>Whether a picture begins again beyond its edges, or its last pixels go on.</summary>
+    internal bool Repeat { get; set; }
+
     /// <summary>Adds a parallelogram by its lower left corner and its two sides; v counts from the top.</summary>
     internal void Add(Texture2D picture, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
     {
-        if (!ReferenceEquals(picture, texture) || clip != lastClip || calls.Count == 0 || calls[^1].Quads == CallQuads)
+        if (!ReferenceEquals(picture, texture) || clip != lastClip || calls.Count == 0
+            || calls[^1].Repeat != Repeat || calls[^1].Quads == CallQuads)
         {
             (texture, lastClip) = (picture, clip);
-            calls.Add(new Call { Texture = picture, Clip = clip, First = count });
+            calls.Add(new Call { Texture = picture, Clip = clip, Repeat = Repeat, First = count });
         }
         System.Runtime.InteropServices.CollectionsMarshal.AsSpan(calls)[^1].Quads++;
         if ((count + 1) * Corners > corners.Length)
@@ -97,7 +97,6 @@ internal sealed class Canvas : IDisposable
             device.BlendState = BlendState.AlphaBlend;
             device.DepthStencilState = DepthStencilState.None;
             device.RasterizerState = Clipping;
-            device.SamplerStates[0] = Sampler;
             device.SetVertexBuffer(buffer);
             device.Indices = indices;
             effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, picture.Height, 0);
@@ -133,6 +132,7 @@ internal sealed class Canvas : IDisposable
         }
         device.ScissorRectangle = seen;
         device.Textures[0] = call.Texture;
+        device.SamplerStates[0] = call.Repeat ? RepeatSampler : Sampler;
         device.DrawIndexedPrimitives(PrimitiveType.TriangleList, call.First * Corners, 0, call.Quads * 2);
     }
 
@@ -145,6 +145,14 @@ internal sealed class Canvas : IDisposable
         corner.TextureCoordinate.Y = v;
     }
 
+    private static SamplerState MakeSampler(TextureAddressMode beyondEdges) => new()
+    {
+        Filter = TextureFilter.LinearMipPoint,
+        AddressU = beyondEdges,
+        AddressV = beyondEdges,
+        MipMapLevelOfDetailBias = -0.6f,
+    };
+
     private DynamicVertexBuffer MakeBuffer() =>
         new(device, VertexPositionColorTexture.VertexDeclaration, corners.Length, BufferUsage.WriteOnly);
 
@@ -152,6 +160,7 @@ internal sealed class Canvas : IDisposable
     {
         internal Texture2D Texture;
         internal Rect Clip;
+        internal bool Repeat;
         internal int First;
         internal int Quads;
     }

@@ -125,7 +125,9 @@ internal sealed class Painter(GraphicsDevice device) : IDisposable
             case Picture picture when picture.Texture != null:
                 var part = picture.Uv;
                 var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
+                canvas.Repeat = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
                 new Patch(canvas, place, right, up, color).Draw(picture, uv, Uploads.Get(picture.Texture, device));
+                canvas.Repeat = false;
                 break;
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
                 var tint = mesh.Material.Color;

@@ -5,7 +5,7 @@ public sealed class Picture : Widget
 {
     public Texture Texture { get; set; }
 
-    /// <summary>The part that is shown, in fractions from the lower left.</summary>
+    /// <summary>The part that is shown, in fractions from the lower left. Beyond 0 and 1 the texture repeats; a negative size mirrors it.</summary>
     public Rect Uv { get; set; } = new(0, 0, 1, 1);
 
     private protected override (int Width, int Height) NaturalSize =>
