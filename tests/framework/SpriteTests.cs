@@ -74,4 +74,42 @@ public class SpriteTests
         host.Frames(15);
         Assert.DoesNotContain(trail.Self.Children, child => child.Active);
     }
+
+    [Theory]
+    [InlineData(kx_AnimePatternData.Type.ONESHOT, "0122222", false)]
+    [InlineData(kx_AnimePatternData.Type.LOOP, "0120120", true)]
+    [InlineData(kx_AnimePatternData.Type.PINGPONG, "0121000", false)]
+    public void Cells_of_a_sheet_play_once_round_or_back(kx_AnimePatternData.Type format, string cells, bool plays)
+    {
+        using var host = new TestHost("TestSystem");
+        var item = new SceneObject("Fire");
+        var picture = item.Add<Picture>();
+        item.SetActive(false);
+        var sheet = item.Add<kx_AnimePattern>();
+        sheet.Pattern = [new() { Name = "burn", PlayFormat = format, BaseFrame = 5, PatternUnit = [new(), new() { px = 1 }, new() { px = 2 }] }];
+        item.SetActive(true);
+        string seen = "";
+        foreach (char _ in cells)
+        {
+            seen += picture.Uv.X * 4;
+            kx_ManageFps.Pause();
+            host.Frames(20);
+            kx_ManageFps.PauseOff();
+            host.Frames(5);
+        }
+        Assert.Equal((cells, plays), (seen, sheet.IsPlay()));
+        Assert.Equal(new Rect(picture.Uv.X, 0.75f, 0.25f, 0.25f), picture.Uv);
+        Assert.False(sheet.Play("smoke"));
+    }
+
+    [Fact]
+    public void A_ground_runs_on()
+    {
+        using var host = new TestHost("TestSystem");
+        var ground = new SceneObject("Ground");
+        var picture = ground.Add<Picture>();
+        ground.Add<kx_AnimeTextureTiling>().MoveSpeed = new Vector2(10, 0);
+        host.Frames(105);
+        Assert.Equal(0.05f, picture.Uv.X, 0.001f);
+    }
 }

@@ -1,0 +1,165 @@
+namespace Velmira;
+
+/// <summary>Plays animations on the picture of its object: its texture is a sheet of equal cells, of which one is seen.</summary>
+public class kx_AnimePattern : Component
+{
+    const int FrameMax = 1000;
+
+    static bool m_pause;
+
+    /// <summary>Columns and rows of the sheet.</summary>
+    public int LineX = 4, LineY = 4;
+
+    public List<kx_AnimePatternData> Pattern = [];
+
+    /// <summary>Mirrors every cell.</summary>
+    public bool TilingFlipX, TilingFlipY;
+
+    /// <summary>Played from the beginning.</summary>
+    public int DefaultPattern;
+
+    Picture picture;
+    Color m_color_def;
+    kx_AnimePatternData m_current;
+    int m_current_num = -1, m_pat_num;
+
+    /// <summary>Frames that the cell has been seen, and is to be seen.</summary>
+    float m_pat_frame, m_aim_frame;
+    bool m_play, m_back;
+
+    float CellWidth => 1f / Math.Max(LineX, 1);
+
+    float CellHeight => 1f / Math.Max(LineY, 1);
+
+    protected override void OnCreate()
+    {
+        picture = Get<Picture>();
+        m_color_def = picture.Color;
+        SetTiling();
+        Play();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_play && !m_pause)
+            UpdateFrame(kx_uo.GetUpdateFrame());
+    }
+
+    /// <summary>Holds all animations of this kind.</summary>
+    public static void SetPause(bool pause) => m_pause = pause;
+
+    public static bool GetPause() => m_pause;
+
+    public bool Play() => Play(DefaultPattern);
+
+    /// <summary>Shows an animation from one of its cells on; false when there is none.</summary>
+    /// <param name="color_reset">Gives the picture its own colour back.</param>
+    public bool Play(int num, int start_pat = 0, bool color_reset = true)
+    {
+        if (num < 0 || num >= Pattern.Count || Pattern[num].PatternUnit.Count == 0)
+            return false;
+        (m_current, m_current_num) = (Pattern[num], num);
+        picture.Enabled = true;
+        if (color_reset)
+            ResetColor();
+        SetPattern(start_pat >= 0 && start_pat < m_current.PatternUnit.Count ? start_pat : 0);
+        (m_play, m_back) = (true, false);
+        return true;
+    }
+
+    public bool Play(string name, int start_pat = 0, bool color_reset = true) => Play(GetNameIndex(name), start_pat, color_reset);
+
+    public int GetNameIndex(string name) => Pattern.FindIndex(data => data.Name == name);
+
+    /// <summary>Stops and hides the picture.</summary>
+    public void Erase()
+    {
+        m_play = false;
+        picture.Enabled = false;
+    }
+
+    public bool IsPlay() => m_play;
+
+    public bool IsBack() => m_back;
+
+    public int GetPatternCount() => Pattern.Count;
+
+    public kx_AnimePatternData GetCurrent() => m_current;
+
+    public int GetCurrentNum() => m_current_num;
+
+    /// <summary>Frames from the first cell to the end of the last one.</summary>
+    public int GetCurrentFrameLength() => m_current.PatternUnit.Sum(GetFrames);
+
+    public void ResetColor() => SetColor(m_color_def);
+
+    public void SetColor(Color color) => picture.Color = color;
+
+    /// <summary>Parts from 0 to 255.</summary>
+    public void SetColor(int r, int g, int b, int a) => SetColor(r / 255f, g / 255f, b / 255f, a / 255f);
+
+    public void SetColor(float r, float g, float b, float a) => SetColor(new Color(r, g, b, a));
+
+    public Color GetColor() => picture.Color;
+
+    public void SetColorDefault(Color color) => m_color_def = color;
+
+    public Color GetColorDefault() => m_color_def;
+
+    /// <summary>Cuts the picture to the size of a cell.</summary>
+    public void SetTiling() => picture.Uv = picture.Uv with
+    {
+        Width = TilingFlipX ? -CellWidth : CellWidth,
+        Height = TilingFlipY ? -CellHeight : CellHeight,
+    };
+
+    /// <summary>Shows a cell of the sheet.</summary>
+    public void SetOffset(int px, int py) => picture.Uv = picture.Uv with
+    {
+        X = CellWidth * (kx_u.Clampi(px, 0, LineX - 1) + (TilingFlipX ? 1 : 0)),
+        Y = CellHeight * (kx_u.Clampi(LineY - 1 - py, 0, LineY - 1) + (TilingFlipY ? 1 : 0)),
+    };
+
+    /// <summary>Shows a cell of the animation for its time.</summary>
+    public void SetPattern(int num)
+    {
+        if (num >= m_current.PatternUnit.Count)
+            return;
+        var unit = m_current.PatternUnit[num];
+        SetOffset(unit.px, unit.py);
+        m_pat_num = num;
+        m_aim_frame = GetFrames(unit);
+        m_pat_frame = 0;
+        if (m_current.UseColor)
+            SetColor(unit.color);
+    }
+
+    public void UpdateFrame(float rate)
+    {
+        m_pat_frame += rate;
+        if ((int)m_pat_frame >= m_aim_frame && UpdatePattern())
+            m_play = false;
+    }
+
+    /// <summary>Goes on to the next cell; true when there is none.</summary>
+    public bool UpdatePattern()
+    {
+        int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
+        if (next >= m_current.PatternUnit.Count)
+        {
+            if (m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
+                next = 0;
+            else if (m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && m_pat_num >= 1)
+                (m_back, next) = (true, m_pat_num - 1);
+        }
+        if (next < 0 || next >= m_current.PatternUnit.Count)
+        {
+            kx_u.PRINT($"Finish {(m_back ? "back " : "")}: {m_current.PlayFormat}");
+            return true;
+        }
+        SetPattern(next);
+        return false;
+    }
+
+    int GetFrames(kx_AnimePatternUnit unit) => kx_u.Clampi(m_current.BaseFrame + unit.frame_add, 1, FrameMax);
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Lets the texture of its object's picture run on: water, clouds, a moving ground.</summary>
+public class kx_AnimeTextureTiling : Component
+{
+    const float SPEED_RATE = 0.001f;
+
+    /// <summary>Thousandths of the texture in 1/60 second.</summary>
+    public Vector2 MoveSpeed;
+
+    public bool PlayDefault = true;
+
+    Picture picture;
+    bool m_play;
+
+    protected override void OnCreate() => picture = Get<Picture>();
+
+    protected override void OnStart() => m_play |= PlayDefault;
+
+    protected override void OnFixedStep()
+    {
+        if (!m_play)
+            return;
+        var way = MoveSpeed * kx_ManageFps.GetPassedFrame() * SPEED_RATE;
+        picture.Uv = picture.Uv with { X = ClampOffset(picture.Uv.X + way.X), Y = ClampOffset(picture.Uv.Y + way.Y) };
+    }
+
+    public void Play() => m_play = true;
+
+    public void Stop() => m_play = false;
+
+    public bool IsPlay() => m_play;
+
+    /// <summary>Between −1 and 1, by whole textures.</summary>
+    public static float ClampOffset(float val) => val is > 1 or < -1 ? val % 1 : val;
+}
