@@ -1,0 +1,59 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Drifts to the side and bobs up and down.</summary>
+public class kx_MoveWave : Component
+{
+    /// <summary>Degrees of the wave in 1/60 second.</summary>
+    public float MoveSpeed = 1;
+
+    /// <summary>The way to the side in half a wave, and the height above and below the start.</summary>
+    public Vector2 WaveSize = new(4, 2);
+
+    public bool PlayStart;
+
+    Vector3 m_first_pos;
+    float m_wave_degree;
+    bool m_play;
+
+    protected override void OnStart()
+    {
+        m_first_pos = Self.Position;
+        if (PlayStart)
+            Play();
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (m_play)
+            UpdateMove();
+    }
+
+    /// <param name="reset">From the beginning of the wave.</param>
+    public void Play(bool reset = false)
+    {
+        if (reset)
+            m_wave_degree = 0;
+        m_play = true;
+    }
+
+    public void Stop() => m_play = false;
+
+    public void Restart() => m_play = true;
+
+    public bool IsPlay() => m_play;
+
+    public void UpdateMove()
+    {
+        float degrees = kx_ManageFps.GetPassedFrame() * MoveSpeed;
+        m_wave_degree += degrees;
+        if (m_wave_degree >= 360)
+            m_wave_degree -= 360;
+        Self.Position = Self.Position with
+        {
+            X = Self.Position.X + degrees * WaveSize.X / 180,
+            Y = m_first_pos.Y + MathF.Sin(float.DegreesToRadians(m_wave_degree)) * WaveSize.Y,
+        };
+    }
+}

@@ -1,0 +1,15 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Lets a clip shift an object from wherever it was placed.</summary>
+public class kx_SimpleMove : Component
+{
+    public Vector3 AddPos;
+
+    Vector3 m_local_pos;
+
+    protected override void OnCreate() => m_local_pos = Self.Position;
+
+    protected override void OnLateFrame() => Self.Position = m_local_pos + AddPos;
+}

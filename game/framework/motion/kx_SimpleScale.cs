@@ -1,0 +1,15 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Lets a clip stretch an object from whatever size it was given.</summary>
+public class kx_SimpleScale : Component
+{
+    public Vector3 MultScale = Vector3.One;
+
+    Vector3 m_local_scale;
+
+    protected override void OnCreate() => m_local_scale = Self.Scale;
+
+    protected override void OnLateFrame() => Self.Scale = m_local_scale * MultScale;
+}

@@ -1,0 +1,85 @@
+using System.Numerics;
+
+namespace Velmira.Tests.Framework;
+
+public class FollowTests
+{
+    [Fact]
+    public void A_wave_drifts_and_bobs()
+    {
+        using var host = new TestHost("TestSystem");
+        var wave = new SceneObject("Boat").Add<kx_MoveWave>();
+        wave.Self.Position = new Vector3(10, 20, 0);
+        wave.Play();
+        host.Frames(90);
+        AssertNear(new Vector3(12, 22, 0), wave.Self.Position);
+        host.Frames(180);
+        AssertNear(new Vector3(16, 18, 0), wave.Self.Position);
+    }
+
+    [Fact]
+    public void An_object_follows_a_named_one_or_what_is_below_it()
+    {
+        using var host = new TestHost("TestSystem");
+        var idol = new SceneObject("Idol") { Position = new Vector3(100, 0, 0) };
+        var follow = new SceneObject("Name").Add<kx_ObjectFollow>();
+        follow.m_target_name = "Idol";
+        follow.m_child_name = "Head";
+        follow.m_offset = new Vector3(0, 5, 0);
+        host.Frames();
+        Assert.Equal(new Vector3(100, 5, 0), follow.Self.Position);
+        new SceneObject("Head") { Position = new Vector3(0, 50, 0) }.SetParent(idol);
+        host.Frames();
+        Assert.Equal(new Vector3(100, 55, 0), follow.Self.Position);
+        follow.SetStop(true);
+        idol.Position = Vector3.Zero;
+        host.Frames();
+        Assert.Equal(new Vector3(100, 55, 0), follow.Self.Position);
+    }
+
+    [Fact]
+    public void A_satellite_turns_with_its_target()
+    {
+        using var host = new TestHost("TestSystem");
+        var satellite = new SceneObject("Star").Add<kx_ObjectFollowCircle>();
+        satellite.m_target = new SceneObject("Sun") { Angles = new Vector3(0, 0, 90) };
+        satellite.m_distance = 2;
+        satellite.m_degree = 90;
+        host.Frames();
+        AssertNear(new Vector3(-2, 0, 0), satellite.Self.Position);
+    }
+
+    [Fact]
+    public void A_timed_turn_ends_and_an_endless_one_goes_on()
+    {
+        using var host = new TestHost("TestSystem");
+        var turn = new SceneObject("Wheel").Add<kx_ObjectRolling>();
+        turn.m_rotate = new Vector3(0, 0, 3);
+        turn.Play(30);
+        turn.m_play_default = false;
+        host.Frames(40);
+        Assert.Equal((90, 90, false), (MathF.Round(turn.Self.Angles.Z, 2), MathF.Round(turn.GetRoughDegree(), 2), turn.IsPlay()));
+        turn.Restart();
+        host.Frames(100);
+        Assert.Equal(30, turn.GetRoughDegree(), 0.01f);
+        Assert.True(turn.CheckRoughDegreeArrive(-340, 1));
+    }
+
+    [Fact]
+    public void Place_size_and_turn_come_from_another_object()
+    {
+        using var host = new TestHost("TestSystem");
+        var target = new SceneObject("Target") { Position = Vector3.One, Angles = new Vector3(0, 0, 30) };
+        var copy = new SceneObject("Copy");
+        var place = copy.Add<kx_ObjectSyncPos>();
+        place.Target = target;
+        place.Rate = new Vector3(0, 2, 1);
+        place.Offset = new Vector3(1, 0, 0);
+        copy.Add<kx_ObjectSyncRotate>().Target = target;
+        copy.Add<kx_SimpleScale>().MultScale = new Vector3(2, 1, 1);
+        host.Frames(3);
+        Assert.Equal((new Vector3(3, 2, 1), new Vector3(0, 0, 30), new Vector3(2, 1, 1)), (copy.Position, copy.Angles, copy.Scale));
+    }
+
+    static void AssertNear(Vector3 expected, Vector3 place) => Assert.True(Vector3.Distance(expected, place) < 0.01f, place.ToString());
+}
