@@ -108,4 +108,59 @@ public class InputTests
         host.Drag(Middle, Middle + new Vector2(30, 30));
         Assert.Equal(new Vector3(50, 0, 0), map.Position);
     }
+
+    [Theory]
+    [InlineData(45, 4, kx_SystemInput.TouchDir.RIGHT, true, false)]
+    [InlineData(60, 4, kx_SystemInput.TouchDir.RIGHT, true, true)]
+    [InlineData(20, 4, kx_SystemInput.TouchDir.NONE, false, false)]
+    [InlineData(60, 20, kx_SystemInput.TouchDir.NONE, false, false)]
+    public void A_short_stroke_is_a_flick(int way, int frames, kx_SystemInput.TouchDir dir, bool flick, bool strong)
+    {
+        using var host = new TestHost("TestSystem");
+        var slide = Everywhere();
+        host.Drag(Middle, Middle + new Vector2(way, 0), frames);
+        host.Frames();
+        Assert.Equal((dir, flick, strong), (slide.GetSlide(), slide.IsFlick(), slide.IsFlickStrong()));
+        host.Frames();
+        Assert.False(slide.IsFlick());
+    }
+
+    [Fact]
+    public void A_slow_stroke_is_counted_in_steps()
+    {
+        using var host = new TestHost("TestSystem");
+        var slide = Everywhere();
+        var seen = new List<(kx_SystemInput.TouchDir, int)>();
+        new SceneObject("Watch").Add<FrameAction>().Do = () =>
+        {
+            if (slide.GetSlide() != kx_SystemInput.TouchDir.NONE)
+                seen.Add((slide.GetSlide(), slide.GetSlideCount()));
+        };
+        host.Drag(Middle, Middle + new Vector2(0, 120), 30);
+        Assert.Equal([(kx_SystemInput.TouchDir.UP, 3), (kx_SystemInput.TouchDir.UP, 3)], seen);
+    }
+
+    [Fact]
+    public void Taps_in_an_area_are_single_or_double()
+    {
+        using var host = new TestHost("TestSystem");
+        var slide = new SceneObject("Panel").Add<kx_SystemTouchSlide>();
+        Assert.Equal((false, false), Touch(new Vector2(20, 20), 2));
+        Assert.Equal((true, false), Touch(Middle + new Vector2(0, 100), 2));
+        Assert.Equal((true, true), Touch(Middle + new Vector2(0, 100), 2));
+        Assert.Equal((false, false), Touch(Middle + new Vector2(0, 100), 12));
+
+        (bool, bool) Touch(Vector2 place, int held)
+        {
+            host.Drag(place, place, held);
+            return (slide.IsTap(), slide.IsTapDouble());
+        }
+    }
+
+    static kx_SystemTouchSlide Everywhere()
+    {
+        var slide = new SceneObject("Map").Add<kx_SystemTouchSlide>();
+        slide.AreaCheck = false;
+        return slide;
+    }
 }

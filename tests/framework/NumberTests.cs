@@ -142,6 +142,21 @@ public class NumberTests
         Assert.InRange(counter.GetValue(), 399, 410);
     }
 
+    [Fact]
+    public void Experience_raises_the_level_up_to_its_limit()
+    {
+        var level = new kx_ParamLevel();
+        level.AddExp(250);
+        Assert.Equal((3, 250, 320), (level.m_level, level.m_exp, level.m_exp_next));
+        Assert.Equal(40 / 110f, level.GetExpNextRate());
+
+        level.Init(4, 1, 0, [0, 10, 30]);
+        level.AddExp(29);
+        Assert.Equal((2, 1), (level.m_level, level.GetExpNextNeed()));
+        level.AddExp(100000);
+        Assert.Equal((4, 320), (level.m_level, level.m_exp));
+    }
+
     static T Make<T>(out Label label) where T : kx_ManageValueCounter, new()
     {
         var item = new SceneObject("Number");

@@ -86,4 +86,41 @@ public class WidgetAidTests
         host.Frames();
         Assert.Equal(["SE_OK", "RES_STAMP"], host.Played);
     }
+
+    [Fact]
+    public void A_finger_scrolls_a_list_throws_and_catches_it()
+    {
+        using var host = new TestHost("TestSystem");
+        var content = new SceneObject("Content");
+        var item = new SceneObject("Scroll");
+        item.SetActive(false);
+        var slider = item.Add<Slider>();
+        slider.From = Side.Bottom;
+        item.Add<kx_SystemInputFlick>();
+        item.Add<kx_MoveAttenuation>();
+        var scroll = item.Add<kx_UiSliderMove>();
+        (scroll.Target, scroll.RootObject) = (content, new SceneObject("Bar"));
+        item.SetActive(true);
+        host.Frames();
+
+        host.Drag(new Vector2(320, 300), new Vector2(320, 584), 20);
+        Assert.Equal(0.475f, slider.Value, 0.001f);
+        Assert.Equal(0.475f * 900, content.Position.Y, 0.1f);
+        host.Drag(new Vector2(320, 50), new Vector2(320, 150), 20);
+        Assert.Equal(0.475f, slider.Value, 0.001f);
+
+        host.Frames(2);
+        scroll.ThrowFlick = true;
+        host.Drag(new Vector2(320, 300), new Vector2(320, 420), 4);
+        float thrown = content.Position.Y;
+        host.Frames(15);
+        Assert.InRange(content.Position.Y, thrown + 30, thrown + 130);
+        host.Drag(new Vector2(320, 300), new Vector2(320, 300), 2);
+        float caught = content.Position.Y;
+        host.Frames(30);
+        Assert.Equal((caught, caught / 900), (content.Position.Y, slider.Value));
+
+        scroll.ChangeListCount(6);
+        Assert.False(scroll.RootObject.Active);
+    }
 }

@@ -167,7 +167,7 @@ public abstract class kx_SystemInput : Component
     /// <summary>What was recognised in this frame; null when there is nothing new.</summary>
     protected abstract string? Describe();
 
-    bool IsInArea(Vector2 pos) =>
+    protected bool IsInArea(Vector2 pos) =>
         pos.X >= m_area.X && pos.Y >= m_area.Y && pos.X < m_area.X + m_area.Width && pos.Y < m_area.Y + m_area.Height;
 
     bool IsJump(Vector2 pos) => m_ignore_dist > 0 && Vector2.Distance(pos, m_pos_touch) >= m_ignore_dist;

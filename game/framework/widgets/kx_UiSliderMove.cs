@@ -1,0 +1,189 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>
+/// Scrolls a long list by its slider: a finger that moves up or down on the screen moves both. A flick throws the list,
+/// and the next touch catches it. Sits on the slider, beside a <see cref="kx_SystemInputFlick"/> and a <see cref="kx_MoveAttenuation"/>.
+/// </summary>
+public class kx_UiSliderMove : Component
+{
+    /// <summary>What the list holds; it moves.</summary>
+    public SceneObject Target;
+
+    /// <summary>Shown only while the list is longer than what is seen of it.</summary>
+    public SceneObject RootObject;
+
+    public bool TouchMoveEnable = true;
+
+    /// <summary>Where a finger scrolls, in fractions of the screen; to the left there is no limit.</summary>
+    public Rect TouchMoveRect = new(0.2f, 0.15f, 0.6f, 0.7f);
+    public float TouchMoveSpeed = 2;
+
+    public float DefaultSliderValue;
+
+    /// <summary>Entries that are seen at once, and all entries.</summary>
+    public int ShowCount = 6, ListCount = 12;
+
+    /// <summary>Length of an entry, and what the list is longer than all of them.</summary>
+    public int ObjectSize = 150;
+    public float PaddingSize;
+
+    public bool ThrowFlick;
+    public float ThrowPower = 100;
+
+    /// <summary>Throws the further the quicker the flick; 0 does not.</summary>
+    public float ThrowAccelRate;
+    public int ThrowFrame = 30;
+
+    /// <summary>Shows developers the last throw.</summary>
+    public Label LabelDebug;
+
+    Slider m_slider;
+    kx_SystemPad m_pad;
+    kx_SystemInputFlick m_flick;
+    kx_MoveAttenuation m_atten;
+
+    /// <summary>Slider value for a way over the whole screen.</summary>
+    float m_base_speed = 1;
+    float m_move_value, m_max_size;
+    Vector2 m_touch_pos;
+    Vector3 m_default_pos;
+    bool m_throw_flag;
+
+    /// <summary>Where the list goes when the slider rises.</summary>
+    Vector2 Way => m_slider.From switch
+    {
+        Side.Left => Vector2.UnitX,
+        Side.Right => -Vector2.UnitX,
+        Side.Bottom => Vector2.UnitY,
+        _ => -Vector2.UnitY,
+    };
+
+    protected override void OnCreate()
+    {
+        m_slider = Get<Slider>();
+        m_pad = kx_uo.GetPad();
+        m_flick = Get<kx_SystemInputFlick>();
+        m_atten = Get<kx_MoveAttenuation>();
+        if (Target != null)
+            m_default_pos = Target.Position;
+    }
+
+    protected override void OnStart()
+    {
+        if (ListCount > 0)
+            ChangeListCount(ListCount);
+    }
+
+    protected override void OnFrame()
+    {
+        if (RootObject.Active && TouchMoveEnable)
+            UpdateTouchMove();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (RootObject.Active && TouchMoveEnable)
+            UpdateThrow();
+    }
+
+    public void ChangeListCount(int count)
+    {
+        ListCount = count;
+        int hidden = count - ShowCount;
+        RootObject.SetActive(hidden > 0);
+        if (LabelDebug != null)
+            LabelDebug.Self.SetActive(hidden > 0);
+        if (hidden > 0)
+        {
+            m_max_size = PaddingSize + ObjectSize * hidden;
+            m_base_speed = TouchMoveSpeed * ShowCount / hidden;
+        }
+        m_slider.Value = DefaultSliderValue;
+    }
+
+    void UpdateTouchMove()
+    {
+        bool held = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsThrown();
+        if (held && m_throw_flag)
+        {
+            SetThrowAfterValue();
+            StopThrow();
+            m_throw_flag = false;
+            return;
+        }
+        var pos = m_pad.GetTouchPos();
+        if (!held || !IsInRect(pos))
+        {
+            m_touch_pos = Vector2.Zero;
+            return;
+        }
+        if (m_touch_pos != Vector2.Zero)
+        {
+            m_slider.Value += (pos.Y - m_touch_pos.Y) / Screen.Height * m_base_speed;
+            UpdateSlideValue();
+        }
+        m_touch_pos = pos;
+    }
+
+    void UpdateThrow()
+    {
+        if (!IsThrown())
+            return;
+        int frames = ThrowFrame;
+        var aim = GetThrowAim(m_flick.GetFlickVec(), ref frames);
+        m_atten.Target = Target;
+        m_atten.Play(aim, frames);
+        m_throw_flag = true;
+    }
+
+    /// <summary>Puts the list where the slider stands.</summary>
+    public void UpdateSlideValue()
+    {
+        if (m_slider.Value == m_move_value)
+            return;
+        m_move_value = m_slider.Value;
+        Target.Position = m_default_pos + new Vector3(Way * m_move_value * m_max_size, 0);
+    }
+
+    /// <summary>Puts the slider where the list stands.</summary>
+    public void SetThrowAfterValue() =>
+        m_slider.Value = m_move_value = Math.Abs(AlongWay(Target.Position - m_default_pos)) / m_max_size;
+
+    public void StopThrow()
+    {
+        if (ThrowFlick && m_atten.IsPlay())
+            m_atten.Stop();
+    }
+
+    /// <param name="frames">A throw that ends at the list's end is shorter, a strong one longer.</param>
+    public Vector2 GetThrowAim(Vector2 flick, ref int frames)
+    {
+        float power = GetThrowPower(AlongWay(new Vector3(flick, 0)));
+        float from = AlongWay(Target.Position - m_default_pos);
+        float way = kx_u.Clamp(from + power, 0, m_max_size) - from;
+        if (Math.Abs(way) < Math.Abs(power))
+            frames = Math.Max((int)(frames * way / power), 1);
+        else if (Math.Abs(power) > Math.Abs(ThrowPower))
+            frames += (int)(Math.Abs(power / ThrowPower) * 0.1f * ThrowFrame);
+        if (LabelDebug != null)
+            LabelDebug.Text = $"v:{flick} p={power} fr={frames}";
+        return new Vector2(Target.Position.X, Target.Position.Y) + Way * way;
+    }
+
+    /// <summary>How far a flick of that length throws.</summary>
+    public float GetThrowPower(float flick)
+    {
+        float power = ThrowPower * flick * 0.01f * m_flick.BaseScreenSize.Y / Screen.Height;
+        return ThrowAccelRate > 0 ? power * kx_u.Clamp(Math.Abs(ThrowAccelRate * power / ThrowPower) + 1, 1, 10) : power;
+    }
+
+    bool IsThrown() => ThrowFlick && m_flick.IsFlick();
+
+    float AlongWay(Vector3 way) => Vector2.Dot(new Vector2(way.X, way.Y), Way);
+
+    bool IsInRect(Vector2 pos) =>
+        pos.Y >= Screen.Height * TouchMoveRect.Y && pos.Y <= Screen.Height * (TouchMoveRect.Y + TouchMoveRect.Height)
+        && pos.X <= Screen.Width * (TouchMoveRect.X + TouchMoveRect.Width);
+}
