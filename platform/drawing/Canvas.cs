@@ -9,7 +9,7 @@ namespace Platform;
 /// Collects the quads of a frame, in pixels of the screen from the lower left, and draws them in one go.
 /// Quads that follow each other with the same texture and clip are one call to the device.
 /// </summary>
-internal sealed class Canvas : IDisposable
+internal sealed class Canvas
 {
     private const int Corners = 4;
     private const int CallQuads = 16384;
@@ -109,13 +109,6 @@ internal sealed class Canvas : IDisposable
         calls.Clear();
         count = 0;
         texture = null;
-    }
-
-    public void Dispose()
-    {
-        buffer.Dispose();
-        indices.Dispose();
-        effect.Dispose();
     }
 
     private void Draw(in Call call, Rectangle picture, float scale)

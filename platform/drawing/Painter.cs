@@ -5,7 +5,7 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 namespace Platform;
 
 /// <summary>Draws all cameras with their widgets.</summary>
-internal sealed class Painter(GraphicsDevice device) : IDisposable
+internal sealed class Painter(GraphicsDevice device)
 {
     private const int CaretBlink = 30;
     private const float PlaceholderAlpha = 0.5f;
@@ -64,12 +64,6 @@ internal sealed class Painter(GraphicsDevice device) : IDisposable
         using var file = new MemoryStream();
         target.SaveAsJpeg(file, Screen.Width, Screen.Height);
         return file.ToArray();
-    }
-
-    public void Dispose()
-    {
-        canvas.Dispose();
-        glyphs.Dispose();
     }
 
     private static Rect ClipOf(Panel? panel, Rect area, Vector2 shift)

@@ -3,7 +3,7 @@ using Microsoft.Xna.Framework.Graphics;
 namespace Platform;
 
 /// <summary>Glyphs and their outlines on the graphics device, at the exact sizes in which they are shown.</summary>
-internal sealed class GlyphStore(GraphicsDevice device) : IDisposable
+internal sealed class GlyphStore(GraphicsDevice device)
 {
     private const int MostPages = 3;
 
@@ -24,7 +24,10 @@ internal sealed class GlyphStore(GraphicsDevice device) : IDisposable
     {
         if (pages.Count > MostPages)
         {
-            Dispose();
+            foreach (var page in pages)
+            {
+                page.Dispose();
+            }
             pages.Clear();
             pages.Add(new GlyphPage(device));
             known.Clear();
@@ -54,14 +57,6 @@ internal sealed class GlyphStore(GraphicsDevice device) : IDisposable
             known[key] = glyph;
         }
         return glyph;
-    }
-
-    public void Dispose()
-    {
-        foreach (var page in pages)
-        {
-            page.Dispose();
-        }
     }
 
     private StoredGlyph Store(GlyphShape shape)

@@ -83,7 +83,6 @@ internal sealed class GameWindow : Game
     {
         Scenes.EndAll(keptToo: true);
         WindowInput.End();
-        painter.Dispose();
         base.OnExiting(sender, args);
     }
 

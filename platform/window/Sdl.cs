@@ -77,6 +77,9 @@ internal static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_StopTextInput")]
     internal static partial void StopTextInput();
 
+    [LibraryImport(Library, EntryPoint = "SDL_HideWindow")]
+    internal static partial void HideWindow(nint window);
+
     /// <summary>Lets the display sleep when the player is away.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_EnableScreenSaver")]
     internal static partial void AllowSleep();

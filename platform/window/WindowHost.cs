@@ -27,11 +27,10 @@ public static class WindowHost
             ContentFolder.AddTests();
         }
         var walk = steps == null ? null : new Walk(steps);
-        using (window = new GameWindow(scene, walk))
-        {
-            window.Run();
-        }
-        window = null;
+        window = new GameWindow(scene, walk);
+        window.Run();
+        // Never disposed: taking the device down can hang for ever in a software renderer, and the process ends here.
+        Sdl.HideWindow(window.Window.Handle);
         if (walk?.Failure == null)
         {
             return 0;
