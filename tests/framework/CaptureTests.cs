@@ -1,0 +1,33 @@
+namespace Velmira.Tests.Framework;
+
+public class CaptureTests
+{
+    [Fact]
+    public void Pictures_of_the_screen_are_numbered_and_sent()
+    {
+        string sent = "";
+        using var collection = new SmallServer(request =>
+        {
+            sent = new StreamReader(request.InputStream).ReadToEnd();
+            return (200, "");
+        });
+        using var host = new TestHost("TestSystem");
+        var capture = new SceneObject("Capture").Add<kx_SceneWorkCapture>();
+        (capture.OutputName, capture.OutputFolder, capture.SendUrl) = ("idol", Files.Folder, collection.Address);
+        Directory.CreateDirectory(Files.Folder);
+
+        capture.StartRoutine(capture.SendFile("early"));
+        host.Frames(2);
+        Assert.Equal("", sent);
+
+        for (int i = 0; i < 2; i++)
+        {
+            capture.RequestCapture();
+            host.Until(() => !capture.IsCaptureBusy());
+        }
+        Assert.Equal(["idol.jpg", "idol_1.jpg"], Directory.GetFiles(Files.Folder, "idol*").Select(Path.GetFileName).Order());
+        capture.StartRoutine(capture.SendFile("stage"));
+        host.Until(() => host.Logged.Contains($"Send success : {collection.Address}/stage"));
+        Assert.Contains("filename=stage_s.jpg", sent);
+    }
+}
