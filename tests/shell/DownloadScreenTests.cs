@@ -80,6 +80,16 @@ public sealed class DownloadScreenTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Content_with_a_gap_is_checked_again_at_the_next_start()
+    {
+        WebMasterData.Instance.Master.masterGameConfig.Clear();
+        content.Files["Config.assetBundle"] = null;
+        Open();
+        host.Until(() => Stack.GetLoadScene() == "Title");
+        Assert.True(AssetBundleLoader.GetInstance().CheckVersion());
+    }
+
     void Open()
     {
         Stack.LoadSceneRoot("BundleLoading");

@@ -100,13 +100,14 @@ public class BundleLoadingMain : Component
             yield return Wait.Seconds(0.1f);
         }
         ShowRate(100);
-        if (loader.IsContainsErrors() && GameConfig.GetText("assetbundle_error_check") == "1")
+        bool isComplete = !loader.IsContainsErrors();
+        if (!isComplete && GameConfig.GetText("assetbundle_error_check") == "1")
         {
             yield return AskForRetry("CoLogo");
             yield break;
         }
 
-        if (isNew)
+        if (isNew && isComplete)
         {
             loader.SaveAfterVersion();
         }
