@@ -33,10 +33,11 @@ public partial class CommonDialog
             WebMasterData.Instance.ClearRecv();
         }
         var info = new Info { ButtonPushAutoClose = true };
-        info.Title.Sentence = Message(169);
-        info.Body.Sentence = WebMasterData.Instance.Master == null
-            ? PlainError(error_code, response_status_code)
-            : Message(170).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + addition;
+        bool hasTexts = WebMasterData.Instance.Master != null;
+        info.Title.Sentence = hasTexts ? Message(169) : "つうしんエラー";
+        info.Body.Sentence = hasTexts
+            ? Message(170).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + addition
+            : PlainError(error_code, response_status_code);
         if (canRetry)
         {
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
