@@ -25,12 +25,17 @@ public sealed class ErrorDialogTests
         Assert.True(StartsAgain());
     }
 
-    [Fact]
-    public void The_action_of_a_screen_that_has_ended_does_not_run()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_action_of_a_screen_that_has_ended_does_not_run(bool resends)
     {
         using var host = new TestHost("TestSystem");
         var screen = new SceneObject("screen").Add<Screen>();
-        Command.SetCloseAction(screen.Close);
+        if (resends)
+            Command.SetResendAction(screen.Close);
+        else
+            Command.SetCloseAction(screen.Close);
         screen.Self.End();
         host.Frames();
         Command.ButtonAction(ButtonId.GENERAL_CLOSE);

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Players who share a room: eight places for players, and a table with eight seats. The first part of each player's
-/// state is the own profile, which outlives the room. Everything is held in memory.
+/// Players who share a room: eight places for them, and a table with eight seats. The player's own profile outlives the
+/// room. Everything is held in memory; a connection between machines does not exist yet.
 /// </summary>
 public static partial class kx_NetworkUserData
 {
