@@ -56,7 +56,7 @@ internal sealed class FrameBench : Game
     {
         painter = new Painter(GraphicsDevice);
         batch = new SpriteBatch(GraphicsDevice);
-        fonts.AddFont(File.ReadAllBytes(ContentFolder.All("Fonts").OrderBy(static f => f.Key).First().Value));
+        fonts.AddFont(ContentFolder.Read(ContentFolder.All("Fonts").OrderBy(static f => f.Key).First().Value));
         // The library counts a font's size from its lowest to its highest line.
         const float HeightOfEm = 1.395f;
         font = fonts.GetFont(FontSize * HeightOfEm);

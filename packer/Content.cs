@@ -8,9 +8,6 @@ public sealed class Content(string folder, string artifacts)
 {
     const int Scale = 2, UsualWeight = 800;
 
-    /// <summary>At the end of an atlas folder's name: sprites so large that they are built at their plain size.</summary>
-    const string PlainScale = "@1x";
-
     static readonly string[] figures = ["Atlas/Cards", "Atlas/CharacterPiece", "Atlas/Gacha", "Atlas/Mascots", "Atlas/Result"];
 
     /// <summary>Delivered pictures that also come with the program, so that a screen can be opened without a download.</summary>
@@ -34,12 +31,12 @@ public sealed class Content(string folder, string artifacts)
 
         var content = new Workshop(output);
         content.Run([
-            .. fonts.Where(f => f.Key == UsualWeight || uses.Ask($"Weight=\"{f.Key}\"")).Select(f => Job.Copy(f.Value, $"Fonts/{Path.GetFileName(f.Value)}")),
+            .. fonts.Where(f => f.Key == UsualWeight || uses.Ask($"Weight=\"{f.Key}\"")).Select(f => Job.Pack(f.Value, "Fonts/")),
             Job.Copy(Fonts.LicenceIn(fontFolder), "Credits/" + Path.GetFileName(Fonts.LicenceIn(fontFolder))),
             Job.Copy(sources.At("CREDITS.md"), "Credits/CREDITS.md"),
             .. sources.Copies("Scenes", "Scenes/", "*.xml"),
             .. sources.Copies("Resources", "Resources/"),
-            .. sources.Copies("sounds", "Resources/Sound/", "*.ogg"),
+            .. Sounds(),
             .. sources.Copies("tables", "Tables/", "*.tsv"),
             .. sources.Copies("pages", "Pages/"),
             .. sources.Copies("scenario", "Scenario/", "*.txt"),
@@ -55,15 +52,18 @@ public sealed class Content(string folder, string artifacts)
         return delivery.Made + content.Made;
     }
 
+    /// <summary>The idols' own voices come by download alone.</summary>
+    IEnumerable<Job> Sounds() => sources.Copies("sounds", "Resources/Sound/", "*.ogg").Where(j =>
+        !j.Outputs[0].Contains("/Voice/") || uses.Ask(j.Outputs[0]["Resources/".Length..^".ogg".Length]));
+
     /// <summary>Art of screens that do not exist yet waits in the sources: only what something names is built.</summary>
     IEnumerable<Job> Atlases() =>
         from files in sources.Files("pictures/Atlas").GroupBy(f => Path.GetFileName(Path.GetDirectoryName(f)!))
-        let large = files.Key.EndsWith(PlainScale)
-        let path = "Atlas/" + files.Key.Replace(PlainScale, "")
+        let folder = Sharpness(files.Key)
+        let path = "Atlas/" + folder.Name
         where uses.Ask(path)
-        let scale = large ? 1 : Scale
-        select AtlasMaker.Make("Resources/" + path, scale, figures.Contains(path), [.. files], () =>
-            files.AsParallel().Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), scale), Drawing.Of(f).Border)));
+        select AtlasMaker.Make("Resources/" + path, folder.Scale, figures.Contains(path), [.. files], () =>
+            files.AsParallel().Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), folder.Scale), Drawing.Of(f).Border)));
 
     /// <summary>Grounds with soft shades over the whole screen keep all their colours; pictures full of detail do with 256.</summary>
     IEnumerable<Job> Pictures() =>

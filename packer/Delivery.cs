@@ -16,6 +16,14 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
 
     const int IconsInAtlas = 90, Scale = 2;
 
+    /// <summary>Collected pictures come enciphered, like cards.</summary>
+    const string Enciphered = "GalleryArt";
+
+    /// <summary>Collections show small copies of their pictures.</summary>
+    static readonly Dictionary<string, string> thumbnails = new() { [Enciphered] = "GalleryThumbnail", ["SoundJacket"] = "SoundJacketThumbnail" };
+
+    const float ThumbnailSize = 0.4f;
+
     static readonly string enciphered = Settings.DataKey + Settings.DataVector;
 
     readonly CardMaker cards = new(sources.At("pictures/cards"), sources.At("pictures/Atlas/Common"), letters);
@@ -49,6 +57,7 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
     IEnumerable<Job> Icons()
     {
         string[] inputs = [cardTable, .. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg")];
+        string[] itemsOnBoard = ItemsOnBoard(), itemIcons = [.. sources.Files("pictures/delivery/EtcIcon"), .. itemsOnBoard];
         string emptyPlace = sources.At("pictures/Atlas/Cards/card_plus.svg");
         var icons = Table.Read(cardTable).DistinctBy(r => r["iconimage_path"]).Select(r => (Name: r["iconimage_path"], Draw: (Func<SKBitmap>)(() =>
             cards.Icon(Subject(r["iconimage_path"]).Of, int.Parse(r["rarity"]), int.Parse(r["charm"])))));
@@ -56,25 +65,48 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
         [
             .. icons.Append((NoCard, () => Canvas.Draw(Drawing.Of(emptyPlace), Scale))).Chunk(IconsInAtlas).Select((some, i) =>
                 AtlasMaker.Make($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, figures: true, [.. inputs, emptyPlace], () => some.AsParallel().Select(icon => new AtlasMaker.Piece(icon.Name, icon.Draw())))),
-            AtlasMaker.Make("EtcIcon/EtcIcons", Scale, figures: true, sources.Files("pictures/delivery/EtcIcon"), () =>
-                sources.Files("pictures/delivery/EtcIcon").Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), Scale)))),
+            AtlasMaker.Make("EtcIcon/EtcIcons", Scale, figures: true, itemIcons, () => itemIcons.Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), Scale)))),
+            .. itemsOnBoard.Select(f => Picture("EtcIcon", f, Scale)),
         ];
     }
 
+    /// <summary>Items that also fall in the puzzle are drawn once, for its atlas.</summary>
+    string[] ItemsOnBoard()
+    {
+        HashSet<string> items = [.. Table.Read(sources.At("tables/masterItem.tsv")).Select(r => r["image_path"])];
+        return [.. sources.Files("pictures/Atlas/Stage").Where(f => items.Contains(Name(f)))];
+    }
+
+    IEnumerable<Job> Drawn() =>
+        from file in sources.Files("pictures/delivery")
+        let folder = Sharpness(Path.GetDirectoryName(sources.Below("pictures/delivery", file))!)
+        select Picture(folder.Name, file, folder.Scale);
+
     /// <summary>The game reads most of these as bytes, so their names carry no scale.</summary>
-    IEnumerable<Job> Drawn() => sources.Files("pictures/delivery").Select(f =>
-        new Job([Path.ChangeExtension(sources.Below("pictures/delivery", f), ".png")], [f], "", to => PaletteFile.Save(Canvas.Draw(Drawing.Of(f), Scale), to[0])));
+    static Job Picture(string bundle, string file, int scale) =>
+        new([$"{bundle}/{Name(file)}.png"], [file], $"{scale}", to => PaletteFile.Save(Canvas.Draw(Drawing.Of(file), scale), to[0]));
 
     IEnumerable<Job> Titles()
     {
         var maker = new TitleMaker(sources.At("pictures/grounds"), cards, letters);
-        return Table.Read(sources.At("pictures/titles.tsv")).Select(row => new Job([$"{row["bundle"]}/{row["name"]}.png"], maker.Layers(row["ground"], row["idols"]),
-            string.Join('\t', row.Values), to => PaletteFile.Save(maker.Title(row["ground"], row["idols"], row["text"]), to[0])));
+        foreach (Dictionary<string, string> row in Table.Read(sources.At("pictures/titles.tsv")))
+        {
+            (string bundle, string name, string ground, string idols, string text) = (row["bundle"], row["name"], row["ground"], row["idols"], row["text"]);
+            Job Title(string file, float size, string recipe, Action<byte[], string> save) => new([file], maker.Layers(ground, idols), $"{ground}\t{idols}\t{text}\t{recipe}",
+                to => save(PaletteFile.Write(maker.Title(ground, idols, text, size)), to[0]));
+
+            yield return bundle == Enciphered
+                ? Title($"{bundle}/{name}.bytes", 1, enciphered, SaveEnciphered)
+                : Title($"{bundle}/{name}.png", 1, "", Save);
+            if (thumbnails.TryGetValue(bundle, out string? small)) yield return Title($"{small}/{name}_S.png", ThumbnailSize, "", Save);
+        }
+        static void Save(byte[] data, string file) => File.WriteAllBytes(file, data);
     }
 
     IEnumerable<Job> Sounds() =>
     [
-        .. sources.Files("sounds/Voice").Select(f => Job.Copy(f, $"{(Name(f).StartsWith("VO_EX_") ? Main : "SoundVoice")}/{Path.GetFileName(f)}")),
+        .. sources.Copies("sounds/Voice", Main + "/", "VO_EX_*"),
+        .. sources.Copies("sounds/Voice", "SoundVoice/", "VO_????_??.ogg"),
         .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
         .. sources.Files("songs", "*.ogg").Select(f => new Job([$"Rhythm{Name(f).Replace("BGM_", "Bgm")}/{Name(f).ToLowerInvariant()}.bytes"], [f], enciphered, to =>
             SaveEnciphered(Bundles.Zip(f), to[0]))),

@@ -1,3 +1,5 @@
+using System.IO.Compression;
+
 namespace Velmira.Packer;
 
 /// <summary>Makes files out of others. It runs only when an input, or the way of making, has changed.</summary>
@@ -7,4 +9,11 @@ namespace Velmira.Packer;
 public sealed record Job(string[] Outputs, IReadOnlyList<string> Inputs, string Recipe, Action<string[]> Make)
 {
     public static Job Copy(string source, string output) => new([output], [source], "copy", to => File.Copy(source, to[0], overwrite: true));
+
+    /// <summary>The game unpacks such a file as it reads it.</summary>
+    public static Job Pack(string source, string folder) => new([$"{folder}{Path.GetFileName(source)}.br"], [source], "pack", to =>
+    {
+        using var packed = new BrotliStream(File.Create(to[0]), CompressionLevel.Optimal);
+        packed.Write(File.ReadAllBytes(source));
+    });
 }

@@ -16,7 +16,7 @@ public sealed partial class Uses
     [
         ("masterStage", "image_path", "Banner"), ("masterStage", "stage_image_path", "Banner"),
         ("masterScenario", "image_path", "Banner"), ("masterScenarioChapter", "image_path", "Banner"), ("masterBanner", "image_path", "Banner"),
-        ("masterTitle", "image_path", "IdolRank"), ("masterItem", "image_path", "EtcIcon"),
+        ("masterCard", "voice_id", "SoundVoice"), ("masterTitle", "image_path", "IdolRank"), ("masterItem", "image_path", "EtcIcon"),
         ("masterLoginBonus", "image_path", "LoginBonusBg"), ("masterLoginBonus", "sound_path", "Main_native"),
     ];
 
@@ -37,7 +37,11 @@ public sealed partial class Uses
     }
 
     /// <summary>Something names this path or one below it.</summary>
-    public bool Ask(string path) => texts.Any(t => t.Text.Contains(path, StringComparison.Ordinal));
+    public bool Ask(string path)
+    {
+        var whole = new Regex(Regex.Escape(path) + "\\b");
+        return texts.Any(t => whole.IsMatch(t.Text));
+    }
 
     /// <summary>The bundles that the game downloads.</summary>
     public HashSet<string> BundleList()

@@ -22,7 +22,8 @@ public static class Canvas
     public static byte[] Png(SKBitmap bitmap)
     {
         using SKPixmap pixels = bitmap.PeekPixels();
-        using SKData? data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.AllFilters, 7));
+        // Drawn pictures repeat themselves, which the filters, made for photographs, only hide.
+        using SKData? data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.None, 9));
         return data?.ToArray() ?? throw new IOException("A picture could not be written as PNG.");
     }
 }

@@ -27,6 +27,9 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
         ("natural", new(0xFFAFE9C9)), ("celeb", new(0xFFFFC9B1)), ("event", new(0xFFA7E9EA)),
     ];
 
+    /// <summary>Where all idols stand in their pictures.</summary>
+    static readonly SKPoint soles = new(512, 1000);
+
     sealed record Look(string Body, string Background, string Frame, string Crop, SKPoint Face);
 
     readonly Dictionary<string, Look> looks = Table.Read(Path.Combine(folder, "cards.tsv")).ToDictionary(r => r["card"], r =>
@@ -78,6 +81,19 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
     /// <summary>An idol with her rim, the point between her eyes at a given place.</summary>
     public void DrawFace(SKCanvas canvas, string body, float scale, SKPoint at) => DrawAt(canvas, Part("bodies", body, rim: true), scale, looks[body].Face, at);
 
+    /// <summary>An idol from head to foot, standing at a given place.</summary>
+    public void DrawFigure(SKCanvas canvas, string body, float scale, SKPoint at)
+    {
+        DrawShadow(canvas, at, scale);
+        DrawAt(canvas, Part("bodies", body, rim: true), scale, soles, at);
+    }
+
+    static void DrawShadow(SKCanvas canvas, SKPoint at, float scale)
+    {
+        using var shadow = new SKPaint { Color = new SKColor(0x2E, 0x06, 0x50, 77), IsAntialias = true };
+        canvas.DrawOval(at.X, at.Y, 130 * scale, 18 * scale, shadow);
+    }
+
     void Decorate(SKCanvas canvas, int rarity, int charm)
     {
         (string name, SKColor outline) = classes[(rarity - 1) / 3];
@@ -128,18 +144,9 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
         canvas.DrawPicture(Part("backgrounds", look.Background).Picture);
         if (frame == "rainbow") canvas.DrawPicture(Part("frames", "shine").Picture);
         string crop = small ? "near" : look.Crop;
-        if (crop == "full")
-        {
-            using var shadow = new SKPaint { Color = new SKColor(0x2E, 0x06, 0x50, 77), IsAntialias = true };
-            canvas.DrawOval(320, 904, 120, 17, shadow);
-        }
-        (float scale, SKPoint of, SKPoint at) = crop switch
-        {
-            "full" => (0.92f, new SKPoint(512, 1000), new SKPoint(320, 906)),
-            "scene" => (0.96f, look.Face, new SKPoint(320, 378)),
-            _ => (1.08f, look.Face, new SKPoint(320, 405)),
-        };
-        DrawAt(canvas, Part("bodies", look.Body, rim: true), scale, of, at);
+        if (crop == "full") DrawFigure(canvas, look.Body, 0.92f, new(320, 906));
+        else if (crop == "scene") DrawFace(canvas, look.Body, 0.96f, new(320, 378));
+        else DrawFace(canvas, look.Body, 1.08f, new(320, 405));
         if (!small) canvas.DrawPicture(Part("foregrounds", look.Background).Picture);
         canvas.Restore();
         canvas.DrawPicture(Part("frames", frame).Picture);

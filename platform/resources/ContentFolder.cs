@@ -1,3 +1,5 @@
+using System.IO.Compression;
+
 namespace Platform;
 
 /// <summary>The built content: the folder "content" beside the program or above it.</summary>
@@ -11,6 +13,19 @@ public static class ContentFolder
     /// <summary>The full path of a content file such as "Scenes/Home.xml", or null.</summary>
     internal static string? Find(string name) =>
         Roots.Select(root => Path.Combine(root, name)).FirstOrDefault(File.Exists);
+
+    /// <summary>The bytes of a content file, unpacked when its name ends with ".br".</summary>
+    internal static byte[] Read(string path)
+    {
+        if (!path.EndsWith(".br", StringComparison.Ordinal))
+        {
+            return File.ReadAllBytes(path);
+        }
+        using var packed = new BrotliStream(File.OpenRead(path), CompressionMode.Decompress);
+        var bytes = new MemoryStream();
+        packed.CopyTo(bytes);
+        return bytes.ToArray();
+    }
 
     /// <summary>All files below a folder of the content, by their paths inside it.</summary>
     internal static Dictionary<string, string> All(string folder)

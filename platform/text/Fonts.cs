@@ -35,9 +35,9 @@ internal static class Fonts
         {
             try
             {
-                loaded.Add(new FontFile(File.ReadAllBytes(path)));
+                loaded.Add(new FontFile(ContentFolder.Read(path)));
             }
-            catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
+            catch (Exception e) when (e is IOException or InvalidDataException or InvalidOperationException or ArgumentException)
             {
                 Log.Line($"{name} is no font: {e.Message}");
             }

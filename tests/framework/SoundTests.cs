@@ -1,3 +1,5 @@
+using Velmira.Tests.Shell;
+
 namespace Velmira.Tests.Framework;
 
 public class SoundTests
@@ -98,6 +100,10 @@ public class SoundTests
     {
         const int Unknown = 500;
         using var host = new TestHost("TestSystem");
+        using var content = new ContentHost();
+        content.Publish("AssetBundleVersion", "SoundVoice");
+        content.Files["SoundVoice.assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/SoundVoice.assetBundle"));
+        ContentHost.Download(host, "SoundVoice");
         var sound = kx_uo.GetSound();
         var loader = sound.Get<kx_SoundLoader>();
         loader.LoadVoices([1, Unknown], [2]);

@@ -44,17 +44,33 @@ public class ContentTests
     }
 
     [Fact]
+    public void Every_stage_drama_has_its_scenery_and_its_title()
+    {
+        HashSet<string> titles = [.. Table.Read(sources.At("pictures/titles.tsv")).Select(r => r["name"])];
+        foreach (string number in Table.Read(sources.At("tables/masterDorama.tsv")).Select(r => r["id"]["drm_".Length..]))
+        {
+            Assert.Contains($"mkg_name_{number}", titles);
+            Assert.True(File.Exists(sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg")), number);
+        }
+    }
+
+    [Fact]
     public void Every_sound_plays()
     {
         using var host = new TestHost();
         string resources = Path.Combine(BuiltContent.Folder, "Resources");
         var source = new SceneObject("Player").Add<AudioSource>();
         foreach (string file in Directory.EnumerateFiles(resources, "*.ogg", SearchOption.AllDirectories))
+            Play(file, Resources.Load<AudioClip>(Path.ChangeExtension(Path.GetRelativePath(resources, file), null).Replace('\\', '/')));
+        Bundle voices = BuiltContent.Open("SoundVoice");
+        foreach (string name in voices.Names) Play(name, voices.Load<AudioClip>(name));
+
+        void Play(string name, AudioClip clip)
         {
-            source.Clip = Resources.Load<AudioClip>(Path.ChangeExtension(Path.GetRelativePath(resources, file), null).Replace('\\', '/'));
+            source.Clip = clip;
             source.Play();
             host.Frames(3);
-            Assert.True(source.IsPlaying && source.Time > 0, file);
+            Assert.True(source.IsPlaying && source.Time > 0, name);
         }
     }
 

@@ -45,6 +45,19 @@ sealed class ContentHost : IDisposable
             ("BMConfiger.txt", "{}"));
     }
 
+    /// <summary>Lets the game fetch the version and these bundles.</summary>
+    public static void Download(TestHost host, params string[] bundles)
+    {
+        var loader = AssetBundleLoader.GetInstance();
+        loader.BundleList = bundles;
+        loader.Initialize();
+        host.Until(loader.IsConfigLoaded);
+        loader.StartDownloadVersion();
+        host.Until(loader.IsFinish);
+        loader.StartDownload(false);
+        host.Until(loader.IsFinish);
+    }
+
     public void Dispose() => server.Dispose();
 
     public static byte[] Zip(params (string Name, object Content)[] entries)

@@ -175,14 +175,5 @@ public sealed class DeliveryTests : IDisposable
         return picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
     }
 
-    void Download(params string[] list)
-    {
-        Loader.BundleList = list;
-        Loader.Initialize();
-        host.Until(Loader.IsConfigLoaded);
-        Loader.StartDownloadVersion();
-        host.Until(Loader.IsFinish);
-        Loader.StartDownload(false);
-        host.Until(Loader.IsFinish);
-    }
+    void Download(params string[] bundles) => ContentHost.Download(host, bundles);
 }
