@@ -117,12 +117,14 @@ public class SceneCharaSale : Component
         if (m_web_request)
             return;
         if (m_chara_list.CheckSelectRare(StarsToWarn))
-            CardDialog.AskRare(360, CloseDialogRare);
+            OpenDialogRare();
         else
             RequestSell();
     }
 
-    public void CloseDialogRare(CommonDialog.ButtonId push)
+    public void OpenDialogRare() => CardDialog.AskRare(360, CloaseDialogRare);
+
+    public void CloaseDialogRare(CommonDialog.ButtonId push)
     {
         if (push == CommonDialog.ButtonId.YES)
             RequestSell();
@@ -181,7 +183,7 @@ public class SceneCharaSale : Component
     {
         if (Failed(error))
             return;
-        OpenDialog(response.resource.ageageCoin - Header.Instance.GameMoney);
+        OpenDIalog(response.resource.ageageCoin - Header.Instance.GameMoney);
         Take(response.lostUids);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
     }
@@ -192,7 +194,7 @@ public class SceneCharaSale : Component
             return;
         int before = CountGoldPoint();
         UserPrefs.Instance.WebModifyItemInfo(response.items);
-        OpenDialog(CountGoldPoint() - before);
+        OpenDIalog(CountGoldPoint() - before);
         Take(response.lostUids);
     }
 
@@ -202,10 +204,10 @@ public class SceneCharaSale : Component
         int price = CharacterData.Instance.RemoveChara([.. m_chara_list.ListSelect]);
         if (price > 0)
             Header.Instance.AddGameMoney(price);
-        OpenDialog(price);
+        OpenDIalog(price);
     }
 
-    public void OpenDialog(int price)
+    public void OpenDIalog(int price)
     {
         string body;
         if (UseTower && WebMasterData.Instance.IsRecv)
