@@ -55,7 +55,7 @@ public class NumberTests
         int levels = 0;
         gauge.SetCallLimitOver(() => levels++);
         gauge.Setup(100, 50);
-        Assert.Equal(0.5f, bar.Self.Scale.X);
+        Assert.Equal(0.5f, bar.Get<Slider>().Value);
 
         gauge.AddValueLimitOver(250);
         Assert.Equal((100, 200, 1), (gauge.GetAim(), gauge.GetLimitOver(), gauge.GetSpeed()));

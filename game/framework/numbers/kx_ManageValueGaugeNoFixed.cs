@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A gauge that stretches its own sprite and rises by seconds. It never falls, but for 0, which empties it at once.</summary>
+/// <summary>A gauge that shows a part of its own sprite and rises by seconds. It never falls, but for 0, which empties it at once.</summary>
 public class kx_ManageValueGaugeNoFixed : Component
 {
     public enum ScaleTypeT

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the gauge of the same object by stretching its sprite.</summary>
+/// <summary>Shows the gauge of the same object by a part of its sprite.</summary>
 public class kx_UiValueGauge : Component
 {
     public enum ScaleType

@@ -148,11 +148,17 @@ public class kx_UiControl
     public static void SetGauge(Sprite sprite, int val, int val_max, bool dir_x) =>
         SetGauge(sprite, val_max < 1 ? 0 : (float)val / val_max, dir_x);
 
-    /// <summary>Stretches the sprite along x or y.</summary>
+    /// <summary>Shows a part of the sprite, from the left or from below. A stretched one would lose its round ends.</summary>
     public static void SetGauge(Sprite sprite, float rate, bool dir_x)
     {
-        var scale = sprite.Self.Scale;
-        sprite.Self.Scale = dir_x ? scale with { X = rate } : scale with { Y = rate };
+        var gauge = sprite.Get<Slider>();
+        if (gauge == null)
+        {
+            gauge = sprite.Self.Add<Slider>();
+            gauge.Fill = sprite;
+        }
+        gauge.From = dir_x ? Side.Left : Side.Bottom;
+        gauge.Value = rate;
     }
 
     static void SetActiveBelow(SceneObject root, bool active)
