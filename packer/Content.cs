@@ -12,7 +12,10 @@ public sealed class Content(string folder, string artifacts)
 
     /// <summary>Delivered pictures that also come with the program, so that a screen can be opened without a download.</summary>
     static readonly (string Delivered, string BuiltIn)[] both =
-        [("HeaderFooter", "HeaderFooter/_32"), ("IdolRank", "IdolRank/"), ("TitleTexture", "TextureBin/TitleTexture/")];
+    [
+        ("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"),
+        ("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/"),
+    ];
 
     readonly SourceFolder sources = new(folder);
     readonly Uses uses = new(Path.GetDirectoryName(Path.GetFullPath(folder).TrimEnd(Path.DirectorySeparatorChar))!, new(folder));
@@ -42,7 +45,7 @@ public sealed class Content(string folder, string artifacts)
             .. sources.Copies("scenario", "Scenario/", "*.txt"),
             .. Atlases(),
             .. Pictures(),
-            .. both.SelectMany(b => Directory.EnumerateFiles(Path.Combine(parts, b.Delivered)).Select(f => Job.Copy(f, $"Resources/{b.BuiltIn}{Path.GetFileName(f)}"))),
+            .. both.SelectMany(b => Directory.EnumerateFiles(parts, b.Delivered).Select(f => Job.Copy(f, $"Resources/{b.BuiltIn}{Path.GetFileName(f)}"))),
             .. Bundles.Pack(parts),
         ]);
         content.Run([Bundles.Version(Bundles.In(content))]);
