@@ -28,6 +28,8 @@ public static class RecordJson
     public static T Read<T>(ReadOnlySpan<byte> utf8) =>
         JsonSerializer.Deserialize<T>(utf8.TrimEnd((byte)0), Options) ?? throw new JsonException("null is no record");
 
+    public static T Read<T>(string text) => Read<T>(Encoding.UTF8.GetBytes(text));
+
     /// <summary>
     /// Reads a row of each of its lists on another thread. That takes long the first time only, and then the frame
     /// that reads the real lists is free of it.
@@ -35,7 +37,7 @@ public static class RecordJson
     public static Task Prepare<T>() => Task.Run(() =>
     {
         var lists = typeof(T).GetFields().Where(field => field.FieldType.IsGenericType).Select(field => $"\"{field.Name}\":[{{}}]");
-        Read<T>(Encoding.UTF8.GetBytes($"{{{string.Join(',', lists)}}}"));
+        Read<T>($"{{{string.Join(',', lists)}}}");
     });
 
     static void PutBaseClassFirst(JsonTypeInfo type)

@@ -55,15 +55,6 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void JsonHoldsFieldsOfTheBaseFirstAndIgnoresWhatItDoesNotKnow()
-    {
-        string text = Json.Write(new Answer { status = 2, name = "桜<1>", ids = [4, 5] });
-        Assert.Equal("""{"status":2,"name":"桜<1>","ids":[4,5],"inner":null}""", text);
-        var read = Json.Read<Answer>("""{"other":{},"ids":[1],"inner":{"status":9}}""" + "\0\0");
-        Assert.Equal((0, null, 9), (read.status, read.name, read.inner!.status));
-    }
-
-    [Fact]
     public void ATransferIsDoneAtTheBeginningOfAFrameWithItsStatus()
     {
         using var server = new SmallServer(request => request.Url!.AbsolutePath == "/echo" ? (200, Body(request)) : (503, "later"));
@@ -105,18 +96,4 @@ public sealed class DataTests : IDisposable
 
     private static string Body(HttpListenerRequest request) =>
         new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();
-
-    private class Head
-    {
-        public int status;
-    }
-
-    private sealed class Answer : Head
-    {
-        public string? name;
-        public int[]? ids;
-        public Head? inner = null;
-
-        public int Computed => status + 1;
-    }
 }

@@ -37,11 +37,11 @@ sealed class ContentHost : IDisposable
             Files[part[0] + ".assetBundle"] = Zip((part[0] + ".txt", part[0]));
         }
         Files["BM.data"] = Zip(
-            ("BundleData.txt", Json.Write(parts.Select(p => new BundleData
+            ("BundleData.txt", RecordJson.WriteText(parts.Select(p => new BundleData
             {
                 name = p[0], priority = int.Parse(p.ElementAtOrDefault(1) ?? "0"), parent = p.ElementAtOrDefault(2) ?? "",
             }).ToList())),
-            ("BuildStates.txt", Json.Write(parts.Select(p => new BundleBuildState { bundleName = p[0], version = 1, size = 10 }).ToList())),
+            ("BuildStates.txt", RecordJson.WriteText(parts.Select(p => new BundleBuildState { bundleName = p[0], version = 1, size = 10 }).ToList())),
             ("BMConfiger.txt", "{}"));
     }
 

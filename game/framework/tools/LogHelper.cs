@@ -1,3 +1,5 @@
+using Velmira;
+
 namespace kxpackage;
 
 /// <summary>Log lines by weight; the last debug lines are kept to be shown.</summary>
@@ -16,7 +18,7 @@ public static class LogHelper
     public static void Debug(string fmt, params object[] items) => Debug(string.Format(fmt, items));
 
     /// <summary>Placeholder 0 is the record as JSON, the others follow.</summary>
-    public static void DebugJson(string fmt, object obj, params object[] items) => Debug(fmt, [Json.Write(obj), .. items]);
+    public static void DebugJson(string fmt, object obj, params object[] items) => Debug(fmt, [RecordJson.WriteText(obj), .. items]);
 
     public static void Debug(string message, Exception e)
     {

@@ -269,7 +269,7 @@ public class DownloadManager : Component
 
     private void initRootUrl()
     {
-        bmUrl = Json.Read<BMUrls>(Resources.Load<TextAsset>("Urls").Text);
+        bmUrl = RecordJson.Read<BMUrls>(Resources.Load<TextAsset>("Urls").Text);
         DownloadRootUrl = manualUrl != "" ? manualUrl
             : bmUrl.downloadFromOutput ? bmUrl.output
             : CoLogoMain.DownloadURL;
@@ -341,7 +341,7 @@ public class DownloadManager : Component
         }
 
         T Read<T>(string name) =>
-            Json.Read<T>(list?.Load<TextAsset>(name)?.Text ?? throw new FormatException($"It holds no {name}."));
+            RecordJson.Read<T>(list?.Load<TextAsset>(name)?.Text ?? throw new FormatException($"It holds no {name}."));
     }
 
     /// <summary>The whole address of a file below the root; whole addresses stay.</summary>
