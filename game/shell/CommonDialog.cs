@@ -109,6 +109,8 @@ public partial class CommonDialog : Component
         DialogRoot.SetActive(true);
         PlaceFrame(info);
         Write(Title, info.Title, info.FramePos.Y + (info.FrameSize.Y / 2) + info.Title.OffsetY);
+        // A long title must not run under the close button.
+        Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
         Write(Body, info.Body, info.Body.OffsetY);
         Body.Spacing = info.Body.Spacing;
         PlaceButtons(info);
