@@ -46,9 +46,16 @@ public class PostMessage : Component
         ShowButtons(true);
         yield return Wait.Seconds(0.1f);
 
-        Files.Write(PictureFile, picture);
-        Device.Share(text + " ", Path.Combine(Files.Folder, PictureFile));
-        IsBusy = false;
+        try
+        {
+            Files.Write(PictureFile, picture);
+            Device.Share(text + " ", Path.Combine(Files.Folder, PictureFile));
+        }
+        finally
+        {
+            // Screens wait for this, also when the disk is full.
+            IsBusy = false;
+        }
     }
 
     private void ShowButtons(bool on)
