@@ -13,7 +13,7 @@ public class CommonFps : Component
     public SceneObject Box;
     public Label Text;
 
-    private long measuredAt;
+    private long measuredAt = Stopwatch.GetTimestamp();
     private int drawn;
 
     public void SetDisplay(bool on_off) => Display = on_off;
