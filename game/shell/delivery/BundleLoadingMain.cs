@@ -152,20 +152,10 @@ public class BundleLoadingMain : Component
     private IEnumerator AskForRetry(string scene)
     {
         Log.Line("Download Version error");
-        var info = new CommonDialog.Info
-        {
-            Buttons = [CommonDialog.ButtonId.RETRY, CommonDialog.ButtonId.CACHE_CLEAR],
-            ButtonPushAutoClose = true,
-        };
-        info.Title.Sentence = WebMasterData.Instance.GetMessage("msg_lb_0185");
-        info.Body.Sentence = WebMasterData.Instance.GetMessage("msg_lb_0186");
-        var dialog = CommonDialog.Instance;
-        dialog.Open(info, null);
-        while (dialog.IsOpen())
-        {
-            yield return null;
-        }
-        if (dialog.GetPushButton() == CommonDialog.ButtonId.CACHE_CLEAR)
+        yield return NoticeDialog.Show(
+            WebMasterData.Instance.GetMessage("msg_lb_0185"), WebMasterData.Instance.GetMessage("msg_lb_0186"),
+            CommonDialog.ButtonId.RETRY, CommonDialog.ButtonId.CACHE_CLEAR);
+        if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.CACHE_CLEAR)
         {
             AssetBundleLoader.GetInstance().ClearCache();
         }
