@@ -75,6 +75,16 @@ public class ContentTests
     }
 
     [Fact]
+    public void The_gallery_can_be_leafed_through()
+    {
+        using var host = new TestHost("ContentGallery");
+        var gallery = SceneObject.Find<Gallery>();
+        string first = gallery.Caption.Text;
+        do gallery.Turn(1);
+        while (gallery.Caption.Text != first);
+    }
+
+    [Fact]
     public void A_player_loads_less_than_60_MB() =>
         Assert.InRange(Directory.EnumerateFiles(BuiltContent.Folder, "*", SearchOption.AllDirectories).Sum(f => new FileInfo(f).Length), 1, 60_000_000);
 

@@ -19,7 +19,7 @@ public sealed class Gallery : Component
     [
         ("キット", () => Kit.SetActive(true)),
         ("まど", () => Dialog.SetActive(true)),
-        ("アイドル", () => Fill("Character", 7, 88, 88, true, n => n.Count(c => c == '_') == 3)),
+        ("アイドル", () => Fill("Character", 7, 88, 88, true, n => n.StartsWith("CHA_") && n.Count(c => c == '_') == 3)),
         ("カード N", () => FillCards('a')),
         ("カード R", () => FillCards('b')),
         ("カード SR", () => FillCards('c')),
