@@ -34,7 +34,7 @@ public static class Bundles
         File.WriteAllBytes(to[0], Zip(
             ("BundleData.txt", JsonSerializer.Serialize(bundles.Select(f => new { name = Name(f) }))),
             ("BuildStates.txt", JsonSerializer.Serialize(states)),
-            ("BMConfiger.txt", JsonSerializer.Serialize(new { bundleSuffix = Extension[1..], useCache = true, useCRC = true, downloadThreadsCount = 4, downloadRetryTime = 2 }))));
+            ("BMConfiger.txt", JsonSerializer.Serialize(new { bundleSuffix = Extension[1..], useCache = true, useCRC = true, downloadThreadsCount = 16, downloadRetryTime = 2 }))));
     });
 
     public static byte[] Zip(params IEnumerable<string> files) => Zip([.. files.Select(f => (Path.GetFileName(f), File.ReadAllBytes(f)))]);

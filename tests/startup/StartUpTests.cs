@@ -18,7 +18,7 @@ public sealed class StartUpTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void The_second_start_asks_only_for_what_is_new()
+    public void The_second_start_is_quick_and_asks_only_for_what_is_new()
     {
         world.Start();
         SeeTitle();
@@ -26,6 +26,7 @@ public sealed class StartUpTests : IDisposable
 
         world.Restart();
         SeeTitle();
+        Assert.InRange(Clock.Real, 0, 4);
         Assert.Equal(
             ["web/config/" + Config, "account/boot", "account/login", "user/profile", "BM.data"],
             world.Wire.Asked.Select(static path => path.StartsWith("bundles") ? path.Split('/')[^1] : path));
@@ -95,7 +96,7 @@ public sealed class StartUpTests : IDisposable
     public void The_caution_waits_for_the_question_that_lies_over_it()
     {
         world.Start();
-        world.TouchUntil(static () => StartWorld.CanTap("CacheClear") && SceneObject.Find("Caution").Get<Picture>().Alpha == 1);
+        world.Host.Until(() => world.Host.Get("Caution").Get<Picture>().Alpha == 1);
         world.Tap("CacheClear");
         world.Host.Frames(900);
         Assert.Empty(world.Wire.Asked);
