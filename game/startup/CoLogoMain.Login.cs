@@ -82,7 +82,7 @@ public partial class CoLogoMain
     }
 
     /// <summary>A new player has no account yet.</summary>
-    public void CallWebAPIMasterGetList() => SceneMana.LoadSceneRoot(NextScene);
+    public void CallWebAPIMasterGetList() => GoOn();
 
     public void Login()
     {
@@ -172,7 +172,13 @@ public partial class CoLogoMain
             yield return null;
         yield return UserPrefs.Instance.FetchProfile();
         UserPrefs.Instance.Save();
+        GoOn();
+    }
+
+    void GoOn()
+    {
         SceneMana.LoadSceneRoot(NextScene);
+        kx_uo.GetFade().Fade(QuickFade);
     }
 
     void Notice(string body, string title, AfterDialog after) => StartRoutine(ShowNotice(body, title, after));

@@ -12,6 +12,9 @@ public partial class CoLogoMain : ScreenMain
     const int ShowCaution = 7, FadeOutCaution = 10, Finished = 11;
     const int FirstContentVersion = 202;
 
+    /// <summary>Frames to the next scene where a player only waits.</summary>
+    internal const int QuickFade = 8;
+
     /// <summary>Where the content bundles lie.</summary>
     public static string DownloadURL = "";
 

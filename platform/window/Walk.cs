@@ -6,15 +6,18 @@ namespace Platform;
 /// <summary>
 /// Plays the game in its real window from a list of steps, one a line: "scene NAME" waits for a scene, "see OBJECT"
 /// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it, "touch" taps the middle of the screen,
-/// "type TEXT" types into the field, "wait SECONDS", "shot FILE" saves the picture. A step that cannot be done in time ends the game with a failure.
+/// "touch SCENE" does so until that scene comes, "type TEXT" types into the field, "wait SECONDS", "shot FILE" saves the
+/// picture. A step that cannot be done in time ends the game with a failure.
 /// </summary>
 internal sealed class Walk
 {
     private const float Patience = 30;
+    private const float TouchPause = 0.25f;
 
     private readonly Queue<string> steps;
     private readonly List<string> faults = [];
     private double since;
+    private double touched;
     private Vector2? pressed;
 
     internal Walk(string file)
@@ -68,8 +71,17 @@ internal sealed class Walk
                 return seen != null && seen.Shown ? null : "it is not there";
             case "tap":
                 return Tap(Find(what));
-            case "touch":
+            case "touch" when what == verb:
                 Press(new Vector2(Screen.Width, Screen.Height) / 2);
+                return null;
+            case "touch" when Scenes.Active != what:
+                if (Clock.Real - touched >= TouchPause)
+                {
+                    touched = Clock.Real;
+                    Press(new Vector2(Screen.Width, Screen.Height) / 2);
+                }
+                return $"the scene is \"{Scenes.Active}\"";
+            case "touch":
                 return null;
             case "type":
                 WindowInput.SendText(what);

@@ -203,5 +203,6 @@ public class BundleLoadingMain : Component
     {
         Device.KeepAwake = false;
         SceneMana.LoadSceneRoot(scene);
+        kx_uo.GetFade().Fade(CoLogoMain.QuickFade);
     }
 }
