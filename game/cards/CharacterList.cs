@@ -147,6 +147,15 @@ public partial class CharacterList : Component
 
     public bool IsOpen() => TopRoot.Active;
 
+    /// <summary>Makes room for a page of the screen, which keeps the guide line.</summary>
+    public void Show(bool on)
+    {
+        Self.SetActive(on);
+        AnchorTop.SetActive(on);
+        LabelListCount.Self.Parent.SetActive(on);
+        LabelSynthesisCount.Self.Parent.SetActive(on);
+    }
+
     public void CancelCharaChange() => ShowTopBar(true);
 
     public void ShowTopBar(bool on)

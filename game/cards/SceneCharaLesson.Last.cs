@@ -39,7 +39,7 @@ public partial class SceneCharaLesson
     {
         RootIdentifyList.SetActive(false);
         RootIdentifyBondslip.SetActive(false);
-        m_chara_list.Self.SetActive(false);
+        m_chara_list.Show(false);
         RootIdentifyLast.SetActive(true);
         LabelDesc.Text = DescMessage[2];
         SetupIdentifyLast();
@@ -50,7 +50,7 @@ public partial class SceneCharaLesson
         RootIdentifyLast.SetActive(false);
         RootIdentifyBondslip.SetActive(false);
         RootIdentifyList.SetActive(true);
-        m_chara_list.Self.SetActive(true);
+        m_chara_list.Show(true);
         LabelDesc.Text = DescMessage[1];
     }
 

@@ -246,7 +246,7 @@ public class SceneCharaSale : Component
     void ShowPage(bool confirm)
     {
         RootIdentifyList.SetActive(!confirm);
-        m_chara_list.Self.SetActive(!confirm);
+        m_chara_list.Show(!confirm);
         RootIdentifyLast.SetActive(confirm);
         LabelDesc.Text = DescMessage[confirm ? 1 : 0];
     }

@@ -55,7 +55,7 @@ internal sealed class TextPicture
     }
 
     /// <summary>Small texts need a wider outline than their size alone would give them.</summary>
-    private static float OutlineWidth(float fontSize) => 1 + 0.08f * fontSize;
+    private static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;
 
     /// <summary>Glyphs stand on whole pixels, as long as the box does.</summary>
     private void Add(List<Quad> quads, PlacedLetter placed, StoredGlyph glyph)
