@@ -19,6 +19,7 @@ public class CardScreenTests
         game.TapCard("crd_11_0007");
         game.TapCard(Note);
         game.Tap("ButtonListOk");
+        Assert.False(StartWorld.CanTap("ButtonStartLast"), "A double tap would start the lesson unseen.");
         var (level, luck, price) = (int.Parse(game.Host.Text("LabelLevelToLast")), game.Host.Text("LabelLuckToLast"), int.Parse(game.Host.Text("LabelMoneyLast")));
         Assert.Equal((30 * 2 * 100, "4"), (price, luck));
 
@@ -79,6 +80,9 @@ public class CardScreenTests
         Assert.Empty(CardGame.Grid.ListSelect);
         game.TapCard("crd_32_0007");
         game.TapCard(Note);
+        game.Tap("ButtonSort");
+        Assert.False(StartWorld.CanTap("ButtonOk"));
+        game.Tap("ButtonSortCancel");
         game.Tap("ButtonOk");
         int price = int.Parse(game.Host.Text("LabelMoneyLast"));
         game.Tap("ButtonSell");
