@@ -71,8 +71,6 @@ sealed class CardGame : IDisposable
     public static CharacterListObj CellOf(CharacterCardData card) =>
         Grid.Grid.Self.GetAll<CharacterListObj>(true).First(cell => cell.Chara == card);
 
-    public int CountAsked(string path) => Wire.Asked.Count(asked => asked.EndsWith(path));
-
     /// <summary>Cards, teams and coins are the same here and there.</summary>
     public void AssertServerAgrees()
     {

@@ -23,15 +23,7 @@ public class CardScreenTests
         var (level, luck, price) = (int.Parse(game.Host.Text("LabelLevelToLast")), game.Host.Text("LabelLuckToLast"), int.Parse(game.Host.Text("LabelMoneyLast")));
         Assert.Equal((30 * 2 * 100, "4"), (price, luck));
 
-        if (answerGetsLost)
-            game.Wire.Trouble = new("card/composite", Arrives: true);
-        TapImpatiently(game, "ButtonStartLast", "ButtonBack", "Buttons/Home");
-        if (answerGetsLost)
-        {
-            game.Host.Until(() => CommonDialog.Instance.IsOpen());
-            game.Wire.Trouble = null;
-            game.Answer("Retry");
-        }
+        Ask(game, answerGetsLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
         game.Tap("SkipButton");
         game.Host.Until(() => game.Host.Get("RootParam").Shown);
         Assert.Equal(luck, game.Host.Text("RootParam/LabelLuckTo"));
@@ -44,8 +36,10 @@ public class CardScreenTests
         Assert.DoesNotContain(CardGame.Grid.ListChara, card => card.CardId == "crd_11_0007");
     }
 
-    [Fact]
-    public void An_evolution_takes_the_ribbons_and_leaves_the_card_in_its_team()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_evolution_uses_up_its_ribbons_once(bool answerGetsLost)
     {
         using var game = new CardGame(["crd_32_0007 45", .. Enumerable.Repeat(Ribbon + " 1", 5)]);
         game.Open(2, "CharaEvolution");
@@ -53,18 +47,19 @@ public class CardScreenTests
         game.Tap("ButtonIdentOk");
         game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
         Assert.StartsWith(card.Name, CommonDialog.Instance.Body.Text);
-        TapImpatiently(game, "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
+        Ask(game, answerGetsLost ? "card/evolution" : "", "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
         game.Host.Until(() => game.Host.Get("Dialog/panel").Shown && !game.Host.Get("SkipButton").Shown);
         game.Host.Frames(60);
         LeaveResult(game, "CharaEvolution");
 
         game.AssertServerAgrees();
         Assert.Equal(("crd_33_0007", 1, 1), (card.CardId, card.Level, game.Stored.Cards.Count(left => left.cardId == Ribbon)));
-        Assert.Equal(1, game.CountAsked("card/evolution"));
     }
 
-    [Fact]
-    public void A_sale_pays_what_it_showed_and_spares_locked_cards_and_teams()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_sale_pays_once_what_it_showed_and_spares_locked_cards_and_teams(bool answerGetsLost)
     {
         using var game = new CardGame("crd_32_0007 45", "crd_11_0007 5", Note + " 1");
         game.Open(3, "CharaList");
@@ -86,18 +81,19 @@ public class CardScreenTests
         game.Tap("ButtonOk");
         int price = int.Parse(game.Host.Text("LabelMoneyLast"));
         game.Tap("ButtonSell");
-        TapImpatiently(game, "Buttons/Yes", "ButtonSell", "ButtonCancel");
+        Ask(game, answerGetsLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
         game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
         Assert.StartsWith(price.ToString(), game.Answer("Ok"));
 
         game.AssertServerAgrees();
         Assert.Equal(100_000 + price, game.Stored.Resource.ageageCoin);
-        Assert.Equal(1, game.CountAsked("card/sell"));
         Assert.True(game.Stored.Cards.Single(card => card.cardId == "crd_11_0007").favorite > 0);
     }
 
-    [Fact]
-    public void A_new_team_is_edited_named_and_saved()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_new_team_is_edited_named_and_saved(bool answerGetsLost)
     {
         using var game = new CardGame("crd_32_0007 45", "crd_11_0005 5");
         game.Open(0, "CharaTeam");
@@ -114,7 +110,7 @@ public class CardScreenTests
         game.Tap("CharacterChange/TopRoot/ButtonOk");
         game.Host.Type("InputTeamName", "★");
         game.Tap("ButtonMain");
-        game.Tap("Frame/Buttons/Home");
+        Ask(game, answerGetsLost ? "card/modify_team" : "", "Frame/Buttons/Home", "ButtonBack", "ButtonClear");
         game.See("Home");
 
         game.AssertServerAgrees();
@@ -124,9 +120,14 @@ public class CardScreenTests
         Assert.Equal(2, game.Stored.Profile.teamId);
     }
 
-    /// <summary>Taps a button that asks the server, and then goes on tapping all over the screen until the answer comes.</summary>
-    static void TapImpatiently(CardGame game, string button, params string[] others)
+    /// <summary>
+    /// Taps a button that asks the server, and goes on tapping all over the screen until the answer comes. When the answer
+    /// gets lost, the player tries again.
+    /// </summary>
+    static void Ask(CardGame game, string lostPath, string button, params string[] others)
     {
+        if (lostPath != "")
+            game.Wire.Trouble = new(lostPath, Arrives: true);
         game.Host.HoldAnswers = true;
         game.Tap(button);
         string[] targets = [button, .. others];
@@ -138,6 +139,11 @@ public class CardScreenTests
             game.Host.Frames();
         }
         game.Host.HoldAnswers = false;
+        if (lostPath == "")
+            return;
+        game.Host.Until(() => StartWorld.CanTap("Buttons/Retry"));
+        game.Wire.Trouble = null;
+        game.Tap("Buttons/Retry");
     }
 
     /// <summary>Taps until the screen itself can be used again, and reads about missions on the way.</summary>
