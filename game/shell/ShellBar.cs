@@ -12,6 +12,9 @@ public abstract class ShellBar : Component
     public float SlidePos = 100;
     public float SlideTime = 0.2f;
 
+    /// <summary>Takes all touches of a screen that is being left: a dialog opened now would outlive it.</summary>
+    public SceneObject Guard;
+
     private float anchoredY;
     private Action? m_exit_callback;
     private bool m_exit_callback_wait;
@@ -78,6 +81,7 @@ public abstract class ShellBar : Component
             // The screen never let go, and the player came here by another way.
             StopRoutine(leaving!);
         }
+        Guard.SetActive(SceneMove);
         FrameObj.Get<TweenPosition>().Enabled = false;
         FrameObj.Position = FrameObj.Position with { Y = anchoredY };
         FrameObj.SetActive(true);
@@ -87,6 +91,7 @@ public abstract class ShellBar : Component
     protected void Leave(string scene, string bgm, Action? prepare = null)
     {
         leavingScene = CurrentScene;
+        Guard.SetActive(true);
         Common.PlaySe("SE_TAP");
         leaving = StartRoutine(LeaveFor(scene, bgm, prepare));
     }

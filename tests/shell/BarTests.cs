@@ -87,8 +87,10 @@ public sealed class BarTests : IDisposable
         int saves = 0;
         Tabs.SetExitCallback(() => saves++);
         host.Tap("Buttons/Shop");
-        host.Tap("Buttons/Shop");
-        host.Tap("Buttons/Home");
+        foreach (string other in (string[])["Buttons/Shop", "Buttons/Home", "Stamina/Plus"])
+        {
+            Assert.Throws<InvalidOperationException>(() => host.Tap(other));
+        }
         host.Frames(60);
         Assert.Equal((1, "RoomA", false), (saves, Scenes.Active, kx_uo.IsFadeDraw()));
 
