@@ -18,8 +18,8 @@ public abstract class ScreenMain : Component
     /// <summary>A text of the master data, or the text that the scene has.</summary>
     protected static void SetMessage(Label label, int message)
     {
-        if (WebMasterData.Instance.IsRecv)
-            label.Text = WebMasterData.Instance.GetMessage(message);
+        if (WebMasterData.Instance.GetMessage(message) is { Length: > 0 } text)
+            label.Text = text;
     }
 
     /// <summary>The first finger was lifted in this frame.</summary>

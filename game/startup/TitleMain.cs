@@ -139,8 +139,7 @@ public class TitleMain : ScreenMain
         SetMessage(ID_Label, 105);
         SetMessage(Cach_Title, 106);
         SetMessage(Cach_Title2, 106);
-        if (WebMasterData.Instance.GetMessage(260) is { Length: > 0 } rights)
-            Copyright.Text = rights;
+        SetMessage(Copyright, 260);
     }
 
     void SetTextures()

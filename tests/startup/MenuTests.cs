@@ -129,6 +129,18 @@ public sealed class MenuTests : IDisposable
     }
 
     [Fact]
+    public void The_inquiry_screen_shows_a_page_and_leads_back()
+    {
+        NullScene.MoveNextScene("Inquiry");
+        world.See("Inquiry");
+        Assert.Contains("ユーザーID", Host.Text("Message2"));
+        world.Tap("Link");
+        Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        world.Tap("Back");
+        world.See("Menu");
+    }
+
+    [Fact]
     public void Reading_the_data_again_fetches_every_bundle_and_keeps_the_player()
     {
         world.Tap("Menues/Title");

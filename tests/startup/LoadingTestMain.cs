@@ -1,8 +1,8 @@
 using System.Collections;
 
-namespace Velmira;
+namespace Velmira.Tests.Startup;
 
-/// <summary>For developers: shows a loading panel under a dialog, again and again.</summary>
+/// <summary>For developers: shows a loading panel below a dialog, again and again.</summary>
 public class LoadingTestMain : Component
 {
     public CommonLoading.ScreenType LoadingType;
@@ -12,6 +12,8 @@ public class LoadingTestMain : Component
 
     IEnumerator Repeat()
     {
+        // In the game the panel keeps all touches from what lies below it.
+        CommonDialog.Instance.Get<Panel>().Depth = 1000;
         while (true)
         {
             CommonLoading.Instance.Open(LoadingType);

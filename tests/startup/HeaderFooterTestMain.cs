@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Velmira;
+namespace Velmira.Tests.Startup;
 
 /// <summary>For developers: shows both bars under a dialog.</summary>
 public class HeaderFooterTestMain : Component

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Velmira;
+namespace Velmira.Tests.Startup;
 
 /// <summary>For developers: opens the dialog that the scene describes, again and again.</summary>
 public class DialogTestMain : Component

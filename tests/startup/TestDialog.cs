@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Velmira;
+namespace Velmira.Tests.Startup;
 
 /// <summary>For developers: shows any dialog and logs the button that closed it.</summary>
 static class TestDialog

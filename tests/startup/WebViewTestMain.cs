@@ -1,14 +1,14 @@
 using System.Collections;
 
-namespace Velmira;
+namespace Velmira.Tests.Startup;
 
 /// <summary>For developers: shows one web page.</summary>
 public class WebViewTestMain : Component
 {
     public WebViewManager WebView;
 
-    /// <summary>Below the web base address.</summary>
-    public string URL = "/agreement/Terms_of_Use.html";
+    /// <summary>On the game server, which must run.</summary>
+    public string URL = "/pages/agreement/Terms_of_Use.html";
 
     protected override void OnStart()
     {
@@ -19,6 +19,6 @@ public class WebViewTestMain : Component
     IEnumerator OpenLater()
     {
         yield return null;
-        WebView.Open(vosk.Web.GetWebBaseUrl() + URL);
+        WebView.Open(Settings.Host + URL);
     }
 }

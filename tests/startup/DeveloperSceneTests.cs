@@ -1,0 +1,45 @@
+namespace Velmira.Tests.Startup;
+
+/// <summary>The scenes in which developers try the shared pieces: <c>dotnet run --project tests -- DialogTest</c>.</summary>
+public class DeveloperSceneTests
+{
+    [Theory]
+    [InlineData("LoadingTest", "Ok")]
+    [InlineData("DialogTest", "Close")]
+    public void They_open_the_dialog_again_and_again(string scene, string button)
+    {
+        using var host = new TestHost(scene);
+        for (int i = 0; i < 2; i++)
+        {
+            host.Until(CanPush);
+            host.Tap("Buttons/" + button);
+            host.Until(() => !CommonDialog.Instance.IsOpen());
+        }
+
+        bool CanPush() => StartWorld.CanTap("Buttons/" + button);
+    }
+
+    [Fact]
+    public void The_bars_lie_below_the_dialog()
+    {
+        using var host = new TestHost("HeaderFooterTest");
+        host.Until(() => StartWorld.CanTap("Buttons/Close"));
+        Assert.False(StartWorld.CanTap("Footer/Frame/Buttons/Home"));
+        host.Tap("Buttons/Close");
+        host.Until(() => host.Logged.Contains("CommonDialog Close!!"));
+        Assert.Contains("PushButtonId=CLOSE", host.Logged);
+        Assert.True(StartWorld.CanTap("Footer/Frame/Buttons/Home"));
+    }
+
+    [Fact]
+    public void The_page_shows()
+    {
+        using var host = new TestHost();
+        using var server = new TestServer();
+        string before = Settings.Host;
+        Settings.Host = server.Address;
+        Scenes.Load("WebViewTest");
+        host.Until(() => SceneObject.Find<WebViewManager>() is { ViewActive: true });
+        Settings.Host = before;
+    }
+}
