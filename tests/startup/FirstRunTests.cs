@@ -72,6 +72,25 @@ public sealed class FirstRunTests : IDisposable
     }
 
     [Fact]
+    public void Terms_that_cannot_be_read_lead_back_to_the_start()
+    {
+        world.Start();
+        world.TouchTo("UserPolicy");
+        Device.Online = false;
+        world.Tap("AgreementButton");
+        Assert.Contains("電波のよいところ", world.Answer("Ok"));
+        world.See("CoLogo");
+        Device.Online = true;
+        world.TouchTo("Title");
+        world.TouchTo("UserPolicy");
+        world.Tap("PolicyCard/PolicyButton");
+        world.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        Assert.False(StartWorld.CanTap("AgreementCheckButton"));
+        world.Tap("CloseButton");
+        Assert.True(StartWorld.CanTap("AgreementCheckButton"));
+    }
+
+    [Fact]
     public void A_refused_name_can_be_changed()
     {
         world.Start();

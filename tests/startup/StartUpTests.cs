@@ -47,6 +47,8 @@ public sealed class StartUpTests : IDisposable
     [InlineData("account/login", """{"statusCode":101002}""", "101002", "GeneralClose")]
     [InlineData("user/profile", null, "もういちどためしてください。", "Retry")]
     [InlineData("user/profile", "{", "もういちどためしてください。", "GeneralClose")]
+    [InlineData("BM.data", null, "データを読みこめませんでした。", "Retry")]
+    [InlineData("/Card.assetBundle", null, "データを読みこめませんでした。", "CacheClear")]
     public void What_fails_is_told_and_the_player_gets_in_later(string path, string? answer, string text, string button)
     {
         world.Wire.Trouble = new(path, answer);
@@ -67,6 +69,20 @@ public sealed class StartUpTests : IDisposable
         Assert.StartsWith("ネットワークに接続できません。", world.Answer("Ok"));
         Device.Online = true;
         SeeTitle();
+    }
+
+    [Fact]
+    public void After_midnight_the_game_begins_again_with_the_new_day()
+    {
+        world.Start();
+        world.TouchTo("Home");
+        world.Server.Clock.Now += TimeSpan.FromHours(13);
+        UserPrefs.Instance.WebAPIUserHome();
+        Assert.Contains("日づけがかわりました。", world.Answer("Ok"));
+        world.See("CoLogo");
+        SeeTitle();
+        UserPrefs.Instance.WebAPIUserHome();
+        world.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
     }
 
     [Fact]
