@@ -102,6 +102,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     protected override void Skip()
     {
+        AnimParam.Time = AnimParam.Clips[0].Length;
         foreach (var alpha in VanishAlpha)
             alpha.Value = 0;
         TexCharaEvol.Self.Scale = Bg.Scale = new Vector3(1, 1, 0);

@@ -48,7 +48,10 @@ public class CardScreenTests
         game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
         Assert.StartsWith(card.Name, CommonDialog.Instance.Body.Text);
         Ask(game, answerGetsLost ? "card/evolution" : "", "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
-        game.Host.Until(() => game.Host.Get("Dialog/panel").Shown && !game.Host.Get("SkipButton").Shown);
+        if (answerGetsLost)
+            game.Tap("SkipButton");
+        game.Host.Until(() => game.Host.Get("_main/Root/tap").Shown);
+        Assert.Equal(1, game.Host.Get("Dialog").Get<Panel>().Alpha);
         game.Host.Frames(60);
         LeaveResult(game, "CharaEvolution");
 
