@@ -17,7 +17,8 @@ internal sealed class ObjectCopy
     {
         var copy = new ObjectCopy();
         var top = copy.CopyTree(source);
-        foreach (var (from, to) in copy.toFill)
+        // Widgets first: a collider without a size of its own reports theirs.
+        foreach (var (from, to) in copy.toFill.OrderBy(static pair => pair.From is Collider))
         {
             copy.CopyMembers(from, to);
         }

@@ -17,7 +17,7 @@ public sealed class Collider : Component
 
     public Vector2 Center
     {
-        get => size != Vector2.Zero || Widget == null ? center : Widget.Middle + center;
+        get => size != Vector2.Zero || Widget == null ? center : Widget.Middle;
         set => center = value;
     }
 

@@ -57,6 +57,19 @@ public class SceneFileTests
     }
 
     [Fact]
+    public void A_copied_collider_still_has_the_size_of_its_widget()
+    {
+        using var host = new TestHost();
+        var source = new SceneObject("source");
+        source.Add<Collider>();
+        source.Add<Picture>().Pivot = Pivot.Left;
+        source.Get<Picture>().Width = 100;
+        var copy = source.Clone();
+        copy.Get<Picture>().Width = 300;
+        Assert.Equal((300, 150), (copy.Get<Collider>().Size.X, copy.Get<Collider>().Center.X));
+    }
+
+    [Fact]
     public void Every_mistake_is_told_with_its_line_and_the_rest_is_built()
     {
         using var host = new TestHost { AllowErrors = true };
