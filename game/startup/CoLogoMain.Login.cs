@@ -8,12 +8,6 @@ namespace Velmira;
 /// <summary>The way to the server: configuration, versions, master data, and the login of an account that the device knows.</summary>
 public partial class CoLogoMain
 {
-    /// <summary>What follows when the player has read a notice.</summary>
-    enum AfterDialog
-    {
-        Restart, BootAgain, GoOn, StorePage,
-    }
-
     /// <summary>The player has read about maintenance and tries all the same.</summary>
     bool tryLogin;
 
@@ -35,13 +29,13 @@ public partial class CoLogoMain
                 AccountBoot();
                 break;
             case AppErrorCode.MAINTENANCE:
-                Notice(vosk.Web.GetBootMessage(), "", AfterDialog.Restart);
+                OpenDialog(vosk.Web.GetBootMessage(), "", Restart);
                 break;
             case AppErrorCode.NETWORK_NOT_REACHABLE_ERROR:
-                Notice("ネットワークに接続できません。\n\n電波状況や通信設定を\n\n確認してください。", "", AfterDialog.Restart);
+                OpenDialog("ネットワークに接続できません。\n\n電波状況や通信設定を\n\n確認してください。", "", Restart);
                 break;
             default:
-                Notice("サーバへの接続に失敗しました。\n\n電波状況や通信設定を\n\n確認してください。", "", AfterDialog.Restart);
+                OpenDialog("サーバへの接続に失敗しました。\n\n電波状況や通信設定を\n\n確認してください。", "", Restart);
                 break;
         }
     }
@@ -60,9 +54,9 @@ public partial class CoLogoMain
         vosk.Web.SetMasterVersion(response.masterVersion);
         SetDownloadURL(response.resVersion);
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
-            Notice("アプリバージョンを最新にしてください。", "", AfterDialog.StorePage);
+            OpenDialog("アプリバージョンを最新にしてください。", "", GetNewApp);
         else if (response.maintenance == 1 && !(tryLogin && IsSavedAccount))
-            Notice(response.maintenanceMessage, "", AfterDialog.BootAgain);
+            OpenDialog(response.maintenanceMessage, "", TryAllTheSame);
         else if (error_code != 0 || response.statusCode != 0)
             BootFailed(error_code, response.statusCode);
         else
@@ -116,7 +110,7 @@ public partial class CoLogoMain
         User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
         User.Profile.userCode = response.userCode;
         if (response.stateId == ShowNotice)
-            Notice(WebMasterData.Instance.GetMessage(237), WebMasterData.Instance.GetMessage(238), AfterDialog.GoOn);
+            OpenDialog(WebMasterData.Instance.GetMessage(237), WebMasterData.Instance.GetMessage(238), EnterGame);
         else
             EnterGame();
     }
@@ -181,28 +175,28 @@ public partial class CoLogoMain
         kx_uo.GetFade().Fade(QuickFade);
     }
 
-    void Notice(string body, string title, AfterDialog after) => StartRoutine(ShowNotice(body, title, after));
-
-    IEnumerator ShowNotice(string body, string title, AfterDialog after)
+    /// <summary>Tells the player something, then goes on.</summary>
+    void OpenDialog(string errorMessage, string title, Action next)
     {
-        yield return Wait.Seconds(0.2f);
-        yield return NoticeDialog.Show(title, body);
-        switch (after)
+        StartRoutine(Tell());
+
+        IEnumerator Tell()
         {
-            case AfterDialog.BootAgain:
-                tryLogin = true;
-                AccountBoot();
-                break;
-            case AfterDialog.GoOn:
-                EnterGame();
-                break;
-            case AfterDialog.StorePage:
-                Device.OpenUrl(vosk.Web.GetAppDlUrl());
-                Restart();
-                break;
-            default:
-                Restart();
-                break;
+            yield return Wait.Seconds(0.2f);
+            yield return NoticeDialog.Show(title, errorMessage);
+            next();
         }
+    }
+
+    void TryAllTheSame()
+    {
+        tryLogin = true;
+        AccountBoot();
+    }
+
+    void GetNewApp()
+    {
+        Device.OpenUrl(vosk.Web.GetAppDlUrl());
+        Restart();
     }
 }

@@ -68,7 +68,7 @@ public class InheritMain : ScreenMain
         }
         if (response.state == Transferred)
             ReplaceAccount(response);
-        StartRoutine(ShowResult(response.state));
+        StartRoutine(OpenDialog(response.state));
     }
 
     void ReplaceAccount(ResponseAccountInherit response)
@@ -82,7 +82,7 @@ public class InheritMain : ScreenMain
         DailyFlags.Delete();
     }
 
-    IEnumerator ShowResult(int state)
+    IEnumerator OpenDialog(int state)
     {
         var (title, body) = state switch
         {
