@@ -25,16 +25,18 @@ static class Friends
         return player.State.Friends.Values.Count(friend => friend.State == FriendState.Received);
     }
 
-    /// <summary>Players without a relation, those of a like rank first.</summary>
+    /// <summary>Players whom the player can ask.</summary>
     public static List<OtherProfileInfo> Recommended(Player player) =>
-        [.. player.Master.OtherPlayers.Where(other => StateOf(player, other.user_id) == FriendState.None)
-            .OrderBy(other => Math.Abs(other.rank - player.Resource.rank)).Take(RecommendedCount)
-            .Select(other => Others.Profile(player, other))];
+        [.. LikeRanks(player, other => StateOf(player, other.user_id) == FriendState.None && !WillAsk(player, other))];
+
+    /// <summary>Players who are no friends, whoever has asked whom.</summary>
+    public static List<OtherProfileInfo> Strangers(Player player) =>
+        [.. LikeRanks(player, other => StateOf(player, other.user_id) != FriendState.Friends)];
 
     public static ResponseFriendRequest Request(Player player, RequestFriendRequest request)
     {
         OtherProfileInfo other = Other(player, request.targetUserId);
-        if (other.userId == player.UserId || other.friendState != (int)FriendState.None || IsFull(player))
+        if (other.userId == player.UserId || other.friendState != (int)FriendState.None || !HaveRoom(player, other.userId))
             throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
         Relate(player, other.userId, FriendState.Sent, FriendState.Received);
         return new ResponseFriendRequest { state = Done, otherProfile = Other(player, other.userId) };
@@ -43,7 +45,7 @@ static class Friends
     public static ResponseFriendAccept Accept(Player player, RequestFriendAccept request)
     {
         OtherProfileInfo other = Other(player, request.targetUserId);
-        if (other.friendState != (int)FriendState.Received || IsFull(player) || Person(player, other.userId) is { } person && IsFull(person))
+        if (other.friendState != (int)FriendState.Received || !HaveRoom(player, other.userId))
             throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
         Relate(player, other.userId, FriendState.Friends, FriendState.Friends);
         return new ResponseFriendAccept { state = Done, otherProfile = Other(player, other.userId) };
@@ -90,6 +92,10 @@ static class Friends
     /// <summary>A player who is a person, and so has an own side of the relation.</summary>
     static Player? Person(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
 
+    /// <summary>Whether both can have one friend more.</summary>
+    static bool HaveRoom(Player player, long userId) =>
+        !IsFull(player) && (Person(player, userId) is not { } person || !IsFull(person));
+
     static bool IsFull(Player player) =>
         player.State.Friends.Values.Count(friend => friend.State == FriendState.Friends) >= player.Rank.friend;
 
@@ -118,16 +124,23 @@ static class Friends
     static void AddLikePoints(MasterData tables, Friendship friendship) =>
         friendship.LikePoint = Math.Min(friendship.LikePoint + PointsPerGreeting, tables.List.masterFriendly[^1].max_point);
 
+    /// <summary>Some players of the tables whose rank is most like the player's.</summary>
+    static IEnumerable<OtherProfileInfo> LikeRanks(Player player, Func<OtherPlayer, bool> which) =>
+        player.Master.OtherPlayers.Where(which).OrderBy(other => Math.Abs(other.rank - player.Resource.rank)).Take(RecommendedCount)
+            .Select(other => Others.Profile(player, other));
+
+    static bool WillAsk(Player player, OtherPlayer other) => other.sends_request == 1 && !player.State.Friends.ContainsKey(other.user_id);
+
     static void LetOthersAct(Player player)
     {
         if (player.Profile.stepId < Stages.LastTutorialStep)
             return;
         foreach (OtherPlayer other in player.Master.OtherPlayers)
         {
-            Friendship? friendship = player.State.Friends.GetValueOrDefault(other.user_id);
-            if (friendship == null && other.sends_request == 1)
+            if (WillAsk(player, other))
                 Set(player, other.user_id, FriendState.Received);
-            else if (friendship?.State == FriendState.Sent && player.World.Now - friendship.Since >= SecondsToAccept && !IsFull(player))
+            else if (player.State.Friends.GetValueOrDefault(other.user_id) is { State: FriendState.Sent } friendship
+                && player.World.Now - friendship.Since >= SecondsToAccept && !IsFull(player))
                 Set(player, other.user_id, FriendState.Friends);
         }
     }

@@ -200,6 +200,8 @@ public sealed partial class TableCheck
             Demand((stage.user_rank_min == 0) == (stage.user_rank_max == 0), $"{stage.id}: only one bound of the player's rank");
             Demand(stage is { gift1_id: not "", gift2_id: not "", gift3_id: not "", dorama_gift_id: not "", perfect_gift_id: not "" },
                 $"{stage.id}: three gifts, one for the drama and one for the perfect rhythm part are needed");
+            Demand(StageGifts.ForRanks(stage).SkipWhile(gift => gift.itemId == "").All(gift => gift.itemId != ""),
+                $"{stage.id}: a rank without gift above one that has a gift");
             Demand(stage.category != 3 || stage.event_id != "", $"{stage.id}: an event stage without event");
         }
         Demand(master.masterStage.Exists(stage => stage.category == 1), "no main stage");

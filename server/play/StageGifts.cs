@@ -34,7 +34,14 @@ static class StageGifts
     public static RewardInfo ForFirstClear(MasterStage stage) =>
         Gift(stage.first_gift_type, stage.first_gift_id, stage.first_gift_count, stage.first_gift_rarity);
 
-    /// <summary>For reaching rank C, B, A and S the first time.</summary>
+    /// <summary>
+    /// For ranks reached the first time, up to the one just reached: the game counts back from there to name the rank of
+    /// each gift.
+    /// </summary>
+    public static List<RewardInfo> ForNewRanks(MasterStage stage, int before, int now) =>
+        [.. ForRanks(stage).Take(now).Skip(before).SkipWhile(gift => gift.itemId == "")];
+
+    /// <summary>For rank C, B, A and S.</summary>
     public static RewardInfo[] ForRanks(MasterStage stage) =>
     [
         Gift(stage.rank_c_first_gift_type, stage.rank_c_first_gift_id, stage.rank_c_first_gift_count, stage.rank_c_first_gift_rarity),

@@ -73,7 +73,7 @@ static class StagePlay
         if (story.state != Stages.Cleared)
             Hand(player, StageGifts.ForFirstClear(stage), stage.name);
         int rank = ClearRank(stage, request.likePoint);
-        List<RewardInfo> rankRewards = [.. StageGifts.ForRanks(stage).Take(rank).Skip(story.clearRank)];
+        List<RewardInfo> rankRewards = StageGifts.ForNewRanks(stage, story.clearRank, rank);
         foreach (RewardInfo reward in rewards.Concat(rankRewards))
             Hand(player, reward, stage.name);
 
@@ -126,7 +126,7 @@ static class StagePlay
     {
         OtherProfileInfo[] friends = [.. player.State.Friends.Where(other => other.Value.State == FriendState.Friends)
             .Select(other => Others.Find(player, other.Key)).OfType<OtherProfileInfo>().Where(other => other.leaderCardId != "")];
-        OtherProfileInfo[] others = [.. Friends.Recommended(player)];
+        OtherProfileInfo[] others = [.. Friends.Strangers(player)];
         player.World.Chance.Shuffle(friends);
         player.World.Chance.Shuffle(others);
         return [.. friends.Concat(others).Take(Supporters)];

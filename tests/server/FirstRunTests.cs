@@ -37,6 +37,7 @@ public sealed class FirstRunTests : IDisposable
             var result = client.Post<ResponseStoryPuzzleResult>(
                 new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 15_000, endState = 1, rewards = [] });
             Assert.Equal(3, result.state);
+            Assert.Empty(result.rankUpRewards);
             client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { stepId = step, initCardSetId = "" });
             client.Post<ResponseUserRegisterChapterState>(new RequestUserRegisterChapterState { chapterIds = [] });
         }
