@@ -13,12 +13,14 @@ static class Missions
 
     public static ResponseMissionReceive Receive(Player player, RequestMissionReceive request)
     {
+        // A daily mission may have begun anew since the game saw it cleared; it is passed over, as one received before.
         foreach (string id in (request.missionIds ?? []).Distinct())
         {
-            if (player.Master.Mission(id) is not { } mission || Progress(player, mission).state == 0)
-                throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-            if (player.State.MissionsReceived.Add(id))
-                player.AddPresent(mission.item_type, mission.item_id, mission.item_count, mission.name, mission.message);
+            MasterMission mission = player.Master.Mission(id) ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            if (Progress(player, mission).state != Cleared)
+                continue;
+            player.State.MissionsReceived.Add(id);
+            player.AddPresent(mission.item_type, mission.item_id, mission.item_count, mission.name, mission.message);
         }
         return new ResponseMissionReceive
         {

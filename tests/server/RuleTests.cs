@@ -170,6 +170,27 @@ public sealed class RuleTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_recommended_can_be_asked_and_still_supports()
+    {
+        for (var others = client.Profile().recommendUsers; others.Count > 0; others = client.Profile().recommendUsers)
+        {
+            client.Post<ResponseFriendGetList>(new RequestFriendGetList());
+            others.ForEach(other => client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = other.userId }));
+        }
+        Assert.Equal(3, StartStage("stg_01_0001").supporters.Count);
+    }
+
+    [Fact]
+    public void A_daily_mission_received_after_midnight_brings_nothing_and_no_refusal()
+    {
+        Assert.Contains(client.Profile().missions, mission => mission is { missionId: "mis_1_0001", state: 1 });
+        server.Clock.Now += TimeSpan.FromDays(1);
+        var answer = client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = ["mis_1_0001"] });
+        Assert.Empty(answer.presents);
+        Assert.Contains(answer.missions, mission => mission is { missionId: "mis_1_0001", state: 0 });
+    }
+
+    [Fact]
     public void An_account_moves_to_another_device_by_code_and_password()
     {
         string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
