@@ -89,7 +89,7 @@ public sealed class GameServer : IDisposable
         }
         using var body = new MemoryStream();
         await http.Request.Body.CopyToAsync(body);
-        byte[] answer = desk.Answer((string)http.Request.RouteValues["path"]!, body.ToArray());
+        byte[] answer = desk.Answer(http.Request.Path.Value!.TrimStart('/'), body.ToArray());
         http.Response.ContentType = "application/json";
         http.Response.ContentLength = answer.Length;
         await http.Response.Body.WriteAsync(answer);

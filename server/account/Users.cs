@@ -56,8 +56,8 @@ static class Users
 
     public static ResponseUserModifyBirthday ModifyBirthday(Player player, RequestUserModifyBirthday request)
     {
-        int thisYear = JapanTime.Of(DateTimeOffset.FromUnixTimeSeconds(player.World.Now)).Year;
-        if (request.birthYear < 1900 || request.birthYear > thisYear || request.birthMonth is < 1 or > 12)
+        // The game lets just these years through, and asks again for ever after a refusal.
+        if (request.birthYear is < 1900 or > 2100 || request.birthMonth is < 1 or > 12)
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         player.Profile.birthYear = request.birthYear;
         player.Profile.birthMonth = request.birthMonth;

@@ -9,9 +9,9 @@ static class Chapters
 
     public static ResponseUserRegisterChapterState Register(Player player, RequestUserRegisterChapterState request)
     {
-        foreach (string id in request.chapterIds ?? [])
-            if (All(player).Exists(chapter => chapter.chapterId == id && chapter.state != Closed))
-                player.State.ChaptersRead.Add(id);
+        HashSet<string> asked = [.. request.chapterIds ?? []];
+        player.State.ChaptersRead.UnionWith(
+            from chapter in All(player) where chapter.state != Closed && asked.Contains(chapter.chapterId) select chapter.chapterId);
         return new ResponseUserRegisterChapterState { chapters = All(player) };
     }
 
