@@ -10,11 +10,16 @@ internal sealed class FontFile
     /// <summary>At this many pixels to an em the rounded widths that the rasteriser gives are exact enough.</summary>
     private const int Fine = 1000;
 
+    /// <summary>The bytes before the list of tables, and of one entry in it.</summary>
+    private const int Header = 12;
+    private const int Entry = 16;
+
     private readonly IFontSource source;
     private readonly float heightOfEm;
 
     internal FontFile(byte[] bytes)
     {
+        CheckTables(bytes);
         source = new StbTrueTypeSharpLoader(new StbTrueTypeSharpSettings()).Load(bytes);
         heightOfEm = ReadHeight(bytes);
         Weight = BinaryPrimitives.ReadUInt16BigEndian(Table(bytes, "OS/2"u8)[4..]);
@@ -60,11 +65,23 @@ internal sealed class FontFile
         return (float)(ascent - descent) / BinaryPrimitives.ReadUInt16BigEndian(head[18..]);
     }
 
+    /// <summary>The rasteriser trusts the file and would read beyond its end.</summary>
+    private static void CheckTables(ReadOnlySpan<byte> file)
+    {
+        for (int i = 0; i < CountTables(file); i++)
+        {
+            var place = file.Slice(Header + Entry * i + 8, 8);
+            long end = (long)BinaryPrimitives.ReadUInt32BigEndian(place) + BinaryPrimitives.ReadUInt32BigEndian(place[4..]);
+            if (end > file.Length)
+            {
+                throw new InvalidDataException("The file is cut off.");
+            }
+        }
+    }
+
     private static ReadOnlySpan<byte> Table(ReadOnlySpan<byte> file, ReadOnlySpan<byte> tag)
     {
-        const int Header = 12;
-        const int Entry = 16;
-        for (int i = 0; i < BinaryPrimitives.ReadUInt16BigEndian(file[4..]); i++)
+        for (int i = 0; i < CountTables(file); i++)
         {
             var entry = file.Slice(Header + Entry * i, Entry);
             if (entry.StartsWith(tag))
@@ -74,4 +91,6 @@ internal sealed class FontFile
         }
         throw new InvalidDataException("It is no font that can be read.");
     }
+
+    private static int CountTables(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadUInt16BigEndian(file[4..]);
 }

@@ -25,6 +25,14 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void A_font_that_was_cut_off_is_never_read()
+    {
+        byte[] font = ContentFolder.Read(ContentFolder.All("Fonts").Values.First());
+        Assert.True(new FontFile(font).Weight > 0);
+        Assert.Throws<InvalidDataException>(() => new FontFile(font[..^100]));
+    }
+
+    [Fact]
     public void A_text_too_long_for_its_box_is_drawn_smaller_and_stays_inside()
     {
         layout.Arrange(MakeLabel(200, 40), "なかよし三人組のステージ", markup: true, caret: -1);
