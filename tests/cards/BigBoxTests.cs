@@ -31,6 +31,30 @@ public class BigBoxTests
         Assert.InRange(clock.ElapsedMilliseconds, 0, 300);
     }
 
+    [Fact]
+    public void The_last_card_can_be_tapped_above_the_bar_of_every_screen()
+    {
+        using var game = new CardGame([.. Enumerable.Repeat("crd_11_0001 5", 50)]);
+        game.Open(5, "CharaSale");
+        TapLast(game);
+        game.Tap("ButtonBack");
+        game.See("CharaMenu");
+        game.Open(1, "CharaLesson");
+        game.Tap("b_cell_0_0_0_idx");
+        game.Tap("RootIdentify/ButtonOk");
+        TapLast(game);
+    }
+
+    static void TapLast(CardGame game)
+    {
+        for (int i = 0; i < 8; i++)
+            game.Host.Drag(new(300, 400), new(300, 800));
+        game.Host.Frames(120);
+        var last = CardGame.Grid.ListChara[^1];
+        game.Host.Tap(CardGame.CellOf(last).Self);
+        Assert.Equal([last], CardGame.Grid.ListSelect);
+    }
+
     static void Scroll(CardGame game, int way)
     {
         var camera = CardGame.Grid.GridCamera.Self;
