@@ -2,14 +2,19 @@ using System.Globalization;
 
 namespace Velmira.Server;
 
-/// <summary>Runs the server without the game: Server DATA CONTENT [PORT]. It ends with its input.</summary>
+/// <summary>
+/// Runs the server without the game: Server DATA CONTENT [PORT]. It ends with its input. The build asks for
+/// Server check CONTENT, which tells what is wrong with the tables.
+/// </summary>
 public static class Program
 {
     public static int Main(string[] args)
     {
+        if (args is ["check", string content])
+            return Check(content);
         if (args.Length is < 2 or > 3)
         {
-            Console.Error.WriteLine("Server DATA CONTENT [PORT]");
+            Console.Error.WriteLine("Server DATA CONTENT [PORT]\nServer check CONTENT");
             return 2;
         }
         using GameServer server = GameServer.Start(new ServerSettings
@@ -21,5 +26,13 @@ public static class Program
         {
         }
         return 0;
+    }
+
+    static int Check(string content)
+    {
+        IReadOnlyList<string> faults = TableCheck.Faults(content);
+        foreach (string fault in faults)
+            Console.Error.WriteLine($"error CONTENT: {fault}");
+        return faults.Count == 0 ? 0 : 1;
     }
 }

@@ -32,7 +32,7 @@ sealed partial class TableFolder(string folder, DateTime today)
         byte[] bytes = File.ReadAllBytes(file);
         hash.AppendData(Encoding.UTF8.GetBytes(table));
         hash.AppendData(bytes);
-        string[] lines = Encoding.UTF8.GetString(bytes).TrimEnd('\n').Split('\n');
+        string[] lines = Encoding.UTF8.GetString(bytes).Trim('\uFEFF', '\n').Split('\n');
         string[] heads = lines[0].TrimEnd('\r').Split('\t');
         FieldInfo[] columns = [.. heads.Select(head => row.GetField(head)
             ?? throw new FormatException($"{table} has no column \"{head}\""))];
@@ -40,7 +40,7 @@ sealed partial class TableFolder(string folder, DateTime today)
 
         for (int line = 1; line < lines.Length; line++)
         {
-            string[] cells = lines[line].TrimEnd('\r').Split('\t');
+            string[] cells = [.. lines[line].TrimEnd('\r').Split('\t').Select(Unquoted)];
             if (cells.Length != columns.Length)
                 throw new FormatException($"{table} line {line + 1}: {cells.Length} cells for {columns.Length} columns");
             object record = Activator.CreateInstance(row)!;
@@ -59,6 +59,10 @@ sealed partial class TableFolder(string folder, DateTime today)
         byte[] digest = hash.GetCurrentHash();
         return (BitConverter.ToInt32(digest) & 0x3fffffff) + 1;
     }
+
+    /// <summary>Spreadsheets put a cell with a comma or a quotation mark into quotation marks.</summary>
+    static string Unquoted(string cell) =>
+        cell is ['"', .., '"'] ? cell[1..^1].Replace("\"\"", "\"") : cell;
 
     object Value(string cell, FieldInfo column, string place)
     {

@@ -21,19 +21,28 @@ public class TableCheckTests
     [InlineData("Tables/masterMessage.tsv", "{0}", "{2}", "places are")]
     [InlineData("Tables/masterHelp.tsv", "/help/01", "/help/99", "no page help/99.html")]
     [InlineData("Scenario/ep01_01.txt", "ep01_01#retry", "ep01_01#again", "leads nowhere")]
-    public void A_slip_in_the_content_is_told(string table, string right, string wrong, string fault)
+    public void A_slip_in_the_content_is_told(string table, string right, string wrong, string fault) =>
+        Assert.Contains(FaultsAfter(table, text => text.Replace(right, wrong)), line => line.Contains(fault));
+
+    [Fact]
+    public void A_spreadsheet_may_save_a_table_in_its_own_way()
+    {
+        const string Idols = "crd_31_0001,crd_31_0002,crd_31_0003";
+        Assert.Empty(FaultsAfter("Tables/masterGameConfig.tsv", text => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n")));
+    }
+
+    static IReadOnlyList<string> FaultsAfter(string file, Func<string, string> change)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
         try
         {
-            foreach (string part in new[] { "Tables", "Scenario" })
-                foreach (string file in Directory.GetFiles(Path.Combine(TestServer.Content, part)))
-                    File.Copy(file, Path.Combine(Directory.CreateDirectory(Path.Combine(folder, part)).FullName, Path.GetFileName(file)));
-            string changed = Path.Combine(folder, table);
-            string text = File.ReadAllText(changed);
-            Assert.Contains(right, text);
-            File.WriteAllText(changed, text.Replace(right, wrong));
-            Assert.Contains(TableCheck.Faults(folder), line => line.Contains(fault));
+            foreach (string part in new[] { "Tables", "Scenario", "Pages", "Pages/help", "Pages/information" })
+                foreach (string source in Directory.GetFiles(Path.Combine(TestServer.Content, part)))
+                    File.Copy(source, Path.Combine(Directory.CreateDirectory(Path.Combine(folder, part)).FullName, Path.GetFileName(source)));
+            string changed = Path.Combine(folder, file), text = File.ReadAllText(changed);
+            Assert.NotEqual(text, change(text));
+            File.WriteAllText(changed, change(text));
+            return TableCheck.Faults(folder);
         }
         finally
         {
