@@ -136,6 +136,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
         corner.Position = corner.Position with { Y = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos };
         m_chara_list.GridCamera.Self.Position += new Vector3(0, BottonPosAdd / 2 * (up ? 1 : -1), 0);
+        // Rows that just fitted have to scroll now.
+        m_chara_list.GridCamera.Get<DragCamera>().Scale = Vector2.UnitY;
     }
 
     // Choosing the materials

@@ -31,10 +31,12 @@ public class BigBoxTests
         Assert.InRange(clock.ElapsedMilliseconds, 0, 300);
     }
 
-    [Fact]
-    public void The_last_card_can_be_tapped_above_the_bar_of_every_screen()
+    [Theory]
+    [InlineData(50)]
+    [InlineData(20)]
+    public void The_last_card_can_be_tapped_above_the_bar_of_every_screen(int cards)
     {
-        using var game = new CardGame([.. Enumerable.Repeat("crd_11_0001 5", 50)]);
+        using var game = new CardGame([.. Enumerable.Repeat("crd_11_0001 5", cards)]);
         game.Open(5, "CharaSale");
         TapLast(game);
         game.Tap("ButtonBack");
@@ -51,6 +53,7 @@ public class BigBoxTests
             game.Host.Drag(new(300, 400), new(300, 800));
         game.Host.Frames(120);
         var last = CardGame.Grid.ListChara[^1];
+        Assert.InRange(CardGame.CellOf(last).Self.WorldPosition.Y - CardGame.Grid.GridCamera.Self.WorldPosition.Y, -270, 330);
         game.Host.Tap(CardGame.CellOf(last).Self);
         Assert.Equal([last], CardGame.Grid.ListSelect);
     }
