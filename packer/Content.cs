@@ -34,7 +34,7 @@ public sealed class Content(string folder, string artifacts)
 
         var content = new Workshop(output);
         content.Run([
-            .. fonts.Where(f => f.Key == UsualWeight || uses.Ask($"Weight=\"{f.Key}\"")).Select(f => Job.Pack(f.Value, "Fonts/")),
+            .. fonts.Where(f => f.Key == UsualWeight || uses.Ask($"Weight=\"{f.Key}")).Select(f => Job.Pack(f.Value, "Fonts/")),
             Job.Copy(Fonts.LicenceIn(fontFolder), "Credits/" + Path.GetFileName(Fonts.LicenceIn(fontFolder))),
             Job.Copy(sources.At("CREDITS.md"), "Credits/CREDITS.md"),
             .. sources.Copies("Scenes", "Scenes/", "*.xml"),

@@ -31,11 +31,14 @@ internal static class Fonts
     private static List<FontFile> Load()
     {
         var loaded = new List<FontFile>();
-        foreach (var (name, path) in ContentFolder.All("Fonts").OrderBy(static f => f.Key, StringComparer.Ordinal))
+        // All at once, for the first text waits for them.
+        var opening = ContentFolder.All("Fonts").OrderBy(static f => f.Key, StringComparer.Ordinal)
+            .Select(static f => (f.Key, Task.Run(() => new FontFile(ContentFolder.Read(f.Value))))).ToArray();
+        foreach (var (name, font) in opening)
         {
             try
             {
-                loaded.Add(new FontFile(ContentFolder.Read(path)));
+                loaded.Add(font.GetAwaiter().GetResult());
             }
             catch (Exception e) when (e is IOException or InvalidDataException or InvalidOperationException or ArgumentException)
             {
