@@ -133,8 +133,7 @@ internal sealed class FrameBench : Game
         long before = GC.GetAllocatedBytesForCurrentThread();
         World.FinishFrame();
         World.RunFrame();
-        GraphicsDevice.Clear(Color.Black);
-        painter.Draw(new Rectangle(0, 0, Screen.Width, Screen.Height));
+        painter.Draw(Screen.Width, Screen.Height);
         allocated += GC.GetAllocatedBytesForCurrentThread() - before;
         WaitForDevice();
     }

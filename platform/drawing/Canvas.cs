@@ -5,15 +5,9 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
-/// <summary>
-/// Collects the quads of a frame, in pixels of the screen from the lower left, and draws them in one go.
-/// Quads that follow each other with the same texture and clip are one call to the device.
-/// </summary>
+/// <summary>Collects the quads of a frame and draws them in one go; knows where they differ from those of the frame before.</summary>
 internal sealed class Canvas
 {
-    private const int Corners = 4;
-    private const int CallQuads = 16384;
-
     /// <summary>Keeps pictures crisp that are shown at half of their size or a little less.</summary>
     private static readonly SamplerState Sampler = MakeSampler(TextureAddressMode.Clamp);
 
@@ -24,118 +18,94 @@ internal sealed class Canvas
     private readonly GraphicsDevice device;
     private readonly SpriteEffect effect;
     private readonly IndexBuffer indices;
-    private readonly List<Call> calls = [];
-    private VertexPositionColorTexture[] corners = new VertexPositionColorTexture[4096 * Corners];
+    private QuadList quads = new();
+    private QuadList kept = new();
     private DynamicVertexBuffer buffer;
-    private int count;
-    private Texture2D? texture;
-    private Rect clip;
-    private Rect lastClip;
 
     internal Canvas(GraphicsDevice device)
     {
         this.device = device;
         effect = new SpriteEffect(device);
         buffer = MakeBuffer();
-        var order = new ushort[CallQuads * 6];
-        for (int i = 0; i < CallQuads; i++)
+        var order = new ushort[QuadList.CallQuads * 6];
+        for (int i = 0; i < QuadList.CallQuads; i++)
         {
-            (order[i * 6], order[i * 6 + 1], order[i * 6 + 2]) =
-                ((ushort)(i * Corners), (ushort)(i * Corners + 1), (ushort)(i * Corners + 2));
-            (order[i * 6 + 3], order[i * 6 + 4], order[i * 6 + 5]) =
-                ((ushort)(i * Corners + 2), (ushort)(i * Corners + 1), (ushort)(i * Corners + 3));
+            int corner = i * QuadList.Corners;
+            (order[i * 6], order[i * 6 + 1], order[i * 6 + 2]) = ((ushort)corner, (ushort)(corner + 1), (ushort)(corner + 2));
+            (order[i * 6 + 3], order[i * 6 + 4], order[i * 6 + 5]) = ((ushort)(corner + 2), (ushort)(corner + 1), (ushort)(corner + 3));
         }
         indices = new IndexBuffer(device, IndexElementSize.SixteenBits, order.Length, BufferUsage.WriteOnly);
         indices.SetData(order);
     }
 
     /// <summary>Nothing is drawn outside; in pixels of the screen.</summary>
-    internal Rect Clip
-    {
-        get => clip;
-        set => clip = value;
-    }
+    internal Rect Clip { get; set; }
 
     /// <summary>Whether a picture begins again beyond its edges, or its last pixels go on.</summary>
     internal bool Repeat { get; set; }
 
     /// <summary>Adds a parallelogram by its lower left corner and its two sides; v counts from the top.</summary>
-    internal void Add(Texture2D picture, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
+    internal void Add(Texture2D picture, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color) =>
+        quads.Add(picture, Clip, Repeat, corner, right, up, uv, color);
+
+    /// <summary>The pixels of a target that may look different from those that it got before the last <see cref="Keep"/>.</summary>
+    internal Rectangle Changed(int width, int height)
     {
-        if (!ReferenceEquals(picture, texture) || clip != lastClip || calls.Count == 0
-            || calls[^1].Repeat != Repeat || calls[^1].Quads == CallQuads)
-        {
-            (texture, lastClip) = (picture, clip);
-            calls.Add(new Call { Texture = picture, Clip = clip, Repeat = Repeat, First = count });
-        }
-        System.Runtime.InteropServices.CollectionsMarshal.AsSpan(calls)[^1].Quads++;
-        if ((count + 1) * Corners > corners.Length)
-        {
-            Array.Resize(ref corners, corners.Length * 2);
-        }
-        var quad = corners.AsSpan(count * Corners, Corners);
-        count++;
-        Set(ref quad[0], corner + up, uv.X, uv.Y, color);
-        Set(ref quad[1], corner + up + right, uv.Z, uv.Y, color);
-        Set(ref quad[2], corner, uv.X, uv.W, color);
-        Set(ref quad[3], corner + right, uv.Z, uv.W, color);
+        var area = quads.Difference(kept);
+        return area == default ? Rectangle.Empty : PixelsOf(area, width, height, margin: 1);
     }
 
-    /// <summary>Draws all that was added into a part of the target.</summary>
-    internal void Flush(Rectangle picture)
+    /// <summary>Begins a new frame and remembers this one.</summary>
+    internal void Keep()
     {
-        float scale = (float)picture.Width / Screen.Width;
-        if (count > 0)
+        (quads, kept) = (kept, quads);
+        quads.Clear();
+    }
+
+    /// <summary>Begins a new frame.</summary>
+    internal void Clear() => quads.Clear();
+
+    /// <summary>Draws a part of the frame anew, in pixels of a target of this size.</summary>
+    internal void Draw(Rectangle part, int width, int height)
+    {
+        if (buffer.VertexCount < quads.Vertices.Length)
         {
-            if (buffer.VertexCount < corners.Length)
+            buffer.Dispose();
+            buffer = MakeBuffer();
+        }
+        buffer.SetData(quads.Vertices, 0, quads.Count * QuadList.Corners, SetDataOptions.Discard);
+        float scale = (float)width / Screen.Width;
+        device.Viewport = new Microsoft.Xna.Framework.Graphics.Viewport(0, 0, width, height);
+        device.BlendState = BlendState.AlphaBlend;
+        device.DepthStencilState = DepthStencilState.None;
+        device.RasterizerState = Clipping;
+        device.SetVertexBuffer(buffer);
+        device.Indices = indices;
+        effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, height, 0);
+        effect.CurrentTechnique.Passes[0].Apply();
+        foreach (ref readonly var call in quads.Calls)
+        {
+            var seen = Rectangle.Intersect(PixelsOf(call.Clip, width, height), part);
+            if (seen.Width > 0 && seen.Height > 0)
             {
-                buffer.Dispose();
-                buffer = MakeBuffer();
-            }
-            buffer.SetData(corners, 0, count * Corners, SetDataOptions.Discard);
-            device.Viewport = new Microsoft.Xna.Framework.Graphics.Viewport(picture);
-            device.BlendState = BlendState.AlphaBlend;
-            device.DepthStencilState = DepthStencilState.None;
-            device.RasterizerState = Clipping;
-            device.SetVertexBuffer(buffer);
-            device.Indices = indices;
-            effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, picture.Height, 0);
-            effect.CurrentTechnique.Passes[0].Apply();
-            foreach (var call in calls)
-            {
-                Draw(call, picture, scale);
+                device.ScissorRectangle = seen;
+                device.Textures[0] = call.Texture;
+                device.SamplerStates[0] = call.Repeat ? RepeatSampler : Sampler;
+                device.DrawIndexedPrimitives(
+                    PrimitiveType.TriangleList, call.First * QuadList.Corners, 0, call.Quads * 2);
             }
         }
-        calls.Clear();
-        count = 0;
-        texture = null;
     }
 
-    private void Draw(in Call call, Rectangle picture, float scale)
+    /// <summary>A part of the screen in pixels of a target, which count from the top.</summary>
+    private static Rectangle PixelsOf(in Rect area, int width, int height, int margin = 0)
     {
-        int left = (int)MathF.Round(call.Clip.X * scale);
-        int right = (int)MathF.Round((call.Clip.X + call.Clip.Width) * scale);
-        int bottom = picture.Height - (int)MathF.Round(call.Clip.Y * scale);
-        int top = picture.Height - (int)MathF.Round((call.Clip.Y + call.Clip.Height) * scale);
-        var seen = Rectangle.Intersect(
-            new Rectangle(picture.X + left, picture.Y + top, right - left, bottom - top), picture);
-        if (seen.Width <= 0 || seen.Height <= 0)
-        {
-            return;
-        }
-        device.ScissorRectangle = seen;
-        device.Textures[0] = call.Texture;
-        device.SamplerStates[0] = call.Repeat ? RepeatSampler : Sampler;
-        device.DrawIndexedPrimitives(PrimitiveType.TriangleList, call.First * Corners, 0, call.Quads * 2);
-    }
-
-    private static void Set(ref VertexPositionColorTexture corner, Vector2 place, float u, float v, uint color)
-    {
-        corner.Position.X = place.X;
-        corner.Position.Y = place.Y;
-        corner.Color.PackedValue = color;
-        corner.TextureCoordinate.X = u;
-        corner.TextureCoordinate.Y = v;
+        float scale = (float)width / Screen.Width;
+        int left = (int)MathF.Round(area.X * scale) - margin;
+        int right = (int)MathF.Round((area.X + area.Width) * scale) + margin;
+        int bottom = height - (int)MathF.Round(area.Y * scale) + margin;
+        int top = height - (int)MathF.Round((area.Y + area.Height) * scale) - margin;
+        return Rectangle.Intersect(new Rectangle(left, top, right - left, bottom - top), new Rectangle(0, 0, width, height));
     }
 
     private static SamplerState MakeSampler(TextureAddressMode beyondEdges) => new()
@@ -147,14 +117,5 @@ internal sealed class Canvas
     };
 
     private DynamicVertexBuffer MakeBuffer() =>
-        new(device, VertexPositionColorTexture.VertexDeclaration, corners.Length, BufferUsage.WriteOnly);
-
-    private struct Call
-    {
-        internal Texture2D Texture;
-        internal Rect Clip;
-        internal bool Repeat;
-        internal int First;
-        internal int Quads;
-    }
+        new(device, VertexPositionColorTexture.VertexDeclaration, quads.Vertices.Length, BufferUsage.WriteOnly);
 }

@@ -16,13 +16,74 @@ internal sealed class Painter(GraphicsDevice device)
 
     private readonly Canvas canvas = new(device);
     private readonly GlyphStore glyphs = new(device);
+    private readonly SpriteBatch copies = new(device);
+    private RenderTarget2D? kept;
+    private Rectangle shownAt;
     private float scale;
 
-    /// <summary>Draws the world into a part of the target that has the screen's proportions.</summary>
-    internal void Draw(Rectangle picture)
+    /// <summary>
+    /// Draws the world into a part of the window that has the screen's proportions; false when the window already shows
+    /// it. Without a graphics card every pixel costs, so only what changed since the last time is drawn anew.
+    /// </summary>
+    internal bool Show(Rectangle picture, bool exposed)
     {
-        scale = (float)picture.Width / Screen.Width;
+        var (width, height) = (picture.Width, picture.Height);
+        Collect(width);
+        var part = canvas.Changed(width, height);
+        if (kept == null || kept.Width != width || kept.Height != height)
+        {
+            kept?.Dispose();
+            kept = new RenderTarget2D(
+                device, width, height, false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
+            part = new Rectangle(0, 0, width, height);
+        }
+        if (!part.IsEmpty)
+        {
+            device.SetRenderTarget(kept);
+            canvas.Draw(part, width, height);
+            device.SetRenderTarget(null);
+        }
+        canvas.Keep();
+        if (part.IsEmpty && picture == shownAt && !exposed)
+        {
+            return false;
+        }
+        shownAt = picture;
+        device.Clear(Microsoft.Xna.Framework.Color.Black);
+        copies.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.PointClamp);
+        copies.Draw(kept, picture, Microsoft.Xna.Framework.Color.White);
+        copies.End();
+        return true;
+    }
+
+    /// <summary>Draws the world over the whole target.</summary>
+    internal void Draw(int width, int height)
+    {
+        Collect(width);
+        canvas.Draw(new Rectangle(0, 0, width, height), width, height);
+        canvas.Clear();
+    }
+
+    /// <summary>What is drawn now, as a JPEG file in the screen's own size.</summary>
+    internal byte[] Capture()
+    {
+        using var target = new RenderTarget2D(device, Screen.Width, Screen.Height);
+        device.SetRenderTarget(target);
+        Draw(Screen.Width, Screen.Height);
+        device.SetRenderTarget(null);
+        using var file = new MemoryStream();
+        target.SaveAsJpeg(file, Screen.Width, Screen.Height);
+        return file.ToArray();
+    }
+
+    /// <summary>Puts all that is seen on the canvas, for a picture of this many pixels.</summary>
+    private void Collect(int width)
+    {
+        scale = (float)width / Screen.Width;
         glyphs.Trim();
+        // A quad can begin a part of the picture anew; clearing always takes the whole target.
+        canvas.Clip = new Rect(0, 0, Screen.Width, Screen.Height);
+        Fill(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), Pack(new Color(0, 0, 0), 1));
         DrawList.Refresh();
         var widgets = DrawList.Widgets;
         int next = 0;
@@ -50,20 +111,6 @@ internal sealed class Painter(GraphicsDevice device)
             }
         }
         glyphs.Upload();
-        canvas.Flush(picture);
-    }
-
-    /// <summary>What is drawn now, as a JPEG file in the screen's own size.</summary>
-    internal byte[] Capture()
-    {
-        using var target = new RenderTarget2D(device, Screen.Width, Screen.Height);
-        device.SetRenderTarget(target);
-        device.Clear(Microsoft.Xna.Framework.Color.Black);
-        Draw(new Rectangle(0, 0, Screen.Width, Screen.Height));
-        device.SetRenderTarget(null);
-        using var file = new MemoryStream();
-        target.SaveAsJpeg(file, Screen.Width, Screen.Height);
-        return file.ToArray();
     }
 
     private static Rect ClipOf(Panel? panel, Rect area, Vector2 shift)

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Microsoft.Xna.Framework;
 using Microsoft.Xna.Framework.Graphics;
 
@@ -8,6 +9,8 @@ internal sealed class GameWindow : Game
 {
     /// <summary>More frames than this are not made up for: a slow load swallows no fade.</summary>
     private const int MostLateFrames = 4;
+
+    private static readonly long FrameTicks = Stopwatch.Frequency / 60;
 
     /// <summary>The part of the display's height that the window takes at most when it opens.</summary>
     private const float RoomOnDisplay = 0.9f;
@@ -20,6 +23,11 @@ internal sealed class GameWindow : Game
     /// <summary>The window library begins with a display that does not sleep.</summary>
     private bool awake = true;
 
+    private bool isNewPicture;
+
+    /// <summary>When the next frame is due.</summary>
+    private long due = Stopwatch.GetTimestamp();
+
     internal GameWindow(string firstScene, Walk? walk)
     {
         (this.firstScene, this.walk) = (firstScene, walk);
@@ -29,9 +37,7 @@ internal sealed class GameWindow : Game
             SynchronizeWithVerticalRetrace = true,
         };
         IsMouseVisible = true;
-        IsFixedTimeStep = true;
-        TargetElapsedTime = TimeSpan.FromSeconds(Clock.FrameLength);
-        MaxElapsedTime = TargetElapsedTime * MostLateFrames;
+        IsFixedTimeStep = false;
         InactiveSleepTime = TimeSpan.Zero;
         Window.AllowUserResizing = true;
     }
@@ -62,6 +68,44 @@ internal sealed class GameWindow : Game
     {
         var target = GraphicsDevice.PresentationParameters;
         WindowInput.Picture = FitInto(target.BackBufferWidth, target.BackBufferHeight);
+        long now = Stopwatch.GetTimestamp();
+        due = Math.Max(due, now - (MostLateFrames - 1) * FrameTicks);
+        for (; due <= now; due += FrameTicks)
+        {
+            RunFrame();
+        }
+    }
+
+    protected override void Draw(GameTime gameTime)
+    {
+        isNewPicture = painter.Show(WindowInput.Picture, WindowInput.TakeExposed());
+        Screen.Drawn++;
+    }
+
+    /// <summary>Hands the picture to the window, when there is a new one, and sleeps until the next frame.</summary>
+    protected override void EndDraw()
+    {
+        if (isNewPicture)
+        {
+            base.EndDraw();
+        }
+        // Here, so that the next frame gets all input up to its time.
+        double early = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), due).TotalMilliseconds;
+        if (early > 0)
+        {
+            Thread.Sleep((int)Math.Ceiling(early));
+        }
+    }
+
+    protected override void OnExiting(object sender, ExitingEventArgs args)
+    {
+        Scenes.EndAll(keptToo: true);
+        WindowInput.End();
+        base.OnExiting(sender, args);
+    }
+
+    private void RunFrame()
+    {
         World.FinishFrame();
         World.RunFrame();
         WindowInput.FollowField();
@@ -70,20 +114,6 @@ internal sealed class GameWindow : Game
         {
             Exit();
         }
-    }
-
-    protected override void Draw(GameTime gameTime)
-    {
-        GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
-        painter.Draw(WindowInput.Picture);
-        Screen.Drawn++;
-    }
-
-    protected override void OnExiting(object sender, ExitingEventArgs args)
-    {
-        Scenes.EndAll(keptToo: true);
-        WindowInput.End();
-        base.OnExiting(sender, args);
     }
 
     private void FollowKeepAwake()

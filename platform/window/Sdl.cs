@@ -17,6 +17,7 @@ internal static unsafe partial class Sdl
     internal const uint MouseMotion = 0x400;
     internal const uint MouseButtonDown = 0x401;
     internal const uint MouseButtonUp = 0x402;
+    internal const byte Exposed = 3;
     internal const byte FocusLost = 13;
 
     /// <summary>The bytes of text in one event, with the zero at its end.</summary>

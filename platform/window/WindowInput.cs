@@ -14,9 +14,18 @@ internal static unsafe class WindowInput
 
     private static readonly Dictionary<int, Key> Keys = MakeKeys();
     private static bool typing;
+    private static bool exposed;
 
     /// <summary>The part of the window that shows the game.</summary>
     internal static Rectangle Picture { get; set; }
+
+    /// <summary>Whether the system lost the window's picture since the last call, as when another window lay over it.</summary>
+    internal static bool TakeExposed()
+    {
+        bool taken = exposed;
+        exposed = false;
+        return taken;
+    }
 
     internal static void Begin()
     {
@@ -113,6 +122,9 @@ internal static unsafe class WindowInput
                 break;
             case Sdl.WindowEvent when happened->WindowChange == Sdl.FocusLost:
                 Input.Feed(new InputEvent(InputKind.Cancel));
+                break;
+            case Sdl.WindowEvent when happened->WindowChange == Sdl.Exposed:
+                exposed = true;
                 break;
             default:
                 break;
