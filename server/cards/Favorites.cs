@@ -17,7 +17,8 @@ static class Favorites
     /// <returns>The cards that were named.</returns>
     public static List<CardInfo> Mark(Player player, List<long>? favorite, List<long>? unfavorite)
     {
-        List<CardInfo> set = [.. (favorite ?? []).Select(player.Card)], clear = [.. (unfavorite ?? []).Select(player.Card)];
+        List<CardInfo> set = [.. (favorite ?? []).Distinct().Select(player.Card)];
+        List<CardInfo> clear = [.. (unfavorite ?? []).Distinct().Select(player.Card)];
         set.ForEach(card => card.favorite = 1);
         clear.ForEach(card => card.favorite = 0);
         return [.. set, .. clear];

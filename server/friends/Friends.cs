@@ -119,6 +119,8 @@ static class Friends
             player.State.Friends[userId] = friendship = new Friendship();
         friendship.State = state;
         friendship.Since = player.World.Now;
+        if (state == FriendState.None)
+            friendship.LikePoint = 0;
     }
 
     static void AddLikePoints(MasterData tables, Friendship friendship) =>

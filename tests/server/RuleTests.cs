@@ -167,6 +167,10 @@ public sealed class RuleTests : IDisposable
         OtherProfileInfo friend = other.Post<ResponseFriendGetList>(new RequestFriendGetList())
             .friends.Single(friend => friend.userId == client.AccountId);
         Assert.Equal((3, 10, "あかり"), (friend.friendState, friend.likePoint, friend.name));
+
+        friend = other.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = client.AccountId }).otherProfile;
+        Assert.Equal((0, 0), (friend.friendState, friend.likePoint));
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendLike { targetUserId = other.AccountId }));
     }
 
     [Fact]
