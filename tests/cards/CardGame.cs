@@ -10,14 +10,18 @@ sealed class CardGame : IDisposable
     readonly StartWorld world = new();
     readonly TestClient player;
 
-    /// <param name="cards">What the player has beside the starter team: "id level", each in its own copy.</param>
+    /// <param name="cards">What the player has beside the starter team: "id level", and a third word for a locked one.</param>
     public CardGame(params string[] cards)
     {
         player = TestClient.Keeper(world.Server);
         Store(state =>
         {
             foreach (string[] card in cards.Select(card => card.Split(' ')))
-                state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = card[0], level = int.Parse(card[1]), luckPoint = 2, attachedCardId = "" });
+                state.Cards.Add(new CardInfo
+                {
+                    uid = ++state.LastCardUid, cardId = card[0], level = int.Parse(card[1]), luckPoint = 2, attachedCardId = "",
+                    favorite = card.Length > 2 ? 1 : 0,
+                });
             state.Resource.ageageCoin = 100_000;
             state.Profile.boxSize = 2000;
         });

@@ -5,17 +5,21 @@ namespace Velmira.Tests.Cards;
 /// <summary>The card screens as a player uses them. What a screen promised is what the server did.</summary>
 public class CardScreenTests
 {
-    const string Note = "crd_91_1002", Ribbon = "crd_73_1002", Ticket = "crd_81_0002";
+    const string Note = "crd_91_1002", Ribbon = "crd_73_1002";
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void A_lesson_is_held_once_and_as_promised(bool answerGetsLost)
     {
-        using var game = new CardGame("crd_32_0007 30", "crd_11_0007 5", Note + " 1");
+        using var game = new CardGame("crd_32_0007 30", "crd_11_0007 5", "crd_11_0008 5 locked", Note + " 1");
         game.Open(1, "CharaLesson");
         var pupil = game.TapCard("crd_32_0007");
         game.Tap("RootIdentify/ButtonOk");
+        game.TapCard("crd_11_0008");
+        game.TapCard(card => card.DeckFlag > 0);
+        game.TapCard(card => card == pupil);
+        Assert.Empty(CardGame.Grid.ListSelect);
         game.TapCard("crd_11_0007");
         game.TapCard(Note);
         game.Tap("ButtonListOk");
@@ -26,7 +30,7 @@ public class CardScreenTests
         Ask(game, answerGetsLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
         game.Tap("SkipButton");
         game.Host.Until(() => game.Host.Get("RootParam").Shown);
-        Assert.Equal(luck, game.Host.Text("RootParam/LabelLuckTo"));
+        Assert.Equal((pupil.Level.ToString(), luck), (game.Host.Text("RootParam/LabelLevelTo"), game.Host.Text("RootParam/LabelLuckTo")));
         game.Host.Frames(20);
         LeaveResult(game, "CharaLesson");
 
