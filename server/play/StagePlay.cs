@@ -56,6 +56,7 @@ static class StagePlay
         if (figures.Any(figure => figure < 0))
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
 
+        StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
         player.AddCoins(Math.Min(request.ageageCoin, MostCoins));
         player.Count(MissionCondition.LikePoints, request.likePoint);
@@ -63,12 +64,19 @@ static class StagePlay
         player.Count(MissionCondition.RainbowNotes, request.reinbowPieceCount);
         if (request.isPerfect == 1)
             player.Count(MissionCondition.PerfectRhythmParts);
-        return request.likePoint >= stage.clear_like_point ? Clear(player, stage, play, request) : Answer(player, request.likePoint);
+        if (request.likePoint >= stage.clear_like_point)
+            return Clear(player, stage, story, play, request);
+
+        if (story.state == Stages.New)
+            story.state = Stages.Tried;
+        ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);
+        answer.stories = [story];
+        return answer;
     }
 
-    static ResponseStoryPuzzleResult Clear(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
+    static ResponseStoryPuzzleResult Clear(
+        Player player, MasterStage stage, StoryInfo story, Play play, RequestStoryPuzzleResult request)
     {
-        StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         List<RewardInfo> rewards = StageGifts.Taken(play, request);
         if (story.state != Stages.Cleared)
             Hand(player, StageGifts.ForFirstClear(stage), stage.name);
@@ -93,7 +101,7 @@ static class StagePlay
         return answer;
     }
 
-    /// <summary>The answer with everything that the player now has; a stage that was not cleared adds nothing to it.</summary>
+    /// <summary>The answer with everything that the player now has.</summary>
     static ResponseStoryPuzzleResult Answer(Player player, int likePoint = 0) => new()
     {
         likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.ChangedItems(),

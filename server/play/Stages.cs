@@ -7,7 +7,7 @@ static class Stages
 {
     public const int RankA = 3, RankS = 4;
 
-    public const int New = 1, Cleared = 3;
+    public const int New = 1, Tried = 2, Cleared = 3;
 
     const int Main = 1, Event = 3, Tutorial = 4;
 

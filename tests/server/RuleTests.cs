@@ -62,7 +62,13 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void A_stage_gives_what_it_promised_and_opens_the_next()
     {
-        int stamina = client.Profile().resource.stamina;
+        var failure = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
+        {
+            gameId = StartStage("stg_01_0001").gameId, likePoint = 5_999, ageageCoin = 100, endState = 1, isPerfect = 1, rewards = [],
+        });
+        Assert.Equal((0, 2, 0), (failure.state, failure.stories.Single().state, failure.rewards.Count));
+
+        int stamina = failure.resource.stamina;
         var start = StartStage("stg_01_0001");
         Assert.Equal(stamina - 3, start.resource.stamina);
         Assert.Equal((3, 3), (start.supporters.Count, start.friendRewards.Count));
