@@ -66,13 +66,16 @@ public sealed partial class TableCheck
                     Demand(ids[list.Name].Add(name), $"{list.Name}: the id \"{name}\" occurs twice");
         }
         foreach (FieldInfo list in lists)
+        {
+            int line = 1;
             foreach (object row in (IList)list.GetValue(master)!)
-                Row(list.Name, row);
+                Row(list.Name, ++line, row);
+        }
     }
 
-    void Row(string table, object row)
+    void Row(string table, int line, object row)
     {
-        string name = $"{table} {row.GetType().GetField("id")?.GetValue(row)}";
+        string name = $"{table} {row.GetType().GetField("id")?.GetValue(row) ?? $"line {line}"}";
         Demand(Number(row, "data_type") == 1, $"{name}: data_type is not 1");
         foreach (FieldInfo column in row.GetType().GetFields())
         {
@@ -204,7 +207,9 @@ public sealed partial class TableCheck
                 $"{stage.id}: a rank without gift above one that has a gift");
             Demand(stage.category != 3 || stage.event_id != "", $"{stage.id}: an event stage without event");
         }
-        Demand(master.masterStage.Exists(stage => stage.category == 1), "no main stage");
+        var main = master.masterStage.Where(stage => stage.category == 1).OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id);
+        Demand(main.Any() && main.Select(stage => stage.stage_index).SequenceEqual(Enumerable.Range(1, main.Count())),
+            "masterStage: the stage_index of the main stages does not count them by episode_id and section_id");
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
             Demand(chapter.text_path != "" && chapter.scenario_id != "", $"{chapter.id}: no text or scenario");
     }

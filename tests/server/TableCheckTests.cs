@@ -11,6 +11,8 @@ public class TableCheckTests
     [Theory]
     [InlineData("Tables/masterStage.tsv", "itm_jewel", "itm_juwel", "\"itm_juwel\" is in no masterItem")]
     [InlineData("Tables/masterStage.tsv", "chr_0009", "chr_0099", "\"chr_0099\" is in no masterCharacter")]
+    [InlineData("Tables/masterStage.tsv", "stg_02_0001\t2\t1\t", "stg_02_0001\t1\t1\t", "does not count them")]
+    [InlineData("Tables/masterLoginBonusReward.tsv", "evt_ticket", "evt_tiket", "masterLoginBonusReward line 7: item_id \"evt_tiket\"")]
     [InlineData("Tables/masterCard.tsv", "\t1000\t", "\t0\t", "hides the idol")]
     [InlineData("Tables/masterUserRank.tsv", "\t3\t1", "\t4\t1", "gap")]
     [InlineData("Tables/masterGacha.tsv", "\t11\t0", "\t10\t0", "not one draw of 1 and one of 11")]
