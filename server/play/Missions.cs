@@ -28,7 +28,7 @@ static class Missions
         };
     }
 
-    /// <summary>Every mission with its progress.</summary>
+    /// <summary>Every mission with its progress, as the game now hears of it.</summary>
     public static List<MissionInfo> All(Player player) =>
         player.State.MissionsTold = [.. player.Master.Missions.Select(mission => Progress(player, mission))];
 

@@ -20,8 +20,10 @@ static class StageGifts
         player.World.Chance.Shuffle(gifts);
         List<RewardInfo> chosen = [.. gifts.Take(count)];
         const int LuckPerPercent = 10;
-        if (player.World.Chance.Next(100 * LuckPerPercent) < team.Sum(card => card.luckPoint))
-            chosen[0].count *= 2;
+        // A skill item works within the stage, and only once.
+        if (player.World.Chance.Next(100 * LuckPerPercent) < team.Sum(card => card.luckPoint)
+            && chosen.Find(gift => gift.itemType != ItemKind.SkillItem) is { } doubled)
+            doubled.count *= 2;
         return chosen;
     }
 
