@@ -35,7 +35,7 @@ sealed class Wire : IDisposable
         lock (Asked)
             Asked.Add(path);
         var trouble = path.EndsWith(Trouble?.Path ?? "-") ? Trouble : null;
-        if (trouble is { Arrives: false })
+        if (trouble is { Arrives: false, Change: null })
             return Instead(trouble);
 
         using var message = new HttpRequestMessage(new(request.HttpMethod), server.Address + request.RawUrl);
@@ -44,6 +44,8 @@ sealed class Wire : IDisposable
         message.Headers.Host = request.UserHostName;
         using var answer = client.Send(message);
         byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();
+        if (trouble is { Change: { } change })
+            return (200, Encoding.UTF8.GetBytes(change(Encoding.UTF8.GetString(body))));
         return trouble == null ? ((int)answer.StatusCode, body) : Instead(trouble);
     }
 
@@ -53,4 +55,5 @@ sealed class Wire : IDisposable
 /// <param name="Path">How the path of the troubled requests ends.</param>
 /// <param name="Answer">What comes in place of the server's answer; the connection breaks off without one.</param>
 /// <param name="Arrives">The server dealt with the request all the same.</param>
-sealed record Trouble(string Path, string? Answer = null, bool Arrives = false);
+/// <param name="Change">What becomes of the server's answer.</param>
+sealed record Trouble(string Path, string? Answer = null, bool Arrives = false, Func<string, string>? Change = null);

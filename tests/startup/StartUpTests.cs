@@ -86,6 +86,16 @@ public sealed class StartUpTests : IDisposable
     }
 
     [Fact]
+    public void A_word_about_the_account_is_read_before_the_game_goes_on()
+    {
+        world.Wire.Trouble = new("account/login", Change: static answer => answer.Replace("\"stateId\":1", "\"stateId\":2"));
+        world.Start();
+        world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.Contains("たいせつなおしらせ", world.Answer("Ok"));
+        SeeTitle();
+    }
+
+    [Fact]
     public void Who_has_read_of_maintenance_may_try_all_the_same()
     {
         world.Wire.Trouble = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
@@ -105,6 +115,25 @@ public sealed class StartUpTests : IDisposable
         world.Tap("InquiryButton");
         Assert.Contains(world.Host.Logged, static line => line.Contains("/support/inquiry.html?app_version="));
         Assert.False(StartWorld.CanTap("Window/GeneralClose") || CommonDialog.Instance.Buttons.Any(static button => button.Active));
+    }
+
+    /// <summary>The first logo cannot be cut short; the second and the caution can, after a moment.</summary>
+    [Theory]
+    [InlineData(false, 19)]
+    [InlineData(true, 10)]
+    public void Logos_take_their_time_unless_somebody_taps(bool taps, float seconds)
+    {
+        world.Start();
+        var logo = SceneObject.Find<CoLogoMain>();
+        (logo.FadeTime, logo.LogoWaiteTime, logo.LogoSkipableTime, logo.CautionWaiteTime, logo.CautionSkipableTime) = (0.5f, 3, 5, 3, 5);
+        while (world.Wire.Asked.Count == 0)
+        {
+            if (taps)
+                world.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+            else
+                world.Host.Frames();
+        }
+        Assert.InRange(Clock.Real, seconds, seconds + 0.5f);
     }
 
     /// <summary>Whoever asks about the data while the caution is shown has time to think.</summary>
