@@ -16,6 +16,7 @@ public abstract class CardResultAnime : Component
     public Sprite[] VanishSprite = [];
     public AnimPlayer[] VanishAnimator = [];
 
+    kx_SystemPad m_pad;
     Action? m_end_callback;
 
     /// <summary>Covers the screen below, taps included.</summary>
@@ -34,13 +35,14 @@ public abstract class CardResultAnime : Component
 
     protected override void OnStart()
     {
+        m_pad = kx_uo.GetPad();
         Common.BringAnchorPosY(Root, SkipButton);
         UserPrefs.Instance.NewMissionClear = false;
         if (SceneObject.Find<kx_SceneManager>() == null)
             PlaySample();
     }
 
-    protected static bool IsTapped => kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP);
+    protected bool IsTapped => m_pad.CheckTrigger(kx_SystemPad.PAD_TAP);
 
     /// <summary>For developers, who open the scene alone.</summary>
     protected abstract void PlaySample();

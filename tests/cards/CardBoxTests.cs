@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira.Tests.Cards;
 
-public class BigBoxTests
+public class CardBoxTests
 {
     const int FramesToTheEnd = 600;
 
@@ -48,6 +48,33 @@ public class BigBoxTests
         game.Tap("b_cell_0_0_0_idx");
         game.Tap("RootIdentify/ButtonOk");
         TapLast(game);
+    }
+
+    [Fact]
+    public void A_screen_at_rest_allocates_nothing()
+    {
+        using var game = new CardGame();
+        string[] screens = ["CharaTeam", "CharaLesson", "CharaEvolution", "CharaList", "CharaBook", "CharaSale"];
+        for (int i = 0; i < screens.Length; i++)
+        {
+            game.Open(i, screens[i]);
+            AssertRests(game);
+            game.Tap("ButtonBack");
+            game.See("CharaMenu");
+        }
+        game.Open(3, "CharaList");
+        game.Tap("b_cell_0_0_0_idx");
+        AssertRests(game);
+        game.Tap("PanelTexChara/TexChara");
+        AssertRests(game);
+    }
+
+    static void AssertRests(CardGame game)
+    {
+        game.Host.Frames(300);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        game.Host.Frames(300);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
     static void TapLast(CardGame game)
