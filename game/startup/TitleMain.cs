@@ -51,6 +51,7 @@ public class TitleMain : ScreenMain
 
     protected override void OnStart()
     {
+        Resources.Collect();
         Dialog.SetActive(false);
         Dialog2.SetActive(false);
         EnterCnt++;

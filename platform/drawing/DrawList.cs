@@ -143,6 +143,7 @@ internal static class DrawList
             }
             if (found.Component is Widget widget)
             {
+                widget.Source?.Prepare();
                 WidgetList.Add(new Layered<Widget>(widget, camera, found.Panel, found.Node, widget.Depth));
             }
             else if (found.Component is Collider collider)

@@ -49,7 +49,8 @@ internal sealed class AssetSet
     {
         var weak = loaded.Select(static entry => (entry.Key, Asset: new WeakReference(entry.Value))).ToArray();
         loaded.Clear();
-        GC.Collect();
+        // Pictures leave large holes, which only this mode gives back to the system.
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         foreach (var (key, reference) in weak)
         {
             if (reference.Target is { } asset)

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A picture. Its size is known at once; its pixels are decoded on another thread.</summary>
+/// <summary>A picture. Its size is known at once; its pixels are decoded on another thread as soon as something shows it.</summary>
 public sealed class Texture : EngineObject
 {
     private readonly string name;
@@ -14,10 +14,6 @@ public sealed class Texture : EngineObject
         if (file == null)
         {
             Log.Line($"{name} is no PNG picture.");
-        }
-        else if (Device.HasWindow)
-        {
-            decoding = Task.Run(Decode);
         }
         PixelWidth = file?.Width ?? 1;
         PixelHeight = file?.Height ?? 1;
@@ -42,7 +38,12 @@ public sealed class Texture : EngineObject
     internal IDisposable? Uploaded { get; set; }
 
     /// <summary>A new picture from the bytes of an image file; 1 x 1 when they are none.</summary>
-    public static Texture FromImage(byte[] file) => new("A picture made by code", file, owned: true);
+    public static Texture FromImage(byte[] file)
+    {
+        var made = new Texture("A picture made by code", file, owned: true);
+        made.Prepare();
+        return made;
+    }
 
     /// <summary>Frees an owned picture.</summary>
     public void End()
@@ -60,6 +61,15 @@ public sealed class Texture : EngineObject
         decoding = null;
         Uploaded?.Dispose();
         Uploaded = null;
+    }
+
+    /// <summary>Begins to decode what will be drawn soon.</summary>
+    internal void Prepare()
+    {
+        if (decoding == null && Uploaded == null && !Gone && file != null && Device.HasWindow)
+        {
+            decoding = Task.Run(Decode);
+        }
     }
 
     internal static Texture Shared(string name, byte[] file) => new(name, file, owned: false);

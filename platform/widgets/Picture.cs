@@ -3,10 +3,25 @@ namespace Platform;
 /// <summary>A texture, or a part of it.</summary>
 public sealed class Picture : Widget
 {
-    public Texture Texture { get; set; }
+    private Texture texture;
+
+    public Texture Texture
+    {
+        get => texture;
+        set
+        {
+            texture = value;
+            if (Self?.Scene != null)
+            {
+                texture?.Prepare();
+            }
+        }
+    }
 
     /// <summary>The part that is shown, in fractions from the lower left. Beyond 0 and 1 the texture repeats; a negative size mirrors it.</summary>
     public Rect Uv { get; set; } = new(0, 0, 1, 1);
+
+    internal override Texture? Source => texture;
 
     private protected override (int Width, int Height) NaturalSize =>
         Texture == null ? (0, 0) : (Texture.Width, Texture.Height);

@@ -48,6 +48,8 @@ public sealed class Sprite : Widget
         }
     }
 
+    internal override Texture? Source => atlas?.Texture;
+
     private protected override (int Width, int Height) NaturalSize => Info == null ? (0, 0) : (Info.Width, Info.Height);
 
     /// <summary>Takes the size of the picture.</summary>

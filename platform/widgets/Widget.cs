@@ -86,6 +86,9 @@ public abstract class Widget : Component
     /// <summary>The size of the picture that is shown, in units.</summary>
     private protected virtual (int Width, int Height) NaturalSize => (0, 0);
 
+    /// <summary>Where its picture comes from, or null.</summary>
+    internal virtual Texture? Source => null;
+
     /// <summary>How much is shown, and from which side: a gauge's fill.</summary>
     internal (float Length, Side From) Part { get; set; } = (1, Side.Left);
 
