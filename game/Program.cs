@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Net.Sockets;
 using Velmira.Server;
 
@@ -11,9 +12,21 @@ public static class Program
         if (!host.IsLoopback)
             return WindowHost.Run("Boot");
 
-        using GameServer server = StartServer(host.Port);
-        Settings.Host = server.BaseAddress;
-        return WindowHost.Run("Boot");
+        GameServer server;
+        try
+        {
+            server = StartServer(host.Port);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or DbException)
+        {
+            Console.Error.WriteLine($"The saved game in {Files.Folder} cannot be opened: {e.Message}");
+            return 1;
+        }
+        using (server)
+        {
+            Settings.Host = server.BaseAddress;
+            return WindowHost.Run("Boot");
+        }
     }
 
     /// <summary>The address stays the same from day to day where it can, so that what was fetched from it stays known.</summary>
