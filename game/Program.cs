@@ -1,11 +1,14 @@
 using System.Data.Common;
 using System.Net.Sockets;
+using Microsoft.AspNetCore.Connections;
 using Velmira.Server;
 
 namespace Velmira;
 
 public static class Program
 {
+    static string DataFolder => Path.Combine(Files.Folder, "server");
+
     public static int Main()
     {
         var host = new Uri(Settings.Host);
@@ -17,10 +20,9 @@ public static class Program
         {
             server = StartServer(host.Port);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or DbException)
+        catch (Exception e) when (e is DbException or IOException or UnauthorizedAccessException)
         {
-            Console.Error.WriteLine($"The saved game in {Files.Folder} cannot be opened: {e.Message}");
-            return 1;
+            return WindowHost.Refuse($"セーブデータを読めません。\n{DataFolder}\n{e.Message}");
         }
         using (server)
         {
@@ -32,15 +34,12 @@ public static class Program
     /// <summary>The address stays the same from day to day where it can, so that what was fetched from it stays known.</summary>
     static GameServer StartServer(int port)
     {
-        var settings = new ServerSettings
-        {
-            DataFolder = Path.Combine(Files.Folder, "server"), ContentFolder = ContentFolder.Root, Port = port,
-        };
+        var settings = new ServerSettings { DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port };
         try
         {
             return GameServer.Start(settings);
         }
-        catch (IOException e) when (e.InnerException is SocketException or Microsoft.AspNetCore.Connections.AddressInUseException)
+        catch (IOException e) when (e.InnerException is SocketException or AddressInUseException)
         {
             return GameServer.Start(settings with { Port = 0 });
         }

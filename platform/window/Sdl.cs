@@ -94,6 +94,12 @@ internal static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_PushEvent")]
     internal static partial int PushEvent(ref Event happened);
 
+    /// <summary>A small window with an OK button, for when there is no other.</summary>
+    internal static void ShowMessage(string title, string text) => _ = ShowSimpleMessageBox(0, title, text, 0);
+
+    [LibraryImport(Library, EntryPoint = "SDL_ShowSimpleMessageBox", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int ShowSimpleMessageBox(uint kind, string title, string text, nint window);
+
     [LibraryImport(Library, EntryPoint = "SDL_InitSubSystem")]
     private static partial int InitSubSystem(uint parts);
 

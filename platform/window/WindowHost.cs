@@ -19,8 +19,7 @@ public static class WindowHost
         string? steps = Option("--walk");
         if (!Sdl.HasDisplay())
         {
-            Console.Error.WriteLine($"{Title} needs a display to open its window on, and there is none.");
-            return 1;
+            return Refuse($"{Title} needs a display to open its window on, and there is none.");
         }
         if (steps != null)
         {
@@ -36,6 +35,17 @@ public static class WindowHost
             return 0;
         }
         Console.Error.WriteLine(walk.Failure);
+        return 1;
+    }
+
+    /// <summary>Tells a player why there is no game; gives the exit code of the program.</summary>
+    public static int Refuse(string reason)
+    {
+        Console.Error.WriteLine(reason);
+        if (Option("--walk") == null && Sdl.HasDisplay())
+        {
+            Sdl.ShowMessage(Title, reason);
+        }
         return 1;
     }
 
