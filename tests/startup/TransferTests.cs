@@ -57,7 +57,7 @@ public sealed class TransferTests : IDisposable
             world.Fill("pass2", second);
             world.Tap("Register");
             Assert.Contains(complaint, world.Answer("Ok"));
-            }
+        }
         world.Fill("Pass1", password);
         world.Fill("pass2", password);
         world.Tap("Register");
