@@ -23,6 +23,9 @@ public class WebMasterData : Component
     bool m_request_wait;
     Action? m_recv_callback;
 
+    /// <summary>What <see cref="ReadAhead"/> began.</summary>
+    Task<ResponseMasterGetList?>? ahead;
+
     Dictionary<string, MasterMessage> messages = [];
     Dictionary<string, MasterItem> items = [];
     Dictionary<string, MasterCard> cards = [];
@@ -46,6 +49,12 @@ public class WebMasterData : Component
 
     /// <summary>The tables stay readable until the next load replaces them.</summary>
     public void ClearRecv() => m_recv = false;
+
+    /// <summary>
+    /// Begins to read the tables of an earlier run on another thread. They take most of a second, in which the player may
+    /// as well see something.
+    /// </summary>
+    public void ReadAhead() => ahead = ReadWholeFile() is { } file ? Task.Run(() => Decipher(file)) : null;
 
     /// <summary>Calls back once the tables are there; not at all when they cannot be fetched.</summary>
     public void RequestGetList(Action? func)
@@ -115,10 +124,21 @@ public class WebMasterData : Component
     }
 
     /// <summary>The tables of the cache file; null unless the file is whole and holds tables.</summary>
-    static ResponseMasterGetList? LoadFile()
+    ResponseMasterGetList? LoadFile()
+    {
+        var tables = ReadWholeFile() is { } file ? (ahead ?? Task.FromResult(Decipher(file))).GetAwaiter().GetResult() : null;
+        ahead = null;
+        return tables;
+    }
+
+    static byte[]? ReadWholeFile()
     {
         byte[] file = Files.Read(CacheFile);
-        if (file == null || file.Length == 0 || GetMD5Hash(file) != Prefs.GetString(prefskey_masterJsonHash)) return null;
+        return file != null && file.Length > 0 && GetMD5Hash(file) == Prefs.GetString(prefskey_masterJsonHash) ? file : null;
+    }
+
+    static ResponseMasterGetList? Decipher(byte[] file)
+    {
         try
         {
             var master = RecordJson.Read<ResponseMasterGetList>(new kxpackage_CryptoHelper().Decrypt(file));

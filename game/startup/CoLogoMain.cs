@@ -45,6 +45,7 @@ public partial class CoLogoMain : ScreenMain
     protected override void OnCreate()
     {
         WebMasterData.Instance.ClearRecv();
+        WebMasterData.Instance.ReadAhead();
         AssetBundleLoader.Discard();
         SceneMana = SceneObject.Find<kx_SceneManager>();
         UserPrefs.Instance.Load();
