@@ -7,7 +7,7 @@ public abstract class ScreenMain : Component
 {
     public UiRoot UiRoot;
 
-    /// <summary>Keep their distance from the edge on tall screens.</summary>
+    /// <summary>Keep their distance from the edge on tall screens, unless the screen says otherwise.</summary>
     public SceneObject[] AnchorObj = [];
 
     /// <summary>Taps are ignored.</summary>
@@ -29,6 +29,19 @@ public abstract class ScreenMain : Component
     {
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
+    }
+
+    /// <summary>For screens whose objects move apart with the height instead.</summary>
+    protected void StretchAnchors()
+    {
+        foreach (var anchor in AnchorObj)
+            Common.AspectAnchorPosY(UiRoot, anchor);
+    }
+
+    public virtual void PushBackButton()
+    {
+        if (!busy)
+            ExitBack();
     }
 
     /// <summary>Uncovers the screen, then takes taps.</summary>

@@ -1,12 +1,10 @@
 namespace Velmira;
 
 /// <summary>The legal pages.</summary>
-public class AgreementMain : ScreenMain
+public class AgreementMain : PageMain
 {
     /// <summary>Frame and close button of an open page.</summary>
     public SceneObject viewObj;
-
-    public WebViewManager WebView;
 
     protected override void OnStart()
     {
@@ -27,46 +25,28 @@ public class AgreementMain : ScreenMain
         }
     }
 
-    public void PushUserPolicy() => OpenPage("Terms_of_Use");
+    public void PushUserPolicy() => OpenAgreement("Terms_of_Use");
 
-    public void PushPersonalInfo() => OpenPage("Privacy_policy");
+    public void PushPersonalInfo() => OpenAgreement("Privacy_policy");
 
-    public void PushSettlement() => OpenPage("Act_on_settlement");
+    public void PushSettlement() => OpenAgreement("Act_on_settlement");
 
-    public void PushCommercial() => OpenPage("Act_on_Specified_Commercial_Transactions");
+    public void PushCommercial() => OpenAgreement("Act_on_Specified_Commercial_Transactions");
 
-    public void PushCopyright() => OpenPage("Copyright");
+    public void PushCopyright() => OpenAgreement("Copyright");
 
-    public void PushClose()
+    public void PushClose() => ClosePage();
+
+    protected override void ShowPage(bool on)
     {
-        if (busy)
-            return;
-        Common.PlaySe("SE_CANCEL");
-        WebView.Close();
-        ShowPage(false);
-    }
-
-    public void PushBackButton()
-    {
-        if (!busy)
-            ExitBack();
-    }
-
-    void OpenPage(string name)
-    {
-        if (busy)
-            return;
-        Log.Line(name);
-        Common.PlaySe("SE_TAP");
-        ShowPage(true);
-        WebView.Open($"{vosk.Web.GetWebBaseUrl()}/agreement/{name}.html");
-    }
-
-    /// <summary>The page lies over the bars, so their buttons rest meanwhile.</summary>
-    void ShowPage(bool on)
-    {
-        WebView.Self.SetActive(on);
+        base.ShowPage(on);
         viewObj.SetActive(on);
         Bars.SetButtonEnable(!on);
+    }
+
+    void OpenAgreement(string name)
+    {
+        Log.Line(name);
+        OpenPage($"/agreement/{name}.html");
     }
 }

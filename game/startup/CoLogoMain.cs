@@ -1,12 +1,10 @@
-using System.Collections;
-
 namespace Velmira;
 
 /// <summary>
 /// Logos and a word of caution; then the way to the server. Every start that fails, and every account that changes, comes
 /// back here.
 /// </summary>
-public partial class CoLogoMain : ScreenMain
+public partial class CoLogoMain : CacheClearMain
 {
     const string NextScene = "BundleLoading";
     const int ShowCaution = 7, FadeOutCaution = 10, Finished = 11;
@@ -28,17 +26,11 @@ public partial class CoLogoMain : ScreenMain
     public float CautionWaiteTime = 3;
     public float CautionSkipableTime = 5;
 
-    public SceneObject Dialog;
-    public SceneObject Dialog2;
-
     /// <summary>Shown in the dialog of a barred account.</summary>
     public SceneObject InquiryButton;
 
     int step;
     float elapsedTime;
-
-    /// <summary>A panel about the downloaded data is open.</summary>
-    bool IsBusy;
 
     kx_SceneManager SceneMana;
 
@@ -49,13 +41,13 @@ public partial class CoLogoMain : ScreenMain
         AssetBundleLoader.Discard();
         SceneMana = SceneObject.Find<kx_SceneManager>();
         UserPrefs.Instance.Load();
-        foreach (var anchor in AnchorObj)
-            Common.AspectAnchorPosY(UiRoot, anchor);
+        StretchAnchors();
     }
 
     protected override void OnStart()
     {
         TitleMain.EnterCnt = 0;
+        busy = false;
         FirstLogo.Alpha = DeveloperLogo.Alpha = Caution.Alpha = 0;
         kx_uo.GetFade().FadeIn(0);
     }
@@ -72,8 +64,8 @@ public partial class CoLogoMain : ScreenMain
             case 5: Hold(IsTouchEnded ? 0 : LogoSkipableTime - FadeTime); break;
             case 6: Fade(DeveloperLogo, 1, 0); break;
             case 7: Fade(Caution, 0, 1); break;
-            case 8 when !IsBusy: Hold(CautionWaiteTime - FadeTime); break;
-            case 9 when !IsBusy: Hold(IsTouchEnded ? 0 : CautionSkipableTime - FadeTime); break;
+            case 8 when !busy: Hold(CautionWaiteTime - FadeTime); break;
+            case 9 when !busy: Hold(IsTouchEnded ? 0 : CautionSkipableTime - FadeTime); break;
             case FadeOutCaution: Fade(Caution, 1, 0); break;
         }
     }
@@ -97,56 +89,31 @@ public partial class CoLogoMain : ScreenMain
         return true;
     }
 
-    // Reading the downloaded data again
-
-    public void PushClearCach()
+    /// <summary>The button is seen with the caution; with its last fade the way to the server begins.</summary>
+    public override void PushClearCach()
     {
-        // The button is seen with the caution; with its last fade the way to the server begins.
-        if (IsBusy || step is < ShowCaution or >= FadeOutCaution)
-            return;
-        Common.PlaySe("SE_TAP");
-        Dialog.SetActive(true);
-        IsBusy = true;
+        if (step is >= ShowCaution and < FadeOutCaution)
+            base.PushClearCach();
     }
 
-    public void PushClose()
+    public override void PushClearDecide()
     {
-        Common.PlaySe("SE_CANCEL");
-        Dialog.SetActive(false);
-        StartRoutine(UnlockBusy());
-    }
-
-    public void PushClearDecide()
-    {
-        Common.PlaySe("SE_CACHE_CLEAR");
         SetDownloadURL(FirstContentVersion);
         vosk.Web.SetMasterVersion(1);
         WebMasterData.Instance.ClearRecv();
-        Log.Line($"CachClear:{AssetBundleLoader.GetInstance().ClearCache()}");
-        Dialog.SetActive(false);
-        Dialog2.SetActive(true);
+        base.PushClearDecide();
     }
 
-    public void PushClearComp()
+    protected override void ReadAgain()
     {
-        Common.PlaySe("SE_OK");
-        kx_uo.GetSound().StopBgm();
         DownloadURL = "";
-        Dialog2.SetActive(false);
         Restart();
     }
 
     public void OnClickInquiry()
     {
         Common.PlaySe("SE_TAP");
-        Support.OpenInquiry("", "");
-    }
-
-    /// <summary>The tap that closed the panel must not end the page below it.</summary>
-    IEnumerator UnlockBusy()
-    {
-        yield return null;
-        IsBusy = false;
+        Support.OpenInquiry(null);
     }
 
     static void SetDownloadURL(int version) => DownloadURL = $"{vosk.Web.GetAssetBundleBaseUrl()}/{version}/Android/";

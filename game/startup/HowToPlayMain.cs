@@ -3,7 +3,7 @@ using net;
 namespace Velmira;
 
 /// <summary>The pages that explain the game.</summary>
-public class HowToPlayMain : ScreenMain
+public class HowToPlayMain : PageMain
 {
     const int InUse = 1;
 
@@ -16,8 +16,6 @@ public class HowToPlayMain : ScreenMain
 
     /// <summary>Frame and close button of an open page.</summary>
     public SceneObject Dialog;
-
-    public WebViewManager WebView;
 
     protected override void OnCreate()
     {
@@ -52,37 +50,22 @@ public class HowToPlayMain : ScreenMain
             WebView.Init();
     }
 
-    public void PushBanner(Label path)
+    public void PushBanner(Label path) => OpenPage(path.Text);
+
+    public void PushClose() => ClosePage();
+
+    public override void PushBackButton()
     {
-        if (busy)
-            return;
-        Common.PlaySe("SE_TAP");
-        ShowPage(true);
-        WebView.Open(vosk.Web.GetWebBaseUrl() + path.Text);
+        if (!busy)
+            WebView.Close();
+        base.PushBackButton();
     }
 
-    public void PushClose()
+    protected override void ShowPage(bool on)
     {
-        if (busy)
-            return;
-        Common.PlaySe("SE_CANCEL");
-        WebView.Close();
-        ShowPage(false);
-    }
-
-    public void PushBackButton()
-    {
-        if (busy)
-            return;
-        WebView.Close();
-        ExitBack();
-    }
-
-    void ShowPage(bool on)
-    {
+        base.ShowPage(on);
         GridObj.SetActive(!on);
         Dialog.SetActive(on);
-        WebView.Self.SetActive(on);
         Bars.SetButtonEnable(!on);
     }
 }

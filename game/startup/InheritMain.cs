@@ -20,11 +20,7 @@ public class InheritMain : ScreenMain
 
     string TmpUuid = "";
 
-    protected override void OnCreate()
-    {
-        foreach (var anchor in AnchorObj)
-            Common.AspectAnchorPosY(UiRoot, anchor);
-    }
+    protected override void OnCreate() => StretchAnchors();
 
     protected override void OnStart()
     {
@@ -38,12 +34,6 @@ public class InheritMain : ScreenMain
     public void PushDescriptionButton() => ShowDescription(true);
 
     public void PushDescriptionBackButton() => ShowDescription(false);
-
-    public void PushBackButton()
-    {
-        if (!busy)
-            ExitBack();
-    }
 
     public void TextChange(TextInput input) => input.Text = InputText.OneLine(input.Text);
 

@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>Leads to the support's inquiry form and to the policy of the companion service.</summary>
-public class InquiryMain : ScreenMain
+public class InquiryMain : PageMain
 {
     public Label Message1;
     public Label Message2;
@@ -9,12 +9,9 @@ public class InquiryMain : ScreenMain
     /// <summary>The frame around an open page.</summary>
     public SceneObject viewObj;
 
-    public WebViewManager WebView;
-
     protected override void OnCreate()
     {
-        foreach (var anchor in AnchorObj)
-            Common.AspectAnchorPosY(UiRoot, anchor);
+        StretchAnchors();
         viewObj.SetActive(false);
         UserPrefs.Instance.Load();
     }
@@ -40,22 +37,14 @@ public class InquiryMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        var profile = UserPrefs.Instance.User.Profile;
-        Support.OpenInquiry(profile.name ?? "", profile.userCode ?? "");
+        Support.OpenInquiry(UserPrefs.Instance.User.Profile);
     }
 
-    public void PushLink()
-    {
-        if (busy)
-            return;
-        Common.PlaySe("SE_TAP");
-        WebView.Open(vosk.Web.GetWebBaseUrl() + Settings.CompanionPolicyPage);
-        viewObj.SetActive(true);
-    }
+    public void PushLink() => OpenPage(Settings.CompanionPolicyPage);
 
-    public void PushBackButton()
+    protected override void ShowPage(bool on)
     {
-        if (!busy)
-            ExitBack();
+        base.ShowPage(on);
+        viewObj.SetActive(on);
     }
 }

@@ -44,8 +44,7 @@ public class MenuMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        var profile = UserPrefs.Instance.User.Profile;
-        Support.OpenInquiry(profile.name ?? "", profile.userCode ?? "");
+        Support.OpenInquiry(UserPrefs.Instance.User.Profile);
     }
 
     public void OnClickOfficialSite()
@@ -68,11 +67,7 @@ public class MenuMain : ScreenMain
         });
     }
 
-    public void OnClickBackButton()
-    {
-        if (!busy)
-            ExitBack();
-    }
+    public void OnClickBackButton() => PushBackButton();
 
     IEnumerator StartScene()
     {

@@ -75,12 +75,6 @@ public class OptionMain : ScreenMain
         kx_uo.GetSound().SetVolumeVoice(volume / 5f);
     }
 
-    public void PushBackButton()
-    {
-        if (!busy)
-            ExitBack();
-    }
-
     void TakeMark(SceneObject mark)
     {
         LastTouch = mark;

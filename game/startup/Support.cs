@@ -6,12 +6,13 @@ public static class Support
     public static void OpenOfficialSite() => Device.OpenUrl(vosk.Web.GetWebBaseUrl() + Settings.OfficialPage);
 
     /// <summary>The inquiry form, with what the support needs to know.</summary>
-    public static void OpenInquiry(string name, string userCode)
+    /// <param name="player">Null before anyone could log in.</param>
+    public static void OpenInquiry(net.ProfileInfo? player)
     {
         string address = vosk.Web.GetWebBaseUrl() + Settings.InquiryPage
             + "?app_version=" + Uri.EscapeDataString(Device.AppVersion)
-            + "&nickname=" + Uri.EscapeDataString(name)
-            + "&userid=" + Uri.EscapeDataString(userCode)
+            + "&nickname=" + Uri.EscapeDataString(player?.name ?? "")
+            + "&userid=" + Uri.EscapeDataString(player?.userCode ?? "")
             + "&device=" + Uri.EscapeDataString(Device.Model)
             + "&os_version=" + Uri.EscapeDataString(Device.Os);
         Log.Line(address);

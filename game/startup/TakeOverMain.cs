@@ -56,12 +56,6 @@ public class TakeOverMain : ScreenMain
         ShowCode(false);
     }
 
-    public void PushBackButton()
-    {
-        if (!busy)
-            ExitBack();
-    }
-
     public void TextChange(TextInput input) => input.Text = InputText.OneLine(input.Text);
 
     public void PushRegisterButton()

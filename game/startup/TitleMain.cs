@@ -1,10 +1,9 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Velmira;
 
 /// <summary>The title. A tap leads a player to where the game goes on.</summary>
-public class TitleMain : ScreenMain
+public class TitleMain : CacheClearMain
 {
     const int TutorialSteps = 3;
 
@@ -29,11 +28,9 @@ public class TitleMain : ScreenMain
     public Label UserID;
     public Label Copyright;
 
-    public SceneObject Dialog;
     public Label Cach_Title;
     public Label Message1;
     public Label Message2;
-    public SceneObject Dialog2;
     public Label Cach_Title2;
     public Label Message3;
 
@@ -42,8 +39,7 @@ public class TitleMain : ScreenMain
 
     protected override void OnCreate()
     {
-        foreach (var anchor in AnchorObj)
-            Common.AspectAnchorPosY(UiRoot, anchor);
+        StretchAnchors();
         AppliVersion.Text = "Ver." + Device.AppVersion;
         UserID_Obj.SetActive(Logined.Instance.IsLogined);
         UserID.Text = UserPrefs.Instance.User.Profile.userCode ?? "";
@@ -78,39 +74,7 @@ public class TitleMain : ScreenMain
         NullScene.MoveNextScene("Inherit");
     }
 
-    // Reading the downloaded data again
-
-    public void PushClearCach()
-    {
-        if (busy)
-            return;
-        Common.PlaySe("SE_TAP");
-        Dialog.SetActive(true);
-        busy = true;
-    }
-
-    public void PushClose()
-    {
-        Common.PlaySe("SE_CANCEL");
-        Dialog.SetActive(false);
-        StartRoutine(UnlockBusy());
-    }
-
-    public void PushClearDecide()
-    {
-        Common.PlaySe("SE_CACHE_CLEAR");
-        Log.Line($"CachClear:{AssetBundleLoader.GetInstance().ClearCache()}");
-        Dialog.SetActive(false);
-        Dialog2.SetActive(true);
-    }
-
-    public void PushClearComp()
-    {
-        Common.PlaySe("SE_OK");
-        kx_uo.GetSound().StopBgm();
-        Dialog2.SetActive(false);
-        NullScene.MoveNextRootScene("BundleLoading");
-    }
+    protected override void ReadAgain() => NullScene.MoveNextRootScene("BundleLoading");
 
     static string GetNextScene() =>
         !Logined.Instance.IsLogined ? "UserPolicy"
@@ -153,12 +117,5 @@ public class TitleMain : ScreenMain
         Common.SetTexture(StartLogo, CommonResourceLoad.LoadTextureTitle("TTL_info_start"));
         Common.SetTexture(ButtonTexture1, CommonResourceLoad.LoadTextureTitle("CMN_btn_cacheclear"));
         Common.SetTexture(ButtonTexture2, CommonResourceLoad.LoadTextureTitle("CMN_btn_datatransfer"));
-    }
-
-    /// <summary>The tap that closed the panel must not start the game.</summary>
-    IEnumerator UnlockBusy()
-    {
-        yield return null;
-        busy = false;
     }
 }

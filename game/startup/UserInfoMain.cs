@@ -76,12 +76,6 @@ public class UserInfoMain : ScreenMain
         RemainingTime.Text = RecoverFlag ? "" : WebMasterData.Instance.GetMessage(216) + RemainingTime_S.Text;
     }
 
-    public void PushBackButton()
-    {
-        if (!busy)
-            ExitBack();
-    }
-
     // The name
 
     public void PushNameChangeButton()

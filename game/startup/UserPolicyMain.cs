@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>A new player reads the terms and agrees to them.</summary>
-public class UserPolicyMain : ScreenMain
+public class UserPolicyMain : PageMain
 {
     public SceneObject PolicyButton;
     public SceneObject AgreementCheck;
@@ -11,7 +11,6 @@ public class UserPolicyMain : ScreenMain
     /// <summary>The agree button as it looks while it cannot be used.</summary>
     public SceneObject DummyButton;
 
-    public WebViewManager WebView;
     public SceneObject TouchGuard;
     public SceneObject CloseButton;
 
@@ -45,14 +44,7 @@ public class UserPolicyMain : ScreenMain
 
     public void PushPolicyButton() => OpenPage("/agreement/Privacy_policy.html");
 
-    public void PushCloseButton()
-    {
-        if (busy)
-            return;
-        Common.PlaySe("SE_CANCEL");
-        WebView.Close();
-        ShowPage(false);
-    }
+    public void PushCloseButton() => ClosePage();
 
     public void PushAgreementCheck() => Switch(AgreementCheck);
 
@@ -70,18 +62,9 @@ public class UserPolicyMain : ScreenMain
         });
     }
 
-    void OpenPage(string path)
+    protected override void ShowPage(bool on)
     {
-        if (busy)
-            return;
-        Common.PlaySe("SE_TAP");
-        ShowPage(true);
-        WebView.Open(vosk.Web.GetWebBaseUrl() + path);
-    }
-
-    void ShowPage(bool on)
-    {
-        WebView.Self.SetActive(on);
+        base.ShowPage(on);
         TouchGuard.SetActive(on);
         CloseButton.SetActive(on);
     }

@@ -1,5 +1,4 @@
 using net;
-using Velmira.Tests.Protocol;
 
 namespace Velmira.Tests.Cards;
 
@@ -8,7 +7,7 @@ sealed class CardWorld : IDisposable
 {
     public CardWorld()
     {
-        ProtocolWorld.LoadMaster(new ResponseMasterGetList
+        MasterTables.Load(new ResponseMasterGetList
         {
             masterCharacter =
             [

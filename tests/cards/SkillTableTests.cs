@@ -1,5 +1,4 @@
 using net;
-using Velmira.Tests.Protocol;
 
 namespace Velmira.Tests.Cards;
 
@@ -12,7 +11,7 @@ public class SkillTableTests
         PazzleSkill.Instance.Setup();
         Assert.Equal(PazzleSkill.SkillType.TIME_STOP, PazzleSkill.Instance.GetData("SK_1")!.Type);
 
-        ProtocolWorld.LoadMaster(new ResponseMasterGetList
+        MasterTables.Load(new ResponseMasterGetList
         {
             masterSkill =
             [

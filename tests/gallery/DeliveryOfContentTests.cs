@@ -18,7 +18,7 @@ public sealed class DeliveryOfContentTests : IDisposable
     public void Every_kind_of_content_arrives()
     {
         foreach (string file in Directory.EnumerateFiles(Path.Combine(BuiltContent.Folder, "Bundles"))) content.Files[Path.GetFileName(file)] = File.ReadAllBytes(file);
-        ShellTables.Load(host, "\"masterGameConfig\":[{\"name\":\"assetbundle_error_check\",\"value\":\"1\"}]");
+        MasterTables.LoadJson("\"masterGameConfig\":[{\"name\":\"assetbundle_error_check\",\"value\":\"1\"}]");
         Scenes.Load("BundleLoading");
         host.Until(() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "Title", 3000);
 

@@ -6,7 +6,7 @@ namespace Velmira.Tests;
 /// <summary>A web server for tests. The status 0 cuts the connection within the answer.</summary>
 internal sealed class SmallServer : IDisposable
 {
-    private readonly HttpListener listener = new();
+    private readonly HttpListener listener;
 
     public SmallServer(Func<HttpListenerRequest, (int Status, string Body)> answer)
         : this(request => answer(request) is var (status, body) ? (status, Encoding.UTF8.GetBytes(body)) : default)
@@ -15,9 +15,7 @@ internal sealed class SmallServer : IDisposable
 
     public SmallServer(Func<HttpListenerRequest, (int Status, byte[] Body)> answer)
     {
-        Address = $"http://127.0.0.1:{FreePort()}/";
-        listener.Prefixes.Add(Address);
-        listener.Start();
+        (listener, Address) = Listen();
         _ = Serve(answer);
     }
 
@@ -48,6 +46,32 @@ internal sealed class SmallServer : IDisposable
             }
             context.Response.StatusCode = status;
             context.Response.Close(body, willBlock: false);
+        }
+    }
+
+    public static byte[] BodyOf(HttpListenerRequest request)
+    {
+        using var body = new MemoryStream();
+        request.InputStream.CopyTo(body);
+        return body.ToArray();
+    }
+
+    /// <summary>Somebody else may take the free port first.</summary>
+    private static (HttpListener Listener, string Address) Listen()
+    {
+        while (true)
+        {
+            string address = $"http://127.0.0.1:{FreePort()}/";
+            var listener = new HttpListener { Prefixes = { address } };
+            try
+            {
+                listener.Start();
+                return (listener, address);
+            }
+            catch (HttpListenerException)
+            {
+                listener.Close();
+            }
         }
     }
 

@@ -69,7 +69,7 @@ public sealed class AnswerTests : IDisposable
     [Fact]
     public void Stamina_comes_back_from_the_time_that_the_server_told()
     {
-        ProtocolWorld.LoadMaster(new()
+        MasterTables.Load(new()
         {
             masterUserRank = [new() { rank = 2, stamina = 20, cost = 100, friend = 10 }, new() { rank = 3, exp = 77 }],
             masterGameConfig = [new() { name = "stamina_recover_second", value = "300" }, new() { name = "notification_stamina_recover", value = "10" }],
@@ -102,7 +102,7 @@ public sealed class AnswerTests : IDisposable
     public void A_ranking_event_gives_its_title(int score, string announced, string title)
     {
         Logined.Instance.IsLogined = true;
-        ProtocolWorld.LoadMaster(new()
+        MasterTables.Load(new()
         {
             masterStage = [new() { id = "stg", category = 3, event_id = "evt", data_type = 1 }],
             masterEvent = [new() { id = "evt", active_flag = 2, announce_at = announced, open_at = announced, close_at = announced, end_at = "2031-01-01 00:00:00" }],
@@ -123,9 +123,7 @@ public sealed class AnswerTests : IDisposable
         var ids = new List<int>();
         using var server = new SmallServer((System.Net.HttpListenerRequest request) =>
         {
-            using var body = new MemoryStream();
-            request.InputStream.CopyTo(body);
-            ids.Add(RecordJson.Read<RequestUserHome>(body.ToArray()).requestId);
+            ids.Add(RecordJson.Read<RequestUserHome>(SmallServer.BodyOf(request)).requestId);
             return (200, ids.Count == 1 ? """{"statusCode":100000}""" : """{"presentCount":3,"chapters":[{"chapterId":"c","state":2}]}""");
         });
         Settings.Host = server.Address;

@@ -52,17 +52,17 @@ public sealed class EndpointTests : IDisposable
         LogIn();
         int box = User.Profile.boxSize, stones = Stones();
         wire.Trouble = new("shop/expand_box", Arrives: true);
-        Assert.Equal(10000, Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        Assert.Equal(10000, world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
         wire.Trouble = null;
         vosk.Web.SetRetryMode(true);
-        var (answer, code) = Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+        var (answer, code) = world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
         Assert.Equal(0, code);
         UserPrefs.Instance.WebSetProfileInfo(answer.profile, false);
         UserPrefs.Instance.WebSetResourceInfo(answer.resource);
         int price = stones - Stones();
         Assert.True(price > 0);
 
-        Assert.Equal(0, Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        Assert.Equal(0, world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
         Refresh();
         Assert.Equal(stones - 2 * price, Stones());
         Assert.Equal(2 * (answer.profile.boxSize - box), User.Profile.boxSize - box);
@@ -93,7 +93,7 @@ public sealed class EndpointTests : IDisposable
         world.Host.Until(() => codes.Count > 0);
         Assert.Equal([0], codes);
 
-        var boot = Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
+        var boot = world.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
         vosk.Web.SetAssetVersion(boot.resVersion);
         vosk.Web.SetMasterVersion(boot.masterVersion);
         WebMasterData.Instance.RequestGetList(null);
@@ -102,11 +102,11 @@ public sealed class EndpointTests : IDisposable
         if (isNew)
         {
             User.UUId = Guid.NewGuid().ToString();
-            User.AccountId = Call<ResponseAccountCreate>(done => WebAPI.AccountCreate(done, User.UUId, "ルナ")).Response.accountId;
+            User.AccountId = world.Call<ResponseAccountCreate>(done => WebAPI.AccountCreate(done, User.UUId, "ルナ")).Response.accountId;
         }
-        Assert.Equal(0, Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken())).Code);
+        Assert.Equal(0, world.Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken())).Code);
         Logined.Instance.IsLogined = true;
-        if (isNew) Assert.Equal(0, Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);
+        if (isNew) Assert.Equal(0, world.Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);
         Refresh();
     }
 
@@ -118,14 +118,6 @@ public sealed class EndpointTests : IDisposable
     }
 
     static int Stones() => User.Resource.payJewel + User.Resource.freeJewel;
-
-    (T Response, int Code) Call<T>(Action<onComplete<T>> call)
-    {
-        var answers = new List<(T, int)>();
-        call((response, code) => answers.Add((response, code)));
-        world.Host.Until(() => answers.Count > 0);
-        return Assert.Single(answers);
-    }
 
     static object Plain(ParameterInfo parameter) => parameter.Name == "uuid" ? Guid.NewGuid().ToString()
         : parameter.ParameterType == typeof(string) ? "" : Activator.CreateInstance(parameter.ParameterType)!;

@@ -15,23 +15,21 @@ sealed class ProtocolWorld : IDisposable
 
     public string PreferenceFile => Path.Combine(folder, Device, "preferences.json");
 
-    /// <summary>Puts tables into the cache file, from where the game reads them without a server.</summary>
-    public static void LoadMaster(net.ResponseMasterGetList tables)
-    {
-        tables.masterCard ??= [];
-        byte[] file = new kxpackage_CryptoHelper().Encrypt(RecordJson.Write(tables));
-        Files.Write("data/master.bin", file);
-        Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
-        bool there = false;
-        WebMasterData.Instance.RequestGetList(() => there = true);
-        Assert.True(there);
-    }
-
     /// <summary>The player starts the game again; what did not reach the disk is gone.</summary>
     public void Restart()
     {
         Host.Dispose();
         Start();
+    }
+
+    /// <summary>The one answer to a call.</summary>
+    public (T Response, int Code) Call<T>(Action<net.onComplete<T>> call)
+    {
+        var answers = new List<(T, int)>();
+        call((response, code) => answers.Add((response, code)));
+        Host.Until(() => answers.Count > 0);
+        Host.Frames(3);
+        return Assert.Single(answers);
     }
 
     public void Dispose()

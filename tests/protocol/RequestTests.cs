@@ -24,9 +24,9 @@ public sealed class RequestTests : IDisposable
     [InlineData(0, "", 10000, 3, "any", "0 0")]
     public void Each_outcome_calls_back_once(int status, string answer, int code, int attempts, string? message, string? dialog)
     {
-        ProtocolWorld.LoadMaster(new() { masterMessage = [new("msg_lb_0170", "{0} {1}", 1)] });
+        MasterTables.Load(new() { masterMessage = [new("msg_lb_0170", "{0} {1}", 1)] });
         using var server = Answering(_ => (status, answer));
-        var (response, error) = Single<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+        var (response, error) = world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
         Assert.Equal((code, code), (error, response.statusCode));
         Assert.Equal(code == 0 ? 7 : null, response.resource?.payJewel);
         Assert.Equal(message != null, response.errMessage != null);
@@ -40,7 +40,7 @@ public sealed class RequestTests : IDisposable
     public void The_digest_is_that_of_the_bytes_sent()
     {
         using var server = Answering(_ => (200, "{}"));
-        Single<ResponseUserModifyName>(callback => WebAPI.UserModifyName(callback, "桜<&>\"+'"));
+        world.Call<ResponseUserModifyName>(callback => WebAPI.UserModifyName(callback, "桜<&>\"+'"));
         string body = Encoding.UTF8.GetString(received.Single());
         string digest = RecordJson.Read<RequestUserModifyName>(received[0]).hashCode;
         Assert.Equal(digest, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(body.Replace(digest, Settings.DigestWord)))));
@@ -52,9 +52,9 @@ public sealed class RequestTests : IDisposable
     {
         using var server = Answering(body =>
             (200, body.Contains("\"sessionId\":\"new\"") ? "{}" : """{"statusCode":101003,"sessionId":"new","time":1000000}"""));
-        Assert.Equal(101003, Single<ResponseUserHome>(WebAPI.UserHome).Code);
+        Assert.Equal(101003, world.Call<ResponseUserHome>(WebAPI.UserHome).Code);
         Assert.Equal(1_000_000, DateTimeHelper.JstNow().GetUnixtime());
-        Assert.Equal(0, Single<ResponseUserHome>(WebAPI.UserHome).Code);
+        Assert.Equal(0, world.Call<ResponseUserHome>(WebAPI.UserHome).Code);
         Assert.Equal("new", vosk.Web.GetSessionId());
     }
 
@@ -66,7 +66,7 @@ public sealed class RequestTests : IDisposable
         {
             Device.Online = online;
             vosk.Web.SetRetryMode(retry);
-            int code = Single<ResponseShopRecoverStamina>(WebAPI.ShopRecoverStamina).Code;
+            int code = world.Call<ResponseShopRecoverStamina>(WebAPI.ShopRecoverStamina).Code;
             return code == 0 ? RecordJson.Read<RequestShopRecoverStamina>(received[^1]).requestId : -code;
         }
 
@@ -102,21 +102,10 @@ public sealed class RequestTests : IDisposable
     {
         var server = new SmallServer((HttpListenerRequest request) =>
         {
-            using var body = new MemoryStream();
-            request.InputStream.CopyTo(body);
-            received.Add(body.ToArray());
+            received.Add(SmallServer.BodyOf(request));
             return answer(Encoding.UTF8.GetString(received[^1]));
         });
         Settings.Host = server.Address;
         return server;
-    }
-
-    (T Response, int Code) Single<T>(Action<net.onComplete<T>> call)
-    {
-        var answers = new List<(T, int)>();
-        call((response, code) => answers.Add((response, code)));
-        world.Host.Until(() => answers.Count > 0);
-        for (int frame = 0; frame < 3; frame++) world.Host.Frames();
-        return Assert.Single(answers);
     }
 }

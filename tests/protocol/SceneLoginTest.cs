@@ -51,7 +51,7 @@ public class SceneLoginTest : Component
     public void PushDelete()
     {
         Player.DeleteAll();
-        foreach (string daily in (string[])["DailyBgDate", "HomeDailySerif", "AdvertiseCheckDate"]) Prefs.Delete(daily);
+        DailyFlags.Delete();
         UpdateSaveInfo();
     }
 

@@ -6,7 +6,7 @@ public class TableCheckTests
 {
     [Fact]
     public void The_content_can_be_played() =>
-        Assert.Empty(TableCheck.Faults(TestServer.Content));
+        Assert.Empty(TableCheck.Faults(BuiltContent.Folder));
 
     [Theory]
     [InlineData("Tables/masterStage.tsv", "itm_jewel", "itm_juwel", "\"itm_juwel\" is in no masterItem")]
@@ -39,7 +39,7 @@ public class TableCheckTests
         try
         {
             foreach (string part in new[] { "Tables", "Scenario", "Pages", "Pages/help", "Pages/information" })
-                foreach (string source in Directory.GetFiles(Path.Combine(TestServer.Content, part)))
+                foreach (string source in Directory.GetFiles(Path.Combine(BuiltContent.Folder, part)))
                     File.Copy(source, Path.Combine(Directory.CreateDirectory(Path.Combine(folder, part)).FullName, Path.GetFileName(source)));
             string changed = Path.Combine(folder, file), text = File.ReadAllText(changed);
             Assert.NotEqual(text, change(text));

@@ -15,9 +15,6 @@ sealed class TestServer : IDisposable
         server = Start();
     }
 
-    /// <summary>The content as the build left it.</summary>
-    public static string Content => Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../content"));
-
     public TestClock Clock { get; } = new();
 
     /// <summary>What the server reported as its own faults.</summary>
@@ -43,7 +40,7 @@ sealed class TestServer : IDisposable
 
     GameServer Start() => GameServer.Start(new ServerSettings
     {
-        DataFolder = folder, ContentFolder = Content, Clock = Clock, Chance = new Random(1), Log = Faults.Add,
+        DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = Clock, Chance = new Random(1), Log = Faults.Add,
         Developer = developer,
     });
 }

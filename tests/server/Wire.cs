@@ -51,9 +51,3 @@ sealed class Wire : IDisposable
 
     static (int, byte[]) Instead(Trouble trouble) => trouble.Answer == null ? (0, []) : (200, Encoding.UTF8.GetBytes(trouble.Answer));
 }
-
-/// <param name="Path">How the path of the troubled requests ends.</param>
-/// <param name="Answer">What comes in place of the server's answer; the connection breaks off without one.</param>
-/// <param name="Arrives">The server dealt with the request all the same.</param>
-/// <param name="Change">What becomes of the server's answer.</param>
-sealed record Trouble(string Path, string? Answer = null, bool Arrives = false, Func<string, string>? Change = null);

@@ -61,7 +61,7 @@ public sealed class BarTests : IDisposable
         Tabs.Open(true);
         Assert.Equal("22", Tabs.StoryCount.Text);
 
-        ShellTables.Load(host, """
+        MasterTables.LoadJson("""
             "masterStage":[{"id":"main","data_type":1,"category":1},{"id":"off","data_type":0,"category":1},
             {"id":"wednesday","data_type":1,"category":2,"condition_week":3},{"id":"thursday","data_type":1,"category":2,"condition_week":4},
             {"id":"side","data_type":1,"category":2},{"id":"over","data_type":1,"category":2,"open_at":"2026-01-01 00:00:00","close_at":"2026-02-01 00:00:00"},

@@ -106,8 +106,8 @@ public sealed class DialogTests : IDisposable
     [InlineData(0, "9|0|176", true, true)]
     public void A_failed_request_offers_what_its_status_allows(int status, string text, bool retry, bool keepsMaster)
     {
-        ShellTables.Load(host, ShellTables.Messages(
-            (169, "title"), (170, "{0}|{1}|"), (174, "174"), (175, "175"), (176, "176"), (209, "209"), (210, "210"), (246, "246")));
+        MasterTables.LoadMessages(
+            (169, "title"), (170, "{0}|{1}|"), (174, "174"), (175, "175"), (176, "176"), (209, "209"), (210, "210"), (246, "246"));
         Dialog.OpenWebAPIError(9, status);
 
         Assert.Equal(("title", text), (Dialog.Title.Text, Dialog.Body.Text.Replace("\n", "")));

@@ -11,7 +11,7 @@ public sealed class DownloadScreenTests : IDisposable
 
     public DownloadScreenTests()
     {
-        ShellTables.Load(host, """
+        MasterTables.LoadJson("""
             "masterMessage":[{"id":"msg_ht_0001","message":"title 1"},{"id":"msg_hd_0001","message":"text 1"},
             {"id":"msg_ht_0002","message":"title 2"},{"id":"msg_hd_0002","message":"text 2"},{"id":"msg_lb_0185","message":"no data"}],
             "masterGameConfig":[{"name":"assetbundle_cach_size","value":"3000"},{"name":"assetbundle_error_check","value":"1"}]

@@ -1,0 +1,24 @@
+using net;
+
+namespace Velmira.Tests;
+
+/// <summary>Gives the game master tables without a server: they lie in the file that an earlier run has left.</summary>
+static class MasterTables
+{
+    public static void Load(ResponseMasterGetList tables)
+    {
+        tables.masterCard ??= [];
+        byte[] file = new kxpackage_CryptoHelper().Encrypt(RecordJson.Write(tables));
+        Files.Write("data/master.bin", file);
+        Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
+        bool there = false;
+        WebMasterData.Instance.RequestGetList(() => there = true);
+        Assert.True(there);
+    }
+
+    /// <param name="tables">Without the outer braces, such as <c>"masterTitle":[...]</c>.</param>
+    public static void LoadJson(string tables) => Load(RecordJson.Read<ResponseMasterGetList>($"{{{tables}}}"));
+
+    public static void LoadMessages(params (int Number, string Text)[] texts) =>
+        Load(new ResponseMasterGetList { masterMessage = [.. texts.Select(text => new MasterMessage($"msg_lb_{text.Number:0000}", text.Text, 1))] });
+}
