@@ -9,6 +9,7 @@ public static class Program
         ["picture"] = PictureBench.Run,
         ["protocol"] = ProtocolBench.Run,
         ["scene"] = SceneBench.Run,
+        ["screens"] = ScreenBench.Run,
         ["server"] = ServerBench.Run,
     };
 

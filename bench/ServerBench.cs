@@ -1,8 +1,5 @@
 using System.Diagnostics;
-using System.Reflection;
-using System.Security.Cryptography;
 using net;
-using vosk;
 using Velmira.Server;
 
 namespace Velmira.Bench;
@@ -54,36 +51,5 @@ static class ServerBench
         Array.Sort(times);
         Program.Print($"{path}.rate", Requests / times.Sum() * 1000, "requests/s");
         Program.Print($"{path}.p99", times[Requests * 99 / 100], "ms");
-    }
-
-    sealed class Session(HttpClient http, string address)
-    {
-        int requestId;
-        string id = "";
-
-        public void Begin()
-        {
-            string uuid = Guid.NewGuid().ToString();
-            long account = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = uuid, name = "Bench" }).accountId;
-            id = Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = uuid, accountId = account }).sessionId;
-            Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
-        }
-
-        public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
-        {
-            string path = request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
-            request.requestId = ++requestId;
-            if (request is RequestBase own)
-                own.sessionId = id;
-            request.hashCode = Settings.DigestWord;
-            request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
-            var content = new ByteArrayContent(RecordJson.Write(request)) { Headers = { ContentType = new("application/json") } };
-            using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = content };
-            using HttpResponseMessage answer = http.Send(message);
-            using var body = new MemoryStream();
-            answer.Content.ReadAsStream().CopyTo(body);
-            T record = RecordJson.Read<T>(body.ToArray());
-            return record.statusCode == 0 ? record : throw new InvalidOperationException($"{path}: {record.statusCode}");
-        }
     }
 }

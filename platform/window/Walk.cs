@@ -7,22 +7,28 @@ namespace Platform;
 /// Plays the game in its real window from a list of steps, one a line: "scene NAME" waits for a scene, "see OBJECT"
 /// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it, "touch" taps the middle of the screen,
 /// "touch SCENE" does so until that scene comes, "type TEXT" types into the field, "wait SECONDS", "shot FILE" saves the
-/// picture. A step that cannot be done in time ends the game with a failure.
+/// picture, "swipe UNITS" moves a finger up from the middle, "measure" begins to measure and "report NAME" prints what
+/// the frames since then took. A step that cannot be done in time ends the game with a failure.
 /// </summary>
 internal sealed class Walk
 {
     private const float Patience = 30;
     private const float TouchPause = 0.25f;
 
-    private readonly Queue<string> steps;
+    private const int SwipeFrames = 20;
+
+    private readonly Queue<(string Verb, string What)> steps;
+    private readonly FrameMeter meter = new();
     private readonly List<string> faults = [];
     private double since;
     private double touched;
     private Vector2? pressed;
+    private int swiped;
 
     internal Walk(string file)
     {
-        steps = new Queue<string>(File.ReadLines(file).Select(static l => l.Trim()).Where(static l => l.Length > 0 && l[0] != '#'));
+        var lines = File.ReadLines(file).Select(static l => l.Trim()).Where(static l => l.Length > 0 && l[0] != '#');
+        steps = new(lines.Select(static l => l.Split(' ', 2)).Select(static words => (words[0], words[^1])));
         Log.FaultListener = faults.Add;
     }
 
@@ -32,6 +38,7 @@ internal sealed class Walk
     /// <summary>One frame; false when the walk is over.</summary>
     internal bool Step()
     {
+        meter.CountFrame();
         if (faults.Count > 0)
         {
             Failure = faults[0];
@@ -41,19 +48,18 @@ internal sealed class Walk
             WindowInput.SendButton(place, down: false);
             pressed = null;
         }
-        else if (steps.TryPeek(out string? step))
+        else if (steps.TryPeek(out var step))
         {
-            string[] words = step.Split(' ', 2);
-            string? obstacle = Try(words[0], words[^1]);
+            string? obstacle = Try(step.Verb, step.What);
             if (obstacle == null)
             {
-                Console.WriteLine(step);
+                Console.WriteLine(step.Verb == step.What ? step.Verb : $"{step.Verb} {step.What}");
                 steps.Dequeue();
                 since = Clock.Real;
             }
             else if (Clock.Real - since > Patience)
             {
-                Failure = $"\"{step}\" was not possible: {obstacle}.";
+                Failure = $"\"{step.Verb} {step.What}\" was not possible: {obstacle}.";
             }
         }
         return Failure == null && (steps.Count > 0 || pressed != null);
@@ -88,6 +94,14 @@ internal sealed class Walk
                 return null;
             case "wait":
                 return Clock.Real - since >= float.Parse(what, CultureInfo.InvariantCulture) ? null : "the time is not over";
+            case "swipe":
+                return Swipe(float.Parse(what, CultureInfo.InvariantCulture)) ? null : "the finger still moves";
+            case "measure":
+                meter.Begin();
+                return null;
+            case "report":
+                meter.Report(what);
+                return null;
             case "shot":
                 Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(what))!);
                 File.WriteAllBytes(what, WindowHost.Capture());
@@ -109,6 +123,25 @@ internal sealed class Walk
         }
         Press(place);
         return null;
+    }
+
+    /// <summary>One frame of it; true when the finger has left the screen.</summary>
+    private bool Swipe(float way)
+    {
+        var place = new Vector2(Screen.Width, Screen.Height + (way * (2f * swiped / SwipeFrames - 1))) / 2;
+        switch (swiped++)
+        {
+            case 0:
+                WindowInput.SendButton(place, down: true);
+                return false;
+            case < SwipeFrames:
+                WindowInput.SendMove(place);
+                return false;
+            default:
+                WindowInput.SendButton(place, down: false);
+                swiped = 0;
+                return true;
+        }
     }
 
     private void Press(Vector2 place)

@@ -13,10 +13,10 @@ public static class WindowHost
     /// Runs the game from its first scene until it quits; gives the exit code of the program. For developers, the
     /// program takes "--scene NAME" to begin elsewhere and "--walk FILE" to play a <see cref="Walk"/>.
     /// </summary>
-    public static int Run(string scene)
+    public static int Run(string scene) => Run(Option("--scene") ?? scene, Option("--walk"));
+
+    internal static int Run(string scene, string? steps)
     {
-        scene = Option("--scene") ?? scene;
-        string? steps = Option("--walk");
         if (!Sdl.HasDisplay())
         {
             return Refuse($"{Title} needs a display to open its window on, and there is none.");

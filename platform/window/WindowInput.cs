@@ -65,24 +65,29 @@ internal static unsafe class WindowInput
     }
 
     /// <summary>Presses or releases the mouse at a pixel of the screen, as the system would report it.</summary>
-    internal static void SendButton(Vector2 pixel, bool down)
-    {
-        float scale = (float)Picture.Width / Screen.Width;
-        var happened = new Sdl.Event
-        {
-            Type = down ? Sdl.MouseButtonDown : Sdl.MouseButtonUp,
-            MouseButton = LeftButton,
-            X = Picture.X + (int)(pixel.X * scale),
-            Y = Picture.Y + (int)((Screen.Height - pixel.Y) * scale),
-        };
-        _ = Sdl.PushEvent(ref happened);
-    }
+    internal static void SendButton(Vector2 pixel, bool down) =>
+        Send(down ? Sdl.MouseButtonDown : Sdl.MouseButtonUp, LeftButton, pixel);
+
+    internal static void SendMove(Vector2 pixel) => Send(Sdl.MouseMotion, 0, pixel);
 
     /// <summary>Types a short text, as the system's input method would report it.</summary>
     internal static void SendText(string text)
     {
         var happened = new Sdl.Event { Type = Sdl.TextInput };
         Encoding.UTF8.GetBytes(text, new Span<byte>(happened.Text, Sdl.TextLength - 1));
+        _ = Sdl.PushEvent(ref happened);
+    }
+
+    private static void Send(uint type, byte button, Vector2 pixel)
+    {
+        float scale = (float)Picture.Width / Screen.Width;
+        var happened = new Sdl.Event
+        {
+            Type = type,
+            MouseButton = button,
+            X = Picture.X + (int)(pixel.X * scale),
+            Y = Picture.Y + (int)((Screen.Height - pixel.Y) * scale),
+        };
         _ = Sdl.PushEvent(ref happened);
     }
 

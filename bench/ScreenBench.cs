@@ -1,0 +1,48 @@
+using net;
+using Velmira.Server;
+
+namespace Velmira.Bench;
+
+/// <summary>The game itself in its window, played by a player with many cards: what each screen costs.</summary>
+static class ScreenBench
+{
+    const int Cards = 500;
+
+    internal static void Run()
+    {
+        string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;
+        Files.Use(folder);
+        try
+        {
+            using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = ContentFolder.Root });
+            Settings.Host = server.BaseAddress;
+            using var http = new HttpClient();
+            var player = new Session(http, server.BaseAddress);
+            player.Begin();
+            GiveCards(Path.Combine(folder, "players.db"), player.Account);
+            var user = UserPrefs.Instance.User;
+            (user.UUId, user.AccountId) = (player.Uuid, player.Account);
+            UserPrefs.Instance.Save();
+            Platform.World.Reset();
+            WindowHost.Run("Boot", Path.Combine(AppContext.BaseDirectory, "Screens.walk"));
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    static void GiveCards(string file, long player)
+    {
+        using var store = new PlayerStore(file);
+        PlayerRow row = store.Find(PlayerKey.UserId, player)!;
+        PlayerState state = RecordJson.Read<PlayerState>(row.State);
+        string[] kinds = [.. File.ReadLines(ContentFolder.Find("Tables/masterCard.tsv")!).Skip(1).Select(line => line.Split('\t')[0])];
+        for (int i = 0; i < Cards; i++)
+            state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = kinds[i % kinds.Length], level = 1, luckPoint = 1, attachedCardId = "" });
+        state.Profile.boxSize = 2 * Cards;
+        state.Profile.stepId = 3;
+        state.Resource.ageageCoin = 1_000_000;
+        store.Change(row with { State = RecordJson.Write(state) });
+    }
+}

@@ -1,0 +1,42 @@
+using System.Reflection;
+using System.Security.Cryptography;
+using net;
+using vosk;
+
+namespace Velmira.Bench;
+
+/// <summary>A player's signed requests to a server.</summary>
+sealed class Session(HttpClient http, string address)
+{
+    int requestId;
+    string id = "";
+
+    public string Uuid { get; } = Guid.NewGuid().ToString();
+
+    public long Account { get; private set; }
+
+    /// <summary>Makes a player with the first idols and logs him in.</summary>
+    public void Begin()
+    {
+        Account = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = "Bench" }).accountId;
+        id = Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = Uuid, accountId = Account }).sessionId;
+        Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
+    }
+
+    public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
+    {
+        string path = request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
+        request.requestId = ++requestId;
+        if (request is RequestBase own)
+            own.sessionId = id;
+        request.hashCode = Settings.DigestWord;
+        request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
+        var content = new ByteArrayContent(RecordJson.Write(request)) { Headers = { ContentType = new("application/json") } };
+        using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = content };
+        using HttpResponseMessage answer = http.Send(message);
+        using var body = new MemoryStream();
+        answer.Content.ReadAsStream().CopyTo(body);
+        T record = RecordJson.Read<T>(body.ToArray());
+        return record.statusCode == 0 ? record : throw new InvalidOperationException($"{path}: {record.statusCode}");
+    }
+}
