@@ -5,15 +5,12 @@ public static class Table
 {
     public static List<Dictionary<string, string>> Read(string file)
     {
-        string[] lines = File.ReadAllLines(file);
-        string[] names = lines[0].Split('\t');
+        string[][] lines = TableText.Cells(File.ReadAllText(file));
         var rows = new List<Dictionary<string, string>>();
         for (int i = 1; i < lines.Length; i++)
         {
-            if (lines[i] == "") continue;
-            string[] fields = lines[i].Split('\t');
-            if (fields.Length != names.Length) throw new ContentError(file, $"has {fields.Length} fields, not {names.Length}", i + 1);
-            rows.Add(names.Zip(fields).ToDictionary(p => p.First, p => p.Second));
+            if (lines[i].Length != lines[0].Length) throw new ContentError(file, $"has {lines[i].Length} fields, not {lines[0].Length}", i + 1);
+            rows.Add(lines[0].Zip(lines[i]).ToDictionary(p => p.First, p => p.Second));
         }
         return rows;
     }

@@ -1,4 +1,3 @@
-using System.Net;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
@@ -19,12 +18,10 @@ public sealed class GameServer : IDisposable
     {
         this.web = web;
         this.store = store;
-        var address = new Uri(web.Urls.First());
-        string host = IPAddress.TryParse(address.Host, out IPAddress? ip) && ip.Equals(IPAddress.Any) ? "127.0.0.1" : address.Host;
-        BaseAddress = $"http://{host}:{address.Port}";
+        BaseAddress = web.Urls.First().TrimEnd('/');
     }
 
-    /// <summary>Where this machine reaches the server, without a "/" at the end.</summary>
+    /// <summary>Only this machine reaches it. There is no "/" at the end.</summary>
     public string BaseAddress { get; }
 
     public static GameServer Start(ServerSettings settings)
@@ -64,7 +61,7 @@ public sealed class GameServer : IDisposable
     {
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = LongestRequest)
-            .UseUrls($"http://{settings.Address}:{settings.Port}");
+            .UseUrls($"http://127.0.0.1:{settings.Port}");
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, GuestLifetime>();
         return builder.Build();
     }

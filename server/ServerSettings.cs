@@ -8,9 +8,6 @@ public sealed record ServerSettings
     /// <summary>Holds the folders Tables, Pages, Bundles and Scenario.</summary>
     public required string ContentFolder { get; init; }
 
-    /// <summary>Other machines reach the server only where an address of theirs is named here.</summary>
-    public string Address { get; init; } = "127.0.0.1";
-
     /// <summary>0 takes a free port.</summary>
     public int Port { get; init; }
 

@@ -29,11 +29,6 @@ public static class CardDialog
         GetText(RareBody, "★★★以上のレアリティーのカードが含まれています。\nよろしいですか？"),
         height, callback, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
 
-    static CommonDialog.Info MakeInfo(string title, string body, int height, params CommonDialog.ButtonId[] buttons)
-    {
-        var info = new CommonDialog.Info { FrameSize = new Vector2(580, height), Buttons = [.. buttons] };
-        info.Title.Sentence = title;
-        info.Body.Sentence = body;
-        return info;
-    }
+    static CommonDialog.Info MakeInfo(string title, string body, int height, params CommonDialog.ButtonId[] buttons) =>
+        new(title, body, buttons) { FrameSize = new Vector2(580, height) };
 }

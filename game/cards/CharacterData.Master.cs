@@ -23,6 +23,15 @@ public partial class CharacterData
         return true;
     }
 
+    /// <summary>A card that the player need not own, as it is when it is new.</summary>
+    public static CharacterCardData MakeNewCard(string card_id)
+    {
+        var chara = new CharacterCardData { Id = 1, Level = 1, Luck = 1 };
+        chara.SetCardId(card_id);
+        RecvCharaMaster(chara);
+        return chara;
+    }
+
     /// <summary>Takes everything that follows from the card's id and level.</summary>
     public static void RecvCharaMaster(CharacterCardData chara)
     {

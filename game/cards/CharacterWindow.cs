@@ -56,13 +56,7 @@ public class CharacterWindow : Component
     public void PushBack() => m_back_callback?.Invoke();
 
     /// <summary>Shows a card that the player need not own, as it is when it is new.</summary>
-    public void Setup(string card_id, CharacterData.CharaTexType tex_type)
-    {
-        var chara = new CharacterCardData { Id = 1, Level = 1, Luck = 1 };
-        chara.SetCardId(card_id);
-        CharacterData.RecvCharaMaster(chara);
-        Setup(chara, tex_type);
-    }
+    public void Setup(string card_id, CharacterData.CharaTexType tex_type) => Setup(CharacterData.MakeNewCard(card_id), tex_type);
 
     public void Setup(CharacterCardData chara, CharacterData.CharaTexType tex_type)
     {

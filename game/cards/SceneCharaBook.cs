@@ -119,7 +119,7 @@ public class SceneCharaBook : Component
             for (int place = 0; place < places.Count; place++)
             {
                 if (places[place].Find(card => m_chara_data.CardHistory.Contains(card.id)) is { } owned)
-                    m_list_chara.Add(new CharaBookData(MakeCard(owned.id), place));
+                    m_list_chara.Add(new CharaBookData(CharacterData.MakeNewCard(owned.id), place));
             }
         }
         else
@@ -150,14 +150,6 @@ public class SceneCharaBook : Component
         foreach (var place in places)
             place.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
         return places;
-    }
-
-    static CharacterCardData MakeCard(string id)
-    {
-        var chara = new CharacterCardData { Id = 1, Level = 1, Luck = 1 };
-        chara.SetCardId(id);
-        CharacterData.RecvCharaMaster(chara);
-        return chara;
     }
 
     CharaBookData? FindPlace(int place) => m_list_chara.Find(entry => entry.Index == place);

@@ -29,16 +29,9 @@ public static class Common
     {
     }
 
-    /// <summary>The height that keeps an object's distance from the nearer edge on a screen taller than the design.</summary>
-    public static int CalcAnchorPos(UiRoot root, float pos_y)
-    {
-        float half = root.ManualHeight / 2f;
-        float distance = half - Math.Abs(pos_y);
-        return (int)((half * StretchRatio(root)) - distance) * (pos_y < 0 ? -1 : 1);
-    }
+    public static int CalcAnchorPos(UiRoot root, float pos_y) => kx_UiAnchor.CalcAnchorPos(root, pos_y);
 
-    public static void BringAnchorPosY(UiRoot root, SceneObject element) =>
-        element.Position = element.Position with { Y = CalcAnchorPos(root, element.Position.Y) };
+    public static void BringAnchorPosY(UiRoot root, SceneObject element) => kx_UiAnchor.BringAnchorPosY(root, element);
 
     public static void AspectAnchorPosY(UiRoot root, SceneObject element) =>
         element.Position = element.Position with { Y = element.Position.Y * StretchRatio(root) };

@@ -71,6 +71,20 @@ public partial class CommonDialog : Component
         public bool ButtonPushAutoClose;
         public float PushCloseTime = 0.2f;
         public bool ButtonNewLine;
+
+        public Info()
+        {
+        }
+
+        /// <param name="buttons">OK when there are none.</param>
+        public Info(string title, string body, params ButtonId[] buttons)
+        {
+            (Title.Sentence, Body.Sentence) = (title, body);
+            if (buttons.Length > 0)
+            {
+                Buttons = [.. buttons];
+            }
+        }
     }
 
     private static readonly Color Purple = new(0.406f, 0, 0.574f);

@@ -58,7 +58,7 @@ public abstract class ScreenMain : Component
             yield return null;
     }
 
-    protected static IEnumerator Cover()
+    internal static IEnumerator Cover()
     {
         kx_uo.Fade();
         while (kx_uo.IsFade())

@@ -108,11 +108,7 @@ public abstract class ShellBar : Component
             }
         }
         m_exit_callback = null;
-        kx_uo.Fade();
-        while (kx_uo.IsFade())
-        {
-            yield return null;
-        }
+        yield return ScreenMain.Cover();
         Bars.Close();
         Common.PlayBgm(bgm);
         prepare?.Invoke();

@@ -5,8 +5,6 @@ namespace Velmira;
 /// <summary>The pages that explain the game.</summary>
 public class HowToPlayMain : PageMain
 {
-    const int InUse = 1;
-
     public SceneObject GridObj;
     public Grid BannerGrid;
     public UiCamera ViewCamera;
@@ -20,7 +18,8 @@ public class HowToPlayMain : PageMain
     protected override void OnCreate()
     {
         base.OnCreate();
-        List<MasterHelp> pages = [.. (WebMasterData.Instance.Master?.masterHelp ?? []).Where(static page => page.data_type == InUse).OrderByDescending(static page => page.display_order)];
+        List<MasterHelp> pages = [.. (WebMasterData.Instance.Master?.masterHelp ?? [])
+            .Where(static page => WebMasterData.CheckDataType(page.data_type)).OrderByDescending(static page => page.display_order)];
         BannerBase.SetActive(pages.Count > 0);
         for (int i = 0; i < pages.Count; i++)
         {

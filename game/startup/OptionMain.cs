@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>Three volumes from 0 to 5, each set by touching or dragging over the marks of its slider.</summary>

@@ -89,11 +89,8 @@ public class TakeOverMain : ScreenMain
             busy = false;
             yield break;
         }
-        var info = new CommonDialog.Info { Buttons = [CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK] };
-        info.Title.Sentence = "確　認";
-        info.Body.Sentence = WebMasterData.Instance.GetMessage(244);
         var dialog = CommonDialog.Instance;
-        dialog.Open(info, null);
+        dialog.Open(new CommonDialog.Info("確　認", WebMasterData.Instance.GetMessage(244), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK), null);
         while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)

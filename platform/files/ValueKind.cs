@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Platform;
 
 /// <summary>What a field holds, which decides how a file writes it and how a copy takes it over.</summary>

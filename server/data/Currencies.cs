@@ -1,13 +1,5 @@
 namespace Velmira.Server;
 
-enum Currency
-{
-    None,
-    Jewels,
-    PaidJewels,
-    Coins,
-}
-
 /// <summary>The item ids under which tables name jewels and coins.</summary>
 static class Currencies
 {

@@ -1,13 +1,5 @@
 namespace Velmira.Server;
 
-enum FriendState
-{
-    None,
-    Sent,
-    Received,
-    Friends,
-}
-
 /// <summary>One player's side of a relation to another.</summary>
 sealed class Friendship
 {

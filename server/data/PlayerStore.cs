@@ -2,16 +2,6 @@ using Microsoft.Data.Sqlite;
 
 namespace Velmira.Server;
 
-/// <summary>What a player can be found by.</summary>
-enum PlayerKey
-{
-    UserId,
-    Uuid,
-    UserCode,
-    Session,
-    InheritCode,
-}
-
 /// <summary>
 /// Keeps the players and the latest answers to each. Between <see cref="Begin"/> and <see cref="Commit"/> lies one
 /// request: a crash leaves either the player's new state together with the answer, or neither.

@@ -32,15 +32,14 @@ sealed partial class TableFolder(string folder, DateTime today)
         byte[] bytes = File.ReadAllBytes(file);
         hash.AppendData(Encoding.UTF8.GetBytes(table));
         hash.AppendData(bytes);
-        string[] lines = Encoding.UTF8.GetString(bytes).Trim('\uFEFF', '\n').Split('\n');
-        string[] heads = lines[0].TrimEnd('\r').Split('\t');
-        FieldInfo[] columns = [.. heads.Select(head => row.GetField(head)
+        string[][] lines = TableText.Cells(Encoding.UTF8.GetString(bytes));
+        FieldInfo[] columns = [.. lines[0].Select(head => row.GetField(head)
             ?? throw new FormatException($"{table} has no column \"{head}\""))];
         FieldInfo[] absentTexts = [.. row.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
 
         for (int line = 1; line < lines.Length; line++)
         {
-            string[] cells = [.. lines[line].TrimEnd('\r').Split('\t').Select(Unquoted)];
+            string[] cells = lines[line];
             if (cells.Length != columns.Length)
                 throw new FormatException($"{table} line {line + 1}: {cells.Length} cells for {columns.Length} columns");
             object record = Activator.CreateInstance(row)!;
@@ -59,10 +58,6 @@ sealed partial class TableFolder(string folder, DateTime today)
         byte[] digest = hash.GetCurrentHash();
         return (BitConverter.ToInt32(digest) & 0x3fffffff) + 1;
     }
-
-    /// <summary>Spreadsheets put a cell with a comma or a quotation mark into quotation marks.</summary>
-    static string Unquoted(string cell) =>
-        cell is ['"', .., '"'] ? cell[1..^1].Replace("\"\"", "\"") : cell;
 
     object Value(string cell, FieldInfo column, string place)
     {

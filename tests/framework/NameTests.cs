@@ -42,13 +42,8 @@ public partial class NameTests
         from Match text in Text().Matches(call.Value)
         select text.Groups[1].Value;
 
-    static string[] Sources(string folder, string pattern)
-    {
-        string root = AppContext.BaseDirectory;
-        while (!File.Exists(Path.Combine(root, "Velmira.slnx")))
-            root = Path.GetDirectoryName(root)!;
-        return Directory.GetFiles(Path.Combine(root, folder), pattern, SearchOption.AllDirectories);
-    }
+    static string[] Sources(string folder, string pattern) =>
+        Directory.GetFiles(Path.Combine(BuiltContent.Root, folder), pattern, SearchOption.AllDirectories);
 
     [GeneratedRegex("""(\bPlay(Se|SeDelay|Bgm|Voice)\(|\bSeName=)[^;]*?(;|>|\n\s*\n)""")]
     private static partial Regex PlayCall();

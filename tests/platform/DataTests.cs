@@ -17,7 +17,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void PreferencesReachTheDiskOnlyWhenSavedAndOnlyTheUserReadsThem()
+    public void Preferences_reach_the_disk_only_when_saved_and_only_the_user_reads_them()
     {
         Prefs.Set("name", "ルナ");
         Prefs.Set("volume", 3);
@@ -34,7 +34,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedPreferenceFileIsSetAside()
+    public void A_damaged_preference_file_is_set_aside()
     {
         Prefs.Set("volume", 3);
         Prefs.Save();
@@ -48,14 +48,14 @@ public sealed class DataTests : IDisposable
     [Theory]
     [InlineData("../outside")]
     [InlineData("/tmp/outside")]
-    public void FilesStayInTheDataFolder(string name)
+    public void Files_stay_in_the_data_folder(string name)
     {
         Assert.Null(Files.Read(name));
         Assert.Throws<ArgumentException>(() => Files.Write(name, [1]));
     }
 
     [Fact]
-    public void ATransferIsDoneAtTheBeginningOfAFrameWithItsStatus()
+    public void A_transfer_is_done_at_the_beginning_of_a_frame_with_its_status()
     {
         using var server = new SmallServer(request => request.Url!.AbsolutePath == "/echo" ? (200, Body(request)) : (503, "later"));
         var order = new List<string?>();
@@ -76,7 +76,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void TheGamesOwnServerIsReachedPastAProxy()
+    public void The_games_own_server_is_reached_past_a_proxy()
     {
         var before = HttpClient.DefaultProxy;
         HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");

@@ -14,7 +14,7 @@ public sealed class DeviceTests
         """;
 
     [Fact]
-    public void SimpleHtmlBecomesBlocks()
+    public void Simple_html_becomes_blocks()
     {
         var blocks = PageText.Read(Terms);
         Assert.Equal(
@@ -27,7 +27,7 @@ public sealed class DeviceTests
     }
 
     [Fact]
-    public void APageScrollsTakesItsTouchesAndFollowsLinks()
+    public void A_page_scrolls_takes_its_touches_and_follows_links()
     {
         using var server = new SmallServer(request => (200, request.Url!.AbsolutePath == "/terms"
             ? Terms + string.Concat(Enumerable.Repeat("<p>つづき</p>", 80))
@@ -66,7 +66,7 @@ public sealed class DeviceTests
     }
 
     [Fact]
-    public void PurchasesAreAskedForAndAdsCanBeSkipped()
+    public void Purchases_are_asked_for_and_ads_can_be_skipped()
     {
         using var host = new TestHost("TestEmpty");
         var answers = new List<object>();
@@ -91,7 +91,7 @@ public sealed class DeviceTests
     [InlineData("file:///etc/passwd", false)]
     [InlineData("javascript:alert(1)", false)]
     [InlineData("example.com", false)]
-    public void OnlyWebAddressesAreOpened(string address, bool opened)
+    public void Only_web_addresses_are_opened(string address, bool opened)
     {
         using var host = new TestHost();
         Assert.Equal(opened, Device.OpenUrl(address));

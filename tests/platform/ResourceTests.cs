@@ -10,7 +10,7 @@ public sealed class ResourceTests
     [InlineData(SKColorType.Rgba8888, SKAlphaType.Unpremul)]
     [InlineData(SKColorType.Rgba8888, SKAlphaType.Opaque)]
     [InlineData(SKColorType.Gray8, SKAlphaType.Opaque)]
-    public void PicturesAreDecodedAsAnyOtherDecoderDoes(SKColorType colors, SKAlphaType alpha)
+    public void Pictures_are_decoded_as_any_other_decoder_does(SKColorType colors, SKAlphaType alpha)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(61, 47, colors, alpha));
         byte[] noise = new byte[bitmap.ByteCount];
@@ -36,7 +36,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void ADamagedPictureIsNamedOnceAndStaysClear()
+    public void A_damaged_picture_is_named_once_and_stays_clear()
     {
         using var host = new TestHost();
         using var bitmap = new SKBitmap(40, 30);
@@ -48,7 +48,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void AssetsAreFoundByPathAndKindAndOnlyOnce()
+    public void Assets_are_found_by_path_and_kind_and_only_once()
     {
         using var host = new TestHost();
         var clip = Resources.Load<AudioClip>("/Sound/chime");
@@ -62,7 +62,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void BundlesComeFromTheNetworkOnceAndDamagedOnesNever()
+    public void Bundles_come_from_the_network_once_and_damaged_ones_never()
     {
         byte[] zip = Zip(("b/text.txt", "two"u8.ToArray()), ("a.txt", "one"u8.ToArray()), ("art.png", Picture()),
             ("ui.atlas.xml", """<Atlas Picture="art.png" Scale="2"><Sprite Name="x" Rect="0 0 8 4" Border="1 2 3 4"/></Atlas>"""u8.ToArray()));
@@ -97,7 +97,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void ADamagedAssetIsMissingAndToldOnce()
+    public void A_damaged_asset_is_missing_and_told_once()
     {
         using var host = new TestHost();
         var bundle = Bundle.Open(Zip(
@@ -112,7 +112,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void UnloadingABundleWithItsAssetsEndsThem()
+    public void Unloading_a_bundle_with_its_assets_ends_them()
     {
         using var host = new TestHost();
         var bundle = Bundle.Open(Zip(("art.png", Picture()), ("kept.png", Picture())));

@@ -25,7 +25,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void PositionsAreExactAndTheEndLastsOneFrame()
+    public void Positions_are_exact_and_the_end_lasts_one_frame()
     {
         source.Play();
         Assert.Equal((0, true), (source.Time, source.IsPlaying));
@@ -38,7 +38,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void PausedSoundGoesOnWhereTimeWasSet()
+    public void Paused_sound_goes_on_where_time_was_set()
     {
         source.Play();
         Frames(1);
@@ -56,7 +56,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void ALoopedSoundBeginsAnew()
+    public void A_looped_sound_begins_anew()
     {
         source.Loop = true;
         source.Play();
@@ -66,7 +66,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void HidingStopsAfterEveryOnDisable()
+    public void Hiding_stops_after_every_on_disable()
     {
         bool heard = false;
         player.Add<WhenHidden>().Do = () => heard = source.IsPlaying;
@@ -78,7 +78,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void AnOggFileIsDecodedWhileItPlaysAndFromAnyPlace()
+    public void An_ogg_file_is_decoded_while_it_plays_and_from_any_place()
     {
         string file = Path.Combine(AppContext.BaseDirectory, "../../../../tests/content/Resources/Sound/chime.ogg");
         source.Clip = AudioClip.Open("Sound/chime.ogg", File.ReadAllBytes(file));
@@ -93,7 +93,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void DamagedFilesAreNoSounds()
+    public void Damaged_files_are_no_sounds()
     {
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.ogg", "OggS and nothing more"u8.ToArray()));
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", Ramp(100)[..30]));

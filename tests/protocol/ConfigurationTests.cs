@@ -40,13 +40,6 @@ public sealed class ConfigurationTests : IDisposable
         Assert.Equal(("a", "s", "hello"), (Web.GetBaseUrl(), Web.GetScenarioBaseUrl(), Web.GetBootMessage()));
     }
 
-    [Theory]
-    [InlineData("file:///etc/passwd")]
-    [InlineData("/bin/true")]
-    [InlineData("javascript:alert(1)")]
-    [InlineData("")]
-    public void Only_web_pages_are_opened(string address) => Assert.False(Device.OpenUrl(address));
-
     [Fact]
     public void Three_attempts_without_an_answer_are_a_failure_and_no_network_is_none_at_all()
     {

@@ -42,6 +42,7 @@ public class kx_UiAnchor : Component
     public static void BringAnchorPosY(UiRoot root, SceneObject trans) =>
         trans.Position = trans.Position with { Y = CalcAnchorPos(root, trans.Position.Y) };
 
+    /// <summary>The height that keeps an object's distance from the nearer edge on a screen taller than the design.</summary>
     public static int CalcAnchorPos(UiRoot root, float pos_y)
     {
         float screenAspect = (float)Screen.Height / Screen.Width;

@@ -5,7 +5,10 @@ namespace Velmira.Tests;
 /// <summary>The content as the build left it.</summary>
 internal static class BuiltContent
 {
-    public static string Folder { get; } = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../content"));
+    /// <summary>The repository.</summary>
+    public static string Root { get; } = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../.."));
+
+    public static string Folder { get; } = Path.Combine(Root, "artifacts/content");
 
     public static Bundle Open(string name) => Bundle.Open(File.ReadAllBytes(Path.Combine(Folder, "Bundles", name + ".assetBundle")));
 

@@ -7,12 +7,11 @@ namespace Velmira.Tests;
 /// <summary>What the ordinary build made of the sources.</summary>
 public class ContentTests
 {
-    private static readonly string root = Path.GetFullPath(Path.Combine(BuiltContent.Folder, "../.."));
-    private static readonly SourceFolder sources = new(Path.Combine(root, "content"));
+    private static readonly SourceFolder sources = new(Path.Combine(BuiltContent.Root, "content"));
 
     [Fact]
     public void Whatever_code_scenes_and_tables_ask_for_exists() =>
-        Assert.Empty(new Uses(root, sources).Missing(BuiltContent.Folder, Path.Combine(root, "artifacts/delivery")));
+        Assert.Empty(new Uses(BuiltContent.Root, sources).Missing(BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
 
     [Fact]
     public void Every_listed_bundle_opens_and_has_the_checksum_that_the_list_tells()

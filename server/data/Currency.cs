@@ -1,0 +1,9 @@
+namespace Velmira.Server;
+
+enum Currency
+{
+    None,
+    Jewels,
+    PaidJewels,
+    Coins,
+}

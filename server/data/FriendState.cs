@@ -1,0 +1,9 @@
+namespace Velmira.Server;
+
+enum FriendState
+{
+    None,
+    Sent,
+    Received,
+    Friends,
+}
