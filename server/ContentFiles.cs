@@ -39,6 +39,6 @@ sealed class ContentFiles
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         foreach (string file in Directory.GetFiles(root, files).Order(StringComparer.Ordinal))
             hash.AppendData(File.ReadAllBytes(file));
-        return (BitConverter.ToInt32(hash.GetHashAndReset()) & 0x3fffffff) + 1;
+        return ContentVersion.Of(hash);
     }
 }

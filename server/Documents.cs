@@ -8,9 +8,6 @@ namespace Velmira.Server;
 /// <summary>What the game reads by address: the configuration, bundles, scenarios and pages.</summary>
 static class Documents
 {
-    /// <summary>The version that the game looks for in the list of servers.</summary>
-    const string ConfigurationVersion = "1000045";
-
     public static void Map(IEndpointRouteBuilder web, ContentFiles content, MasterData master)
     {
         web.MapGet("/web/config/config_android.json", (RequestDelegate)Configuration);
@@ -29,7 +26,7 @@ static class Documents
             ["service"] = "ok",
             ["servers"] = new JsonArray(new JsonObject
             {
-                ["environment"] = "prd", ["version"] = ConfigurationVersion, ["url"] = host, ["webUrl"] = host + "/pages",
+                ["environment"] = "prd", ["version"] = vosk.Define.requestConfigVersion_iOS, ["url"] = host, ["webUrl"] = host + "/pages",
                 ["abUrl"] = host + "/bundles", ["scenarioUrl"] = host + "/scenario",
             }),
             ["title"] = "", ["message"] = "", ["appDlUrl"] = "", ["appReviewUrl"] = "",

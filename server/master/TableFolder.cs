@@ -52,12 +52,8 @@ sealed partial class TableFolder(string folder, DateTime today)
         return rows;
     }
 
-    /// <summary>A number above 0 that is another one whenever a table read so far has changed.</summary>
-    public int Version()
-    {
-        byte[] digest = hash.GetCurrentHash();
-        return (BitConverter.ToInt32(digest) & 0x3fffffff) + 1;
-    }
+    /// <summary>That of the tables read so far.</summary>
+    public int Version() => ContentVersion.Of(hash);
 
     object Value(string cell, FieldInfo column, string place)
     {

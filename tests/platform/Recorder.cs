@@ -29,6 +29,3 @@ public class Recorder : Component
 
     private void Note(string hook) => Calls.Add($"{Self.Name}.{hook}");
 }
-
-[StepOrder(-100)]
-public sealed class EarlyRecorder : Recorder;

@@ -1,0 +1,46 @@
+namespace Platform;
+
+internal static class ValueKinds
+{
+    internal static ValueKind Of(Type type)
+    {
+        if (type == typeof(string) || type.IsPrimitive || type.IsEnum || type == typeof(decimal)
+            || type == typeof(Color) || type == typeof(Rect))
+        {
+            return ValueKind.Plain;
+        }
+        if (type == typeof(Texture) || type == typeof(Atlas) || type == typeof(AudioClip) || type == typeof(TextAsset))
+        {
+            return ValueKind.Asset;
+        }
+        if (type.IsAssignableTo(typeof(EngineObject)))
+        {
+            return ValueKind.Object;
+        }
+        if (type == typeof(Event))
+        {
+            return ValueKind.Event;
+        }
+        if (ItemOf(type) is { } item)
+        {
+            return Of(item) == ValueKind.Other ? ValueKind.Other : ValueKind.List;
+        }
+        if (type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
+        {
+            return type.IsValueType ? ValueKind.Plain : ValueKind.Other;
+        }
+        bool canCreate = type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null;
+        return canCreate && !type.IsAbstract && !type.IsGenericType ? ValueKind.Record : ValueKind.Other;
+    }
+
+    /// <summary>The type of the items of an array or list, or null.</summary>
+    internal static Type? ItemOf(Type type)
+    {
+        if (type.IsSZArray)
+        {
+            return type.GetElementType();
+        }
+        bool isList = type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
+        return isList ? type.GetGenericArguments()[0] : null;
+    }
+}

@@ -1,0 +1,10 @@
+namespace Velmira.Server;
+
+/// <summary>A piece of news; its page is Pages/information/ID.html.</summary>
+sealed class News
+{
+    public int id;
+    public string banner_id, title;
+    public int display_order;
+    public string open_at;
+}

@@ -1,0 +1,4 @@
+namespace Velmira.Tests;
+
+[StepOrder(-100)]
+public sealed class EarlyRecorder : Recorder;
