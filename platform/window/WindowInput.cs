@@ -173,6 +173,11 @@ internal static unsafe class WindowInput
             [230] = Key.RightAlt,
             [39] = Key.Digit0,
         };
+        if (OperatingSystem.IsMacOS())
+        {
+            // There the command keys do what the control keys do elsewhere, such as pasting.
+            (keys[227], keys[231]) = (Key.LeftControl, Key.RightControl);
+        }
         AddRun(keys, 4, Key.A, 26);
         AddRun(keys, 30, Key.Digit1, 9);
         AddRun(keys, 58, Key.F1, 12);
