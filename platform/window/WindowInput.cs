@@ -70,12 +70,15 @@ internal static unsafe class WindowInput
 
     internal static void SendMove(Vector2 pixel) => Send(Sdl.MouseMotion, 0, pixel);
 
-    /// <summary>Types a short text, as the system's input method would report it.</summary>
+    /// <summary>Types a text, as the system's input method would report it: piece by piece.</summary>
     internal static void SendText(string text)
     {
-        var happened = new Sdl.Event { Type = Sdl.TextInput };
-        Encoding.UTF8.GetBytes(text, new Span<byte>(happened.Text, Sdl.TextLength - 1));
-        _ = Sdl.PushEvent(ref happened);
+        foreach (var sign in text.EnumerateRunes())
+        {
+            var happened = new Sdl.Event { Type = Sdl.TextInput };
+            sign.EncodeToUtf8(new Span<byte>(happened.Text, Sdl.TextLength - 1));
+            _ = Sdl.PushEvent(ref happened);
+        }
     }
 
     private static void Send(uint type, byte button, Vector2 pixel)
