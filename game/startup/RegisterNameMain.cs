@@ -7,7 +7,7 @@ namespace Velmira;
 /// <summary>Asks for the player's name and makes the account.</summary>
 public class RegisterNameMain : ScreenMain
 {
-    const int NameMax = 10, Created = 1;
+    const int Created = 1;
 
     public TextInput InputName;
 
@@ -38,7 +38,7 @@ public class RegisterNameMain : ScreenMain
 
     protected override void OnFrame()
     {
-        bool valid = InputName.Text.Length is >= 1 and <= NameMax;
+        bool valid = InputText.IsName(InputName.Text);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         UserName.Self.SetActive(InputName.Text.Length == 0 && TextInput.Current != InputName);
@@ -51,7 +51,7 @@ public class RegisterNameMain : ScreenMain
     public void PushOKButton()
     {
         TextSubmit();
-        if (busy || InputName.Text.Length is < 1 or > NameMax)
+        if (busy || !InputText.IsName(InputName.Text))
             return;
         busy = true;
         TmpUuid = Guid.NewGuid().ToString();

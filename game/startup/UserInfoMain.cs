@@ -7,7 +7,7 @@ namespace Velmira;
 /// <summary>The player's name and id; the name can be changed, and the game told to friends for a little stamina.</summary>
 public class UserInfoMain : ScreenMain
 {
-    const int NameMax = 10, Changed = 1, Refused = 2;
+    const int Changed = 1, Refused = 2;
     const int ShortPost = 1, MessagingApp = 2, Mail = 3;
 
     public SceneObject UI_Pivot;
@@ -17,6 +17,10 @@ public class UserInfoMain : ScreenMain
 
     public SceneObject Dialog;
     public TextInput InputName;
+    public SceneObject DecideButton;
+
+    /// <summary>The OK button as it looks while it cannot be used.</summary>
+    public SceneObject DummyButton;
 
     public SceneObject SNSRoot;
     public Label SNSTitle;
@@ -64,6 +68,14 @@ public class UserInfoMain : ScreenMain
 
     protected override void OnFrame()
     {
+        bool valid = InputText.IsName(InputName.Text);
+        DecideButton.SetActive(valid);
+        DummyButton.SetActive(!valid);
+        ShowRemainingTime();
+    }
+
+    void ShowRemainingTime()
+    {
         if (RecoverySeconds < 0)
             return;
         long remaining = Math.Max(0, User.SnsRecoverInfo.recoverAt + RecoverySeconds - DateTimeHelper.JstNow().GetUnixtime());
@@ -100,7 +112,7 @@ public class UserInfoMain : ScreenMain
     public void PushOKButton()
     {
         InputName.Text = InputName.Text.Trim();
-        if (busy || InputName.Text.Length is < 1 or > NameMax)
+        if (busy || !InputText.IsName(InputName.Text))
             return;
         busy = true;
         ModifyName();

@@ -192,7 +192,7 @@ public sealed class TextInput : Component
         {
             // Input methods give full-width digits.
             var one = Digits && rune.Value is >= '０' and <= '９' ? new Rune(rune.Value - '０' + '0') : rune;
-            if (room > 0 && !Rune.IsControl(one) && (!Digits || one.Value is >= '0' and <= '9'))
+            if (room > 0 && CanShow(one) && (!Digits || one.Value is >= '0' and <= '9'))
             {
                 taken.Append(one);
                 room--;
@@ -203,6 +203,9 @@ public sealed class TextInput : Component
             Write(Text.Insert(Caret, taken.ToString()), Caret + taken.Length);
         }
     }
+
+    /// <summary>What no font has would count as typed, yet nobody would see it.</summary>
+    private bool CanShow(Rune one) => !Rune.IsControl(one) && (Password || Fonts.Find(one.Value, Label.Weight) != null);
 
     private void Write(string text, int newCaret)
     {

@@ -255,6 +255,14 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void What_no_font_can_show_is_not_typed()
+    {
+        var field = AddField();
+        host.Type("field", "👩‍🚀ゆめ 😀!");
+        Assert.Equal("ゆめ !", field.Text);
+    }
+
+    [Fact]
     public void A_field_of_digits_takes_pasted_and_wide_digits()
     {
         var field = AddField();

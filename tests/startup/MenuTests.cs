@@ -82,6 +82,9 @@ public sealed class MenuTests : IDisposable
         world.Wire.Trouble = null;
         Host.Until(() => Host.Text("Dialog/InputName") == "あかり");
 
+        world.Fill("Dialog/InputName", "ながすぎるなまえですよね");
+        Host.Frames();
+        Assert.False(Host.Get("Ui/Dialog/Ok").Active);
         world.Fill("Dialog/InputName", " [ff0000]{} ");
         world.Tap("Dialog/Ok");
         Host.Until(() => !Host.Get("Ui/Dialog").Active);
