@@ -62,7 +62,7 @@ internal sealed class Canvas
         quads.Clear();
     }
 
-    /// <summary>Begins a new frame.</summary>
+    /// <summary>Forgets what was added.</summary>
     internal void Clear() => quads.Clear();
 
     /// <summary>Draws a part of the frame anew, in pixels of a target of this size.</summary>

@@ -164,10 +164,16 @@ internal sealed class Painter(GraphicsDevice device)
                 new Patch(canvas, place, right, up, color).Draw(sprite, info, Uploads.Get(sprite.Atlas.Texture, device));
                 break;
             case Picture picture when picture.Texture != null:
+                var texture = Uploads.Get(picture.Texture, device);
+                if (picture.Texture.Opaque && color >> 24 == byte.MaxValue && picture.Part.Length >= 1
+                    && right.Y == 0 && up.X == 0 && CoversScreen(place - reach, place + reach))
+                {
+                    canvas.Clear();
+                }
                 var part = picture.Uv;
                 var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
                 canvas.Repeat = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
-                new Patch(canvas, place, right, up, color).Draw(picture, uv, Uploads.Get(picture.Texture, device));
+                new Patch(canvas, place, right, up, color).Draw(picture, uv, texture);
                 canvas.Repeat = false;
                 break;
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
@@ -181,6 +187,11 @@ internal sealed class Painter(GraphicsDevice device)
                 break;
         }
     }
+
+    /// <summary>What was drawn before such a box cannot be seen: each hidden layer would cost as much as a seen one.</summary>
+    private bool CoversScreen(Vector2 low, Vector2 high) =>
+        canvas.Clip == new Rect(0, 0, Screen.Width, Screen.Height)
+        && low.X <= 0 && low.Y <= 0 && high.X >= Screen.Width && high.Y >= Screen.Height;
 
     private void Draw(Label label, Vector2 place, Vector2 right, Vector2 up, float alpha, in Rect area)
     {

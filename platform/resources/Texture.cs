@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Platform;
 
 /// <summary>A picture. Its size is known at once; its pixels are decoded on another thread as soon as something shows it.</summary>
@@ -33,6 +35,9 @@ public sealed class Texture : EngineObject
     internal int PixelWidth { get; }
 
     internal int PixelHeight { get; }
+
+    /// <summary>Nothing shines through any pixel. Known once it is decoded.</summary>
+    internal bool Opaque { get; private set; }
 
     /// <summary>What the drawing keeps of the texture on the graphics device; freed with the texture.</summary>
     internal IDisposable? Uploaded { get; set; }
@@ -98,5 +103,22 @@ public sealed class Texture : EngineObject
         return Levels.Of(new byte[PixelWidth * PixelHeight * 4], PixelWidth, PixelHeight);
     }
 
-    private byte[][] Decode() => Levels.Of(file!.Decode(), PixelWidth, PixelHeight);
+    private byte[][] Decode()
+    {
+        byte[] pixels = file!.Decode();
+        Opaque = IsOpaque(pixels);
+        return Levels.Of(pixels, PixelWidth, PixelHeight);
+    }
+
+    private static bool IsOpaque(byte[] pixels)
+    {
+        foreach (uint pixel in MemoryMarshal.Cast<byte, uint>(pixels))
+        {
+            if (pixel >> 24 != byte.MaxValue)
+            {
+                return false;
+            }
+        }
+        return true;
+    }
 }

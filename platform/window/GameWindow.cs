@@ -34,6 +34,7 @@ internal sealed class GameWindow : Game
         graphics = new GraphicsDeviceManager(this)
         {
             GraphicsProfile = GraphicsProfile.HiDef,
+            PreferredDepthStencilFormat = DepthFormat.None,
             SynchronizeWithVerticalRetrace = true,
         };
         IsMouseVisible = true;
