@@ -61,9 +61,7 @@ public abstract class CardResultAnime : Component
     {
         if (UserPrefs.Instance.NewMissionClear)
             yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277));
-        var callback = m_end_callback;
-        m_end_callback = null;
-        callback?.Invoke();
+        Once.Run(ref m_end_callback);
     }
 
     IEnumerator SkipLater()

@@ -46,9 +46,7 @@ public class CommonSceneChangeFade : Component
         yield return Wait.Seconds(InTime);
 
         IsCenterStop = true;
-        var callback = m_center_stop_callback;
-        m_center_stop_callback = null;
-        callback?.Invoke();
+        Once.Run(ref m_center_stop_callback);
         yield return Wait.Seconds(StopTime);
 
         IsCenterStop = false;

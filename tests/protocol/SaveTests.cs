@@ -45,18 +45,25 @@ public sealed class SaveTests : IDisposable
     {
         SaveAs("uuid-0", 0);
         var found = new Dictionary<string, byte[]>();
+        bool enough = false;
         var saving = Task.Run(() =>
         {
-            for (int i = 1; i <= 300; i++) SaveAs($"uuid-{i}", i);
+            for (int i = 1; !Volatile.Read(ref enough); i++) SaveAs($"uuid-{i}", i);
         });
-        while (!saving.IsCompleted)
+        try
         {
-            byte[] file = File.ReadAllBytes(world.PreferenceFile);
-            found[WebMasterData.GetMD5Hash(file)] = file;
+            while (found.Count < 50 && !saving.IsFaulted)
+            {
+                byte[] file = File.ReadAllBytes(world.PreferenceFile);
+                found[WebMasterData.GetMD5Hash(file)] = file;
+            }
+        }
+        finally
+        {
+            Volatile.Write(ref enough, true);
         }
         await saving;
 
-        Assert.True(found.Count > 20, $"only {found.Count} moments");
         foreach (byte[] file in found.Values)
         {
             world.Restart();

@@ -175,7 +175,7 @@ public class kx_SceneManager : Component
 
     void Load(int index)
     {
-        RunOnce(ref m_scene_end_callback);
+        Once.Run(ref m_scene_end_callback);
         m_scene_prev = Scenes.Active;
         Scenes.Load(m_list[index]);
         m_add_list.Clear();
@@ -184,7 +184,7 @@ public class kx_SceneManager : Component
         m_scene_index = index;
         m_load_scene = -1;
         m_is_load_frame = true;
-        RunOnce(ref m_scene_load_callback);
+        Once.Run(ref m_scene_load_callback);
     }
 
     void CollectAdditiveRoots()
@@ -199,12 +199,5 @@ public class kx_SceneManager : Component
             else if (data.Roots.Length == 0)
                 data.Roots = data.SceneData.Roots;
         }
-    }
-
-    static void RunOnce(ref Action? callback)
-    {
-        var action = callback;
-        callback = null;
-        action?.Invoke();
     }
 }

@@ -94,9 +94,7 @@ public abstract class kx_UiSpriteTrail : Component
         if (m_play && !Main.Get<kx_MoveAttenuation>().IsPlay())
         {
             StopMain();
-            var callback = m_end_callback;
-            m_end_callback = null;
-            callback?.Invoke();
+            Once.Run(ref m_end_callback);
         }
         foreach (var copy in copies)
         {

@@ -1,0 +1,13 @@
+namespace Velmira;
+
+/// <summary>Runs actions that count for one time.</summary>
+public static class Once
+{
+    /// <summary>The slot is empty before the action runs, so that the action may fill it again.</summary>
+    public static void Run(ref Action? slot)
+    {
+        var action = slot;
+        slot = null;
+        action?.Invoke();
+    }
+}
