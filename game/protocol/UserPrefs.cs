@@ -110,6 +110,7 @@ public partial class UserPrefs : Component
         UnacquiredReward = new();
         m_date = default;
         m_enc_key = m_enc_iv = null;
+        Logined.Instance.IsLogined = false;
     }
 
     bool LoadSave()

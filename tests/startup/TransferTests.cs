@@ -44,6 +44,22 @@ public sealed class TransferTests : IDisposable
         world.TouchTo("UserPolicy");
     }
 
+    [Fact]
+    public void A_game_that_was_open_while_its_account_moved_starts_anew()
+    {
+        using (var player = TestClient.Keeper(world.Server))
+            StartWorld.Know(player);
+        world.Start();
+        world.TouchTo("Home");
+        world.Wire.Trouble = new("account/login", """{"statusCode":101006}""");
+        NullScene.MoveNextRootScene("CoLogo");
+        world.TouchUntil(() => CommonDialog.Instance.IsOpen());
+        world.Answer("Ok");
+        world.TouchTo("Title");
+        Assert.False(world.Host.Get("UserID_Obj").Active);
+        world.TouchTo("UserPolicy");
+    }
+
     /// <summary>From the home screen, with the mistakes that a player makes.</summary>
     string MakeCode(string password, out string userCode)
     {
