@@ -10,6 +10,9 @@ public partial class CoLogoMain : CacheClearMain
     const int ShowCaution = 7, FadeOutCaution = 10, Finished = 11;
     const int FirstContentVersion = 202;
 
+    /// <summary>Seconds for a player who read the caution on an earlier day.</summary>
+    const float KnownCautionTime = 1;
+
     /// <summary>Frames to the next scene where a player only waits.</summary>
     internal const int QuickFade = 8;
 
@@ -41,6 +44,8 @@ public partial class CoLogoMain : CacheClearMain
         AssetBundleLoader.Discard();
         SceneMana = SceneObject.Find<kx_SceneManager>();
         UserPrefs.Instance.Load();
+        if (IsSavedAccount)
+            CautionSkipableTime = Math.Min(CautionSkipableTime, KnownCautionTime);
         StretchAnchors();
     }
 
