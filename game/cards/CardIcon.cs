@@ -38,6 +38,13 @@ public class CardIcon : Component
         instance = null;
     }
 
+    /// <summary>The card lists that follow open without waiting for their pictures.</summary>
+    public void Prepare()
+    {
+        foreach (var atlas in icons.Values.Distinct())
+            atlas.Prepare();
+    }
+
     /// <summary>Shows an icon; the blank one, and false, when no atlas has it.</summary>
     public bool SetIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, icons);
 

@@ -15,6 +15,7 @@ public class SceneCharaMenu : Component
     protected override void OnStart()
     {
         Resources.Collect();
+        CardIcon.Instance.Prepare();
         Common.BringAnchorPosY(Root, GridViewport.TopLeft);
         Common.BringAnchorPosY(Root, GridViewport.BottomRight);
         ScrollViewGrid.InitView(Grid, GridCamera);

@@ -21,6 +21,9 @@ public sealed class Atlas
     /// <summary>Pixels of the picture to a unit.</summary>
     internal float Scale { get; }
 
+    /// <summary>Decodes the picture now, for a screen that comes next.</summary>
+    public void Prepare() => Texture.Prepare();
+
     internal SpriteInfo? Find(string? name) => name == null ? null : byName.GetValueOrDefault(name);
 
     /// <summary>Reads the list of sprites; the picture lies beside it.</summary>
