@@ -12,30 +12,30 @@ namespace Velmira.Bench;
 /// A whole frame of the engine, with its objects, tweens and order of drawing, against a bare sprite batch that
 /// draws the same pictures and texts at the same places.
 /// </summary>
-internal sealed class FrameBench : Game
+sealed class FrameBench : Game
 {
-    private const int Sprites = 600;
-    private const int Labels = 60;
-    private const int Tweens = 20;
-    private const int FontSize = 26;
-    private const int Outline = 3;
-    private const int WarmUp = 120;
-    private const int Frames = 600;
-    private const string Text = "なかよし三人組";
+    const int Sprites = 600;
+    const int Labels = 60;
+    const int Tweens = 20;
+    const int FontSize = 26;
+    const int Outline = 3;
+    const int WarmUp = 120;
+    const int Frames = 600;
+    const string Text = "なかよし三人組";
 
-    private static readonly string[] Names = ["ico_star", "ico_like", "charm_pop", "charm_cool", "badge_new"];
+    static readonly string[] Names = ["ico_star", "ico_like", "charm_pop", "charm_cool", "badge_new"];
 
-    private readonly FontSystem fonts = new();
-    private readonly Atlas atlas;
-    private readonly SceneObject[] movers = new SceneObject[Sprites];
-    private readonly SceneObject[] texts = new SceneObject[Labels];
-    private readonly int[] pixel = new int[1];
-    private Painter painter;
-    private SpriteBatch batch;
-    private SpriteFontBase font;
-    private long allocated;
+    readonly FontSystem fonts = new();
+    readonly Atlas atlas;
+    readonly SceneObject[] movers = new SceneObject[Sprites];
+    readonly SceneObject[] texts = new SceneObject[Labels];
+    readonly int[] pixel = new int[1];
+    Painter painter;
+    SpriteBatch batch;
+    SpriteFontBase font;
+    long allocated;
 
-    private FrameBench()
+    FrameBench()
     {
         _ = new GraphicsDeviceManager(this)
         {
@@ -94,14 +94,14 @@ internal sealed class FrameBench : Game
         Exit();
     }
 
-    private static double Time(Action frame)
+    static double Time(Action frame)
     {
         long start = Stopwatch.GetTimestamp();
         frame();
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private void MakeScene()
+    void MakeScene()
     {
         var ui = new SceneObject("Ui");
         ui.Add<UiCamera>();
@@ -128,7 +128,7 @@ internal sealed class FrameBench : Game
         }
     }
 
-    private void EngineFrame()
+    void EngineFrame()
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
         World.FinishFrame();
@@ -138,7 +138,7 @@ internal sealed class FrameBench : Game
         WaitForDevice();
     }
 
-    private void BareFrame()
+    void BareFrame()
     {
         GraphicsDevice.Clear(Color.Black);
         batch.Begin(blendState: BlendState.AlphaBlend, samplerState: SamplerState.LinearClamp);
@@ -161,26 +161,24 @@ internal sealed class FrameBench : Game
     }
 
     /// <summary>Without it only the handing over would be measured.</summary>
-    private void WaitForDevice() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
+    void WaitForDevice() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
 
-    private static Microsoft.Xna.Framework.Vector2 OnScreen(Vector2 place) =>
+    static Microsoft.Xna.Framework.Vector2 OnScreen(Vector2 place) =>
         new(place.X + Screen.Width / 2f, Screen.Height / 2f - place.Y);
 
-    private static Vector2 PlaceOfSprite(int i, int frame) => new(
+    static Vector2 PlaceOfSprite(int i, int frame) => new(
         i * 37 % 560 - 280 + 30 * MathF.Sin((i + frame) * 0.05f), i * 91 % 1040 - 520 + 30 * MathF.Cos((i + frame) * 0.05f));
 
-    private static Vector2 PlaceOfText(int i) => new(i % 3 * 200 - 200, i / 3 * 50 - 475);
+    static Vector2 PlaceOfText(int i) => new(i % 3 * 200 - 200, i / 3 * 50 - 475);
 
-    private sealed class Mover : Component
+    sealed class Mover : Component
     {
         internal FrameBench Bench { get; set; }
 
         protected override void OnFrame()
         {
             for (int i = 0; i < Sprites; i++)
-            {
                 Bench.movers[i].Position = new Vector3(PlaceOfSprite(i, Clock.Frame), 0);
-            }
         }
     }
 }

@@ -3,9 +3,9 @@ using System.Diagnostics;
 namespace Velmira.Bench;
 
 /// <summary>From the open bundle to the pixels of a card picture: it has to fit into a frame of 16.7 ms.</summary>
-internal static class PictureBench
+static class PictureBench
 {
-    private const int Rounds = 3;
+    const int Rounds = 3;
 
     internal static void Run()
     {

@@ -3,7 +3,7 @@ namespace Velmira.Bench;
 /// <summary>Measures by name; each prints lines of the form <c>name value unit</c>.</summary>
 public static class Program
 {
-    private static readonly Dictionary<string, Action> Benches = new()
+    static readonly Dictionary<string, Action> Benches = new()
     {
         ["frame"] = FrameBench.Measure,
         ["picture"] = PictureBench.Run,

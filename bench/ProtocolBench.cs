@@ -5,7 +5,7 @@ using net;
 namespace Velmira.Bench;
 
 /// <summary>How long the start waits for the master data, and what a text costs afterwards.</summary>
-internal static class ProtocolBench
+static class ProtocolBench
 {
     const int RowsPerTable = 100, Messages = 1000, LookUps = 100_000;
 

@@ -4,11 +4,11 @@ using System.Text;
 namespace Velmira.Bench;
 
 /// <summary>A scene of 1,000 objects, four components each: read, built, copied, replaced and left idle.</summary>
-internal static class SceneBench
+static class SceneBench
 {
-    private const int Objects = 1000;
-    private const int Frames = 3000;
-    private const int Repeats = 10;
+    const int Objects = 1000;
+    const int Frames = 3000;
+    const int Repeats = 10;
 
     internal static void Run()
     {
@@ -34,7 +34,7 @@ internal static class SceneBench
     }
 
     /// <summary>The first time, which is what a player sees once, and the best of some more.</summary>
-    private static void Time(string name, Action step)
+    static void Time(string name, Action step)
     {
         double best = double.MaxValue;
         for (int i = 0; i <= Repeats; i++)
@@ -44,14 +44,12 @@ internal static class SceneBench
             double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             best = Math.Min(best, time);
             if (i == 0)
-            {
                 Program.Print($"{name}_first", time, "ms");
-            }
         }
         Program.Print(name, best, "ms");
     }
 
-    private static string Write()
+    static string Write()
     {
         var text = new StringBuilder("""<Object Name="Root"><UiCamera/>""");
         for (int i = 0; i < Objects; i++)

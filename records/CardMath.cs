@@ -83,7 +83,7 @@ public static class CardMath
         _ => rarity,
     };
 
-    private static int NumberAt(string? id, int part)
+    static int NumberAt(string? id, int part)
     {
         string[] parts = (id ?? "").Split('_');
         return parts.Length > part && int.TryParse(parts[part], out int number) ? number : 0;

@@ -3,10 +3,10 @@ namespace Velmira;
 /// <summary>Passes events of an animation clip on to callbacks set in code.</summary>
 public class AnimEvent : Component
 {
-    private Action? m_func;
-    private Action<int>? m_func_int;
-    private Action<float>? m_func_float;
-    private Action<string>? m_func_str;
+    Action? m_func;
+    Action<int>? m_func_int;
+    Action<float>? m_func_float;
+    Action<string>? m_func_str;
 
     public void SetFunc(Action? func) => m_func = func;
 

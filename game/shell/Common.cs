@@ -52,9 +52,7 @@ public static class Common
     {
         float scale = (float)dsp_size / CHAR_ORIGIN_SIZE;
         if (holder != null)
-        {
             holder.Position += new System.Numerics.Vector3(offset_x * scale, offset_y * scale, 0);
-        }
         picture.Texture = texture;
         picture.Width = (int)(texture.Width * scale);
         picture.Height = (int)(texture.Height * scale);
@@ -64,18 +62,14 @@ public static class Common
     public static void SetTexture(Picture picture, Texture texture)
     {
         if (texture != null)
-        {
             picture.Texture = texture;
-        }
     }
 
     /// <summary>Shows the icon of a card (item type 3) or of any other item that a player can get.</summary>
     public static void SetIconAtlas(Sprite sprite, int item_type, string item_id)
     {
         if (sprite == null)
-        {
             return;
-        }
         if (item_type == 3)
         {
             CharacterData.SetIconAtlasInMaster(sprite, item_id);
@@ -83,9 +77,7 @@ public static class Common
         }
         string path = Logined.Instance.IsLogined ? WebMasterData.Instance.GetItemPath(item_id) : "";
         if (path != "")
-        {
             CardIcon.Instance.SetEtcIcon(sprite, path);
-        }
     }
 
     public static void SetColorUIButton(Button button, float r, float g, float b, float a)
@@ -101,32 +93,24 @@ public static class Common
     public static float ReviseRateAdjust(float rate, float delta_time)
     {
         if (rate > 1)
-        {
             return 1;
-        }
         float frames = delta_time / (1 / 60f);
         float remaining = 1;
         for (; frames >= 1; frames--)
-        {
             remaining -= remaining * rate;
-        }
         return 1 - remaining + (frames * rate * remaining);
     }
 
     public static void PlaySe(string name)
     {
         if (kx_SystemSound.Instance != null)
-        {
             kx_SystemSound.Instance.PlaySe(name);
-        }
     }
 
     /// <summary>Changes the music; the old one fades out.</summary>
     public static void PlayBgm(string name)
     {
         if (kx_SystemSound.Instance != null)
-        {
             kx_SystemSound.Instance.PlayBgm(name, false);
-        }
     }
 }

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>The form in which a failed request to the game server is told.</summary>
 public partial class CommonDialog
 {
-    private bool disableWebAPIError;
+    bool disableWebAPIError;
 
     /// <summary>
     /// Tells the failure and offers what the server's status allows. What the buttons do is stored afterwards,
@@ -14,9 +14,7 @@ public partial class CommonDialog
     public void OpenWebAPIError(int error_code, int response_status_code)
     {
         if (disableWebAPIError)
-        {
             return;
-        }
         var (addition, canRetry, masterIsOld) = response_status_code switch
         {
             SystemErrorCode.MISSMATCH_SESSION_ID => (Message(176), false, true),
@@ -29,9 +27,7 @@ public partial class CommonDialog
             _ => (Message(176), true, false),
         };
         if (masterIsOld)
-        {
             WebMasterData.Instance.ClearRecv();
-        }
         var info = new Info { ButtonPushAutoClose = true };
         bool hasTexts = WebMasterData.Instance.Master != null;
         info.Title.Sentence = hasTexts ? Message(169) : "つうしんエラー";
@@ -39,9 +35,7 @@ public partial class CommonDialog
             ? Message(170).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + addition
             : PlainError(error_code, response_status_code);
         if (canRetry)
-        {
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
-        }
 
         // Actions left over from an earlier failure belong to a screen that may be gone.
         var command = WebApiErrorDialogCommand.Instance;
@@ -62,5 +56,5 @@ public partial class CommonDialog
     public static string PlainError(int error_code, int response_status_code) =>
         $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{response_status_code}】";
 
-    private static string Message(int number) => WebMasterData.Instance.GetMessage(number);
+    static string Message(int number) => WebMasterData.Instance.GetMessage(number);
 }

@@ -81,16 +81,14 @@ public partial class CommonDialog : Component
         {
             (Title.Sentence, Body.Sentence) = (title, body);
             if (buttons.Length > 0)
-            {
                 Buttons = [.. buttons];
-            }
         }
     }
 
-    private static readonly Color Purple = new(0.406f, 0, 0.574f);
-    private static readonly Color White = new(1, 1, 1);
+    static readonly Color Purple = new(0.406f, 0, 0.574f);
+    static readonly Color White = new(1, 1, 1);
 
-    private static CommonDialog? _Instance;
+    static CommonDialog? _Instance;
 
     /// <summary>The object that carries this component.</summary>
     public SceneObject DialogRoot;
@@ -107,12 +105,12 @@ public partial class CommonDialog : Component
     /// <summary>One of each kind, in the order of <see cref="ButtonId"/>, all of one size.</summary>
     public SceneObject[] Buttons;
 
-    private bool Opened;
-    private ButtonId PushButton = ButtonId.NONE;
-    private bool PushClosed;
-    private bool PushAutoClose;
-    private float PushCloseTime = 0.2f;
-    private Action<ButtonId>? PushButtonCallback;
+    bool Opened;
+    ButtonId PushButton = ButtonId.NONE;
+    bool PushClosed;
+    bool PushAutoClose;
+    float PushCloseTime = 0.2f;
+    Action<ButtonId>? PushButtonCallback;
 
     public static CommonDialog Instance => SharedObject.Get(ref _Instance, static made => made.Self.SetActive(false));
 
@@ -142,9 +140,7 @@ public partial class CommonDialog : Component
     public void Close()
     {
         if (DialogRoot.Active)
-        {
             StartRoutine(CloseAfterPush());
-        }
     }
 
     public bool IsOpen() => Opened;
@@ -194,7 +190,7 @@ public partial class CommonDialog : Component
 
     public void OnClickYagiShop() => Push(ButtonId.GO_YAGI_SHOP);
 
-    private static void Write(Label label, TextInfo text, float y)
+    static void Write(Label label, TextInfo text, float y)
     {
         label.Self.Position = new(0, y, 0);
         label.Width = (int)text.AreaSize.X;
@@ -211,7 +207,7 @@ public partial class CommonDialog : Component
         label.Outline = text.OutlineColor;
     }
 
-    private void PlaceFrame(Info info)
+    void PlaceFrame(Info info)
     {
         Frame.Self.Position = new(info.FramePos, 0);
         Frame.Width = Head.Width = (int)info.FrameSize.X;
@@ -223,12 +219,10 @@ public partial class CommonDialog : Component
             0);
     }
 
-    private void PlaceButtons(Info info)
+    void PlaceButtons(Info info)
     {
         foreach (var button in Buttons)
-        {
             button.SetActive(false);
-        }
         var size = Buttons[0].Get<Sprite>();
         (int width, int height) = (size.Width, size.Height);
         float inside = info.FrameSize.X - (2 * info.FrameInsideGap.X);
@@ -242,53 +236,43 @@ public partial class CommonDialog : Component
         }
         float gap = (inside - (inRow * width)) / (inRow + 1);
         for (int i = 0; i < inRow; i++)
-        {
             Place(info.Buttons[i], (-inside / 2) + gap + (width / 2f) + (i * (width + gap)), y);
-        }
     }
 
-    private void Place(ButtonId id, float x, float y)
+    void Place(ButtonId id, float x, float y)
     {
         var button = Buttons[(int)id];
         button.Position = new(x, y, 0);
         button.SetActive(true);
     }
 
-    private void Push(ButtonId id)
+    void Push(ButtonId id)
     {
         if (!Opened || PushButton != ButtonId.NONE)
-        {
             return;
-        }
         PushButton = id;
         bool backsOut = id is ButtonId.GENERAL_CLOSE or ButtonId.NO or ButtonId.CANCEL or ButtonId.CLOSE;
         Common.PlaySe(backsOut ? "SE_CANCEL" : "SE_OK");
         StartRoutine(DealWithPush());
     }
 
-    private IEnumerator DealWithPush()
+    IEnumerator DealWithPush()
     {
         if (PushCloseTime != 0)
-        {
             yield return Wait.Seconds(PushCloseTime);
-        }
         PushClosed = true;
         // The callback may open the next dialog, which stores its own.
         var callback = PushButtonCallback;
         PushButtonCallback = null;
         callback?.Invoke(PushButton);
         if (PushAutoClose)
-        {
             Close();
-        }
     }
 
-    private IEnumerator CloseAfterPush()
+    IEnumerator CloseAfterPush()
     {
         while (!PushClosed)
-        {
             yield return null;
-        }
         Opened = false;
         DialogRoot.SetActive(false);
     }

@@ -13,8 +13,8 @@ public class CommonFps : Component
     public SceneObject Box;
     public Label Text;
 
-    private long measuredAt = Stopwatch.GetTimestamp();
-    private int drawn;
+    long measuredAt = Stopwatch.GetTimestamp();
+    int drawn;
 
     public void SetDisplay(bool on_off) => Display = on_off;
 
@@ -23,9 +23,7 @@ public class CommonFps : Component
         Box.SetActive(Display);
         double seconds = Stopwatch.GetElapsedTime(measuredAt).TotalSeconds;
         if (seconds < IntervalTime)
-        {
             return;
-        }
         double rate = (Screen.Drawn - drawn) / seconds;
         (measuredAt, drawn) = (Stopwatch.GetTimestamp(), Screen.Drawn);
         if (Display)

@@ -12,14 +12,14 @@ public class CommonLoading : Component
         DATA_COMMUNICATION,
     }
 
-    private struct TypeInfoT
+    struct TypeInfoT
     {
         public bool Opened;
         public float OpenTimer;
         public bool ReqClose;
     }
 
-    private static CommonLoading? _Instance;
+    static CommonLoading? _Instance;
 
     public SceneObject NormalLoading;
     public SceneObject DataCommunication;
@@ -27,7 +27,7 @@ public class CommonLoading : Component
     /// <summary>Seconds for each <see cref="ScreenType"/>.</summary>
     public float[] OpenMinTime;
 
-    private readonly TypeInfoT[] TypeInfo = new TypeInfoT[2];
+    readonly TypeInfoT[] TypeInfo = new TypeInfoT[2];
 
     public static CommonLoading Instance => SharedObject.Get(ref _Instance, static made =>
     {
@@ -59,17 +59,13 @@ public class CommonLoading : Component
         {
             ref var info = ref TypeInfo[i];
             if (!info.Opened)
-            {
                 continue;
-            }
             info.OpenTimer += Clock.Delta;
             if (info.ReqClose && info.OpenTimer > OpenMinTime[i])
-            {
                 ForceClose((ScreenType)i);
-            }
         }
     }
 
-    private SceneObject Panel(ScreenType type) =>
+    SceneObject Panel(ScreenType type) =>
         type == ScreenType.NORMAL_LOADING ? NormalLoading : DataCommunication;
 }

@@ -7,14 +7,14 @@ namespace Velmira;
 public class CommonSceneChangeFade : Component
 {
     /// <summary>Far enough to the side that nothing of the curtain shows.</summary>
-    private static readonly Vector3 Outside = new(900, 0, 0);
+    static readonly Vector3 Outside = new(900, 0, 0);
 
-    private static CommonSceneChangeFade? _Instance;
+    static CommonSceneChangeFade? _Instance;
 
-    private float InTime = 1;
-    private float StopTime = 1;
-    private float OutTime = 1;
-    private Action? m_center_stop_callback;
+    float InTime = 1;
+    float StopTime = 1;
+    float OutTime = 1;
+    Action? m_center_stop_callback;
 
     public static CommonSceneChangeFade Instance =>
         SharedObject.Get(ref _Instance, static made => made.Curtain.SetActive(false));
@@ -24,7 +24,7 @@ public class CommonSceneChangeFade : Component
     /// <summary>The curtain covers the screen and holds.</summary>
     public bool IsCenterStop { get; private set; }
 
-    private SceneObject Curtain => Self.Child(0);
+    SceneObject Curtain => Self.Child(0);
 
     /// <param name="center_stop_callback">Runs once, when the curtain covers the screen.</param>
     public void StartMove(float in_time, float stop_time, float out_time, Action? center_stop_callback)
@@ -37,7 +37,7 @@ public class CommonSceneChangeFade : Component
         StartRoutine(Cross());
     }
 
-    private IEnumerator Cross()
+    IEnumerator Cross()
     {
         Curtain.SetActive(true);
         IsMove = true;
@@ -57,7 +57,7 @@ public class CommonSceneChangeFade : Component
         IsMove = false;
     }
 
-    private void Slide(Vector3 from, Vector3 to, float seconds)
+    void Slide(Vector3 from, Vector3 to, float seconds)
     {
         var tween = Curtain.Get<TweenPosition>();
         tween.From = from;

@@ -12,8 +12,8 @@ public class CommonTutorial : Component
     public SceneObject ButtonFinish;
     public bool PlayOnStart = true;
 
-    private IReadOnlyList<CommonTutorialPageData>? m_page_array;
-    private Action? m_end_callback;
+    IReadOnlyList<CommonTutorialPageData>? m_page_array;
+    Action? m_end_callback;
 
     public CommonTutorialPageData? Page { get; private set; }
 
@@ -42,9 +42,7 @@ public class CommonTutorial : Component
         {
             var part = Root.FindDeep(name);
             if (part != null)
-            {
                 part.SetActive(active);
-            }
         }
     }
 
@@ -69,9 +67,7 @@ public class CommonTutorial : Component
     protected override void OnStart()
     {
         if (PlayOnStart)
-        {
             Play(null, null);
-        }
     }
 
     /// <summary>Shows a page; false when there is none of that number.</summary>
@@ -86,15 +82,11 @@ public class CommonTutorial : Component
         else
         {
             if (page < 0 || page >= m_page_array.Count)
-            {
                 return false;
-            }
             Page = m_page_array[page];
             Common.SetTexture(TexMain, Page.Tex!);
             if (!string.IsNullOrEmpty(Page.Msg))
-            {
                 LabelMsg.Text = Page.Msg;
-            }
             last = page == m_page_array.Count - 1;
         }
         ButtonBack.SetActive(page != 0);

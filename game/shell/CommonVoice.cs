@@ -3,16 +3,14 @@ namespace Velmira;
 /// <summary>Speaks the navigator's lines, one at a time.</summary>
 public class CommonVoice : Component
 {
-    private static AudioSource? audioSource;
+    static AudioSource? audioSource;
 
     /// <summary>Each menu screen says its own line when it is entered.</summary>
     public static void PlayNavi(int num)
     {
         var line = CommonResourceLoad.LoadEtcAudio($"VO_EX_{num:000}");
         if (line == null || audioSource == null)
-        {
             return;
-        }
         audioSource.Stop();
         audioSource.Clip = line;
         audioSource.Volume = UserPrefs.Instance.User.VoiceVolume / 5f;

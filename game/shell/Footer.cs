@@ -13,15 +13,15 @@ public class Footer : ShellBar
     }
 
     /// <summary>Shown while nobody is logged in.</summary>
-    private const int SampleStoryCount = 22;
+    const int SampleStoryCount = 22;
 
     /// <summary>In the order of <see cref="NextScene"/>.</summary>
-    private static readonly string[] TargetScenes = ["Home", "CharaMenu", "StorySelect", "GachaMenu", "Shop"];
+    static readonly string[] TargetScenes = ["Home", "CharaMenu", "StorySelect", "GachaMenu", "Shop"];
 
-    private static readonly string[] TabTextures =
+    static readonly string[] TabTextures =
         ["MAN_footer_home2", "MAN_footer_team2", "MAN_footer_scenario2", "MAN_footer_gacha2", "MAN_footer_shop2"];
 
-    private static Footer? _Instance;
+    static Footer? _Instance;
 
     /// <summary>In the order of <see cref="NextScene"/>.</summary>
     public Collider[] Tabs;
@@ -33,7 +33,7 @@ public class Footer : ShellBar
     public SceneObject Campaign;
     public Label CampaignText;
 
-    private int StoryNewCnt;
+    int StoryNewCnt;
 
     public static Footer Instance => SharedObject.Get(ref _Instance, static made =>
     {
@@ -56,9 +56,7 @@ public class Footer : ShellBar
     public void SetButtonEnable(bool enable)
     {
         foreach (var tab in Tabs)
-        {
             tab.Enabled = enable;
-        }
     }
 
     public void OnClickHomeButton() => Push(NextScene.Home, "MENU");
@@ -79,38 +77,28 @@ public class Footer : ShellBar
 
     public void OnClickShopButton() => Push(NextScene.Shop, "MENU");
 
-    private static int CountNewStories()
+    static int CountNewStories()
     {
         if (!Logined.Instance.IsLogined)
-        {
             return SampleStoryCount;
-        }
         var stages = WebMasterData.Instance.Master?.masterStage;
         if (stages == null)
-        {
             return 0;
-        }
         int count = 0;
         foreach (var story in UserPrefs.Instance.User.StoryInfo)
         {
             if (story.state != 1 || string.IsNullOrEmpty(story.storyId))
-            {
                 continue;
-            }
             var stage = stages.Find(s => s.id == story.storyId);
             if (stage == null)
-            {
                 Log.Line($"masterStage: id={story.storyId} NotFind!");
-            }
             else if (stage.data_type != 0 && IsOpenNow(stage))
-            {
                 count++;
-            }
         }
         return count;
     }
 
-    private static bool IsOpenNow(net.MasterStage stage) => stage.category switch
+    static bool IsOpenNow(net.MasterStage stage) => stage.category switch
     {
         1 => true,
         2 when stage.condition_week != 0 => HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.MatchDay,
@@ -119,18 +107,16 @@ public class Footer : ShellBar
         _ => false,
     };
 
-    private void Push(NextScene tab, string bgm, Action? prepare = null)
+    void Push(NextScene tab, string bgm, Action? prepare = null)
     {
         string target = TargetScenes[(int)tab];
         // The story screen is the one that its own tab opens anew.
         if (!SceneMove && (tab == NextScene.Scenario || Scenes.Active != target))
-        {
             Leave(target, bgm, prepare);
-        }
     }
 
     /// <summary>Lights the tab from which the player's way to this screen began.</summary>
-    private void RedrawTabs()
+    void RedrawTabs()
     {
         var stack = SceneObject.Find<kx_SceneManager>();
         string? root = stack == null ? Scenes.Active : stack.GetScene(0);
@@ -141,16 +127,14 @@ public class Footer : ShellBar
         }
     }
 
-    private void RedrawStoryBadge()
+    void RedrawStoryBadge()
     {
         foreach (var part in StoryBadge)
-        {
             part.SetActive(StoryNewCnt > 0);
-        }
         StoryCount.Text = StoryNewCnt.ToString();
     }
 
-    private void RedrawCampaign()
+    void RedrawCampaign()
     {
         int campaign = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : 0;
         Campaign.SetActive(campaign != 0);

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>The status bar at the top of the menu screens.</summary>
 public class Header : ShellBar
 {
-    private class DataInfoT
+    class DataInfoT
     {
         public string Name = "";
         public int Rank;
@@ -19,9 +19,9 @@ public class Header : ShellBar
         public int AgeageCoin;
     }
 
-    private const string DefaultTitleImage = "Idolrank_00";
+    const string DefaultTitleImage = "Idolrank_00";
 
-    private static Header? _Instance;
+    static Header? _Instance;
 
     public Label Name;
     public Label Rank;
@@ -36,7 +36,7 @@ public class Header : ShellBar
     public Label Stones;
 
     /// <summary>What the bar shows before anybody has logged in.</summary>
-    private readonly DataInfoT Data = new()
+    readonly DataInfoT Data = new()
     {
         Name = "ひなた",
         Rank = 88,
@@ -88,9 +88,7 @@ public class Header : ShellBar
         bool recovering = left > TimeSpan.Zero && now < DateTimeHelper.FromUnixtime(full_recover_at);
         RecoverTime.Self.SetActive(recovering);
         if (recovering)
-        {
             RecoverTime.Text = $"{left.Minutes:00}:{left.Seconds:00}";
-        }
     }
 
     /// <summary>Shows the time to full stamina instead. Unix seconds.</summary>
@@ -99,35 +97,27 @@ public class Header : ShellBar
         var left = DateTimeHelper.FromUnixtime(full_recover_at) - DateTimeHelper.JstNow();
         RecoverTime.Self.SetActive(left > TimeSpan.Zero);
         if (left > TimeSpan.Zero)
-        {
             RecoverTime.Text = $"{Math.Min((int)left.TotalHours, 99):00}:{left.Minutes:00}:{left.Seconds:00}";
-        }
     }
 
     public void AddGameMoney(int val)
     {
         if (!Logined.Instance.IsLogined)
-        {
             Data.AgeageCoin += val;
-        }
     }
 
     public void OnClickStaminaPlusButton()
     {
         if (!SceneMove)
-        {
             Leave("Shop", "MENU");
-        }
     }
 
-    private static float Share(int value, int max) => max > 0 ? (float)value / max : 0;
+    static float Share(int value, int max) => max > 0 ? (float)value / max : 0;
 
-    private void TakePlayer()
+    void TakePlayer()
     {
         if (!Logined.Instance.IsLogined)
-        {
             return;
-        }
         var user = UserPrefs.Instance.User;
         Data.Name = user.Profile.name;
         Data.Rank = user.Resource.rank;
@@ -141,7 +131,7 @@ public class Header : ShellBar
         Data.AgeageCoin = user.Resource.ageageCoin;
     }
 
-    private void Redraw()
+    void Redraw()
     {
         Name.Text = Data.Name;
         Rank.Text = Data.Rank.ToString();
@@ -153,14 +143,12 @@ public class Header : ShellBar
         Coins.Text = Data.AgeageCoin.ToString();
     }
 
-    private void RedrawTitle()
+    void RedrawTitle()
     {
         Title.Texture = CommonResourceLoad.LoadTextureIdolRank(DefaultTitleImage);
         var titles = WebMasterData.Instance.Master?.masterTitle;
         if (string.IsNullOrEmpty(Data.IdolRank) || !Logined.Instance.IsLogined || titles == null)
-        {
             return;
-        }
         var title = titles.Find(t => t.id == Data.IdolRank);
         if (title == null)
         {
@@ -170,7 +158,7 @@ public class Header : ShellBar
         Common.SetTexture(Title, CommonResourceLoad.LoadTextureIdolRank(title.image_path));
     }
 
-    private void RedrawStamina()
+    void RedrawStamina()
     {
         Stamina.Text = $"{Data.Stamina}/{Data.StaminaMax}";
         StaminaBar.Value = Share(Data.Stamina, Data.StaminaMax);

@@ -11,11 +11,11 @@ public class HideScrollViewElements : Component
     /// <summary>So many cells at the beginning are left alone.</summary>
     public int SkipNum;
 
-    private Grid grid;
-    private float preCamY;
-    private bool init;
+    Grid grid;
+    float preCamY;
+    bool init;
 
-    private float CameraY => ViewCamera.Self.Position.Y;
+    float CameraY => ViewCamera.Self.Position.Y;
 
     /// <summary>Hides all cells but those around the visible part.</summary>
     public void Initialize()
@@ -39,20 +39,16 @@ public class HideScrollViewElements : Component
         }
     }
 
-    private void UpdateRows()
+    void UpdateRows()
     {
         int count = Self.ChildCount;
         if (count == 0)
-        {
             return;
-        }
         if (!init)
         {
             init = true;
             for (int i = SkipNum; i < count; i++)
-            {
                 Self.Child(i).SetActive(false);
-            }
         }
         var corners = ViewCamera.Get<Viewport>();
         float viewHeight = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
@@ -64,8 +60,6 @@ public class HideScrollViewElements : Component
         int from = Math.Max(SkipNum, (first - margin) * perRow);
         int to = Math.Min(count, (first + rows + margin) * perRow);
         for (int i = from; i < to; i++)
-        {
             Self.Child(i).SetActive(i >= first * perRow && i < (first + rows) * perRow);
-        }
     }
 }

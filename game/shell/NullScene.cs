@@ -6,18 +6,18 @@ namespace Velmira;
 /// </summary>
 public class NullScene : Component
 {
-    private const string EmptyScene = "NullScene";
+    const string EmptyScene = "NullScene";
 
-    private static bool reqMove;
-    private static bool reqFade;
-    private static bool reqDone = true;
-    private static bool isRoot;
-    private static string nextScene = "";
-    private static int backNum;
-    private static Action? sceneEndCallback;
+    static bool reqMove;
+    static bool reqFade;
+    static bool reqDone = true;
+    static bool isRoot;
+    static string nextScene = "";
+    static int backNum;
+    static Action? sceneEndCallback;
 
-    private kx_SceneManager sceneManager;
-    private kx_SystemFade systemFade;
+    kx_SceneManager sceneManager;
+    kx_SystemFade systemFade;
 
     /// <summary>Opens a screen on top of the current one.</summary>
     public static void MoveNextScene(string scene_name)
@@ -47,9 +47,7 @@ public class NullScene : Component
     protected override void OnFrame()
     {
         if (reqDone)
-        {
             return;
-        }
         if (Scenes.Active == EmptyScene)
         {
             reqDone = true;
@@ -70,7 +68,7 @@ public class NullScene : Component
         }
     }
 
-    private static void Request(bool root, int back)
+    static void Request(bool root, int back)
     {
         isRoot = root;
         backNum = back;
@@ -79,7 +77,7 @@ public class NullScene : Component
         reqDone = false;
     }
 
-    private static void LeaveScreen()
+    static void LeaveScreen()
     {
         try
         {
@@ -93,14 +91,12 @@ public class NullScene : Component
         }
     }
 
-    private void HandOver()
+    void HandOver()
     {
         if (sceneManager == null)
         {
             if (backNum == 0)
-            {
                 Scenes.Load(nextScene);
-            }
             return;
         }
         bool accepted = backNum != 0 ? sceneManager.LoadSceneBack(backNum)

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Shares a text, or the current screen with a text.</summary>
 public class PostMessage : Component
 {
-    private const string PictureFile = "share.jpg";
+    const string PictureFile = "share.jpg";
 
     /// <summary>Covers the screen in the design tool only.</summary>
     public SceneObject? PlateFilter;
@@ -31,12 +31,10 @@ public class PostMessage : Component
     protected override void OnStart()
     {
         if (PlateFilter != null)
-        {
             PlateFilter.SetActive(false);
-        }
     }
 
-    private IEnumerator ShareScreen(string text)
+    IEnumerator ShareScreen(string text)
     {
         IsBusy = true;
         ShowButtons(false);
@@ -58,11 +56,9 @@ public class PostMessage : Component
         }
     }
 
-    private void ShowButtons(bool on)
+    void ShowButtons(bool on)
     {
         foreach (var button in HideButton)
-        {
             button.SetActive(on);
-        }
     }
 }

@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>Finds the objects that all screens share and that live for the whole run.</summary>
-internal static class SharedObject
+static class SharedObject
 {
     /// <summary>
     /// The one object of a class: the known one, else one in the loaded scenes, else a new one from its template,
@@ -11,18 +11,14 @@ internal static class SharedObject
         where T : Component
     {
         if (known != null)
-        {
             return known;
-        }
         known = SceneObject.Find<T>();
         if (known == null)
         {
             string name = typeof(T).Name;
             var template = Resources.Load<SceneObject>("IF_Common/" + name);
             if (template == null)
-            {
                 return null!;
-            }
             var made = template.Clone();
             made.Name = name;
             made.SetParent(kx_uo.GetRootSystem2D());

@@ -15,12 +15,12 @@ public abstract class ShellBar : Component
     /// <summary>Takes all touches of a screen that is being left: a dialog opened now would outlive it.</summary>
     public SceneObject Guard;
 
-    private float anchoredY;
-    private Action? m_exit_callback;
-    private bool m_exit_callback_wait;
-    private Scene? exitCallbackScene;
-    private Routine? leaving;
-    private Scene? leavingScene;
+    float anchoredY;
+    Action? m_exit_callback;
+    bool m_exit_callback_wait;
+    Scene? exitCallbackScene;
+    Routine? leaving;
+    Scene? leavingScene;
 
     /// <summary>The visible part; the bar itself stays shown for the whole run.</summary>
     protected SceneObject FrameObj => Self.Child(0);
@@ -33,14 +33,12 @@ public abstract class ShellBar : Component
     /// <summary>Up is positive: where the bar goes to be out of sight.</summary>
     protected abstract float OutDirection { get; }
 
-    private static Scene CurrentScene => Scenes.Get(Scenes.Active);
+    static Scene CurrentScene => Scenes.Get(Scenes.Active);
 
     public void Close()
     {
         if (Opened)
-        {
             FrameObj.SetActive(false);
-        }
     }
 
     public void SetActive(bool active) => FrameObj.SetActive(active);
@@ -96,16 +94,14 @@ public abstract class ShellBar : Component
         leaving = StartRoutine(LeaveFor(scene, bgm, prepare));
     }
 
-    private IEnumerator LeaveFor(string scene, string bgm, Action? prepare)
+    IEnumerator LeaveFor(string scene, string bgm, Action? prepare)
     {
         // A screen that is gone has nothing left to save.
         if (m_exit_callback != null && exitCallbackScene == CurrentScene)
         {
             m_exit_callback();
             while (m_exit_callback_wait)
-            {
                 yield return null;
-            }
         }
         m_exit_callback = null;
         yield return ScreenMain.Cover();
@@ -115,7 +111,7 @@ public abstract class ShellBar : Component
         NullScene.MoveNextRootScene(scene);
     }
 
-    private void Slide(float from, float to)
+    void Slide(float from, float to)
     {
         var tween = FrameObj.Get<TweenPosition>();
         tween.From = new Vector3(0, from, 0);

@@ -8,18 +8,18 @@ namespace Velmira;
 /// </summary>
 public class WebViewManager : Component
 {
-    private const double TIMEOUT = 30;
-    private const double READY_WAIT = 1;
+    const double TIMEOUT = 30;
+    const double READY_WAIT = 1;
 
     public UiRoot UiRoot;
 
     /// <summary>The upper left and the lower right corner of the page.</summary>
     public SceneObject[] ViewAnchor;
 
-    private WebView WebView;
-    private bool IsReady;
-    private bool DoneOpenReq;
-    private Routine? opening;
+    WebView WebView;
+    bool IsReady;
+    bool DoneOpenReq;
+    Routine? opening;
 
     public bool ViewActive { get; private set; }
 
@@ -47,25 +47,19 @@ public class WebViewManager : Component
         StopRoutine(opening!);
         Device.ShowActivity(false);
         if (WebView != null)
-        {
             WebView.Visible = false;
-        }
         Reset();
     }
 
     protected override void OnCreate()
     {
         foreach (var anchor in ViewAnchor)
-        {
             Common.BringAnchorPosY(UiRoot, anchor);
-        }
         WebView = Self.Add<WebView>();
         WebView.Message = message =>
         {
             if (message == "ready")
-            {
                 IsReady = true;
-            }
         };
     }
 
@@ -79,7 +73,7 @@ public class WebViewManager : Component
         }
     }
 
-    private void Reset()
+    void Reset()
     {
         DoneOpenReq = false;
         ViewActive = false;
@@ -87,7 +81,7 @@ public class WebViewManager : Component
         ErrorDialogClicked = false;
     }
 
-    private IEnumerator OpenPage(string url)
+    IEnumerator OpenPage(string url)
     {
         yield return null;
         if (!Device.Online)
@@ -99,9 +93,7 @@ public class WebViewManager : Component
         var check = Http.Get(url);
         double start = Clock.Real;
         while (!check.Done && Clock.Real - start <= TIMEOUT)
-        {
             yield return null;
-        }
         bool reached = check.Done && check.Error == null;
         check.Dispose();
         if (!reached)
@@ -115,16 +107,14 @@ public class WebViewManager : Component
         WebView.Load(url);
         // A page that never tells is shown all the same.
         for (start = Clock.Real; !IsReady && Clock.Real - start < READY_WAIT;)
-        {
             yield return null;
-        }
         Device.ShowActivity(false);
         SetMargins();
         WebView.Visible = true;
         ViewActive = true;
     }
 
-    private IEnumerator TellNetworkError()
+    IEnumerator TellNetworkError()
     {
         ErrorDialogActive = true;
         ErrorDialogClicked = false;
@@ -133,7 +123,7 @@ public class WebViewManager : Component
     }
 
     /// <summary>The distance of each corner from its nearer edges, in pixels.</summary>
-    private void SetMargins()
+    void SetMargins()
     {
         var (topLeft, bottomRight) = (ViewAnchor[0].Position, ViewAnchor[1].Position);
         float width = UiRoot.ManualWidth;
@@ -145,6 +135,6 @@ public class WebViewManager : Component
             Margin(bottomRight.Y, height, Screen.Height));
     }
 
-    private static int Margin(float position, float units, int pixels) =>
+    static int Margin(float position, float units, int pixels) =>
         (int)(((units / 2) - Math.Abs(position)) / units * pixels);
 }

@@ -34,17 +34,13 @@ public class ShopData : Component
         Campaign.CampaignList.Clear();
         var bonuses = WebMasterData.Instance.Master?.masterPurchaseBonus;
         if (!Logined.Instance.IsLogined || bonuses == null)
-        {
             return 0;
-        }
         var now = DateTimeHelper.JstNow();
         foreach (var bonus in bonuses.Where(static b => b.platform_id == 2))
         {
             var close = DateTimeHelper.ConvertStringDate(bonus.close_at);
             if (now.IsInRange(DateTimeHelper.ConvertStringDate(bonus.open_at), close) && CanStillGet(bonus))
-            {
                 Campaign.CampaignList.Add(new CampaignListT { Bonus = bonus, CloseAt = close.GetUnixtime() });
-            }
         }
         if (Campaign.CampaignList.Count > 0)
         {
@@ -56,13 +52,11 @@ public class ShopData : Component
         return Campaign.Status;
     }
 
-    private static bool CanStillGet(MasterPurchaseBonus bonus)
+    static bool CanStillGet(MasterPurchaseBonus bonus)
     {
         var own = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id);
         if (own == null)
-        {
             Log.Line($"User PurchaseBonus no find: id={bonus.id}");
-        }
         return own != null && own.payCount < bonus.limit_count;
     }
 }

@@ -5,12 +5,12 @@ namespace Platform;
 /// <summary>Lets the player scroll the camera on its object, as far as the content reaches.</summary>
 public sealed class DragCamera : Component
 {
-    private const float Friction = 0.95f;
-    private const float SlowestThrow = 0.5f;
+    const float Friction = 0.95f;
+    const float SlowestThrow = 0.5f;
 
-    private Vector2 speed;
-    private bool dragged;
-    private (Vector2 Low, Vector2 High) limits;
+    Vector2 speed;
+    bool dragged;
+    (Vector2 Low, Vector2 High) limits;
 
     /// <summary>1 for each axis that scrolls, else 0.</summary>
     public Vector2 Scale { get; set; } = Vector2.One;
@@ -40,16 +40,14 @@ public sealed class DragCamera : Component
     protected override void OnFrame()
     {
         if (dragged || speed == Vector2.Zero)
-        {
             return;
-        }
         speed = speed.Length() < SlowestThrow || !Move(speed) ? Vector2.Zero : speed * Friction;
     }
 
     protected override void OnDisable() => (speed, dragged) = (Vector2.Zero, false);
 
     /// <summary>Never further than the limits; a place beyond them, set by code, is only left inwards.</summary>
-    private bool Move(Vector2 delta)
+    bool Move(Vector2 delta)
     {
         var place = Self.WorldPosition;
         var next = new Vector3(
@@ -57,32 +55,28 @@ public sealed class DragCamera : Component
             Slide(place.Y, -delta.Y * Scale.Y, limits.Low.Y, limits.High.Y),
             place.Z);
         if (next == place)
-        {
             return false;
-        }
         Self.WorldPosition = next;
         return true;
     }
 
-    private static float Slide(float place, float delta, float low, float high) => delta > 0
+    static float Slide(float place, float delta, float low, float high) => delta > 0
         ? Math.Max(place, Math.Min(place + delta, high))
         : Math.Min(place, Math.Max(place + delta, low));
 
     /// <summary>Where the camera can stand while its view stays on the content.</summary>
-    private (Vector2 Low, Vector2 High) FindLimits()
+    (Vector2 Low, Vector2 High) FindLimits()
     {
         var low = new Vector2(float.MaxValue);
         var high = new Vector2(float.MinValue);
         if (Content != null)
-        {
             Measure(Content, ref low, ref high);
-        }
         var area = Get<UiCamera>().Area;
         var half = new Vector2(area.Width, area.Height) / 2;
         return (low + half, high - half);
     }
 
-    private static void Measure(SceneObject item, ref Vector2 low, ref Vector2 high)
+    static void Measure(SceneObject item, ref Vector2 low, ref Vector2 high)
     {
         foreach (var component in item.Components)
         {
@@ -101,8 +95,6 @@ public sealed class DragCamera : Component
             }
         }
         foreach (var child in item.ChildList)
-        {
             Measure(child, ref low, ref high);
-        }
     }
 }

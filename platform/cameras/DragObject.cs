@@ -13,8 +13,6 @@ public sealed class DragObject : Component
     {
         var outer = Self.Parent == null ? Matrix3x2.Identity : Self.Parent.World;
         if (Matrix3x2.Invert(outer, out var inverse))
-        {
             Self.Position += new Vector3(Vector2.TransformNormal(delta, inverse), 0);
-        }
     }
 }

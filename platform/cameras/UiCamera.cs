@@ -5,8 +5,8 @@ namespace Platform;
 /// <summary>Draws the widgets of its scene that lie on one layer, around its own position.</summary>
 public sealed class UiCamera : Component
 {
-    private int depth;
-    private string sees = "";
+    int depth;
+    string sees = "";
 
     public int Depth
     {

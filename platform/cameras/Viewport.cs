@@ -15,16 +15,14 @@ public sealed class Viewport : Component
         get
         {
             if (TopLeft == null || BottomRight == null)
-            {
                 return new Rect(0, 0, Screen.Width, Screen.Height);
-            }
             var (a, b) = (Pixel(TopLeft), Pixel(BottomRight));
             return new Rect(a.X, b.Y, Math.Max(b.X - a.X, 0), Math.Max(a.Y - b.Y, 0));
         }
     }
 
     /// <summary>A corner lies where the camera without a viewport shows it.</summary>
-    private static Vector2 Pixel(SceneObject corner)
+    static Vector2 Pixel(SceneObject corner)
     {
         DrawList.Refresh();
         var middle = new Vector2(Screen.Width / 2f, Screen.Height / 2f);

@@ -3,9 +3,9 @@ using System.Collections.Concurrent;
 namespace Platform;
 
 /// <summary>Results that came in from outside the frame; their callbacks run at its beginning, in order of arrival.</summary>
-internal static class Answers
+static class Answers
 {
-    private static readonly ConcurrentQueue<Action> Waiting = new();
+    static readonly ConcurrentQueue<Action> Waiting = new();
 
     /// <summary>Keeps everything waiting, for tests of what happens meanwhile.</summary>
     internal static bool Held { get; set; }
@@ -15,9 +15,7 @@ internal static class Answers
     internal static void Run()
     {
         if (Held)
-        {
             return;
-        }
         for (int count = Waiting.Count; count > 0 && Waiting.TryDequeue(out var callback); count--)
         {
             try

@@ -8,7 +8,7 @@ public static class Clock
     /// <summary>Sums of frame times are compared with this much room, so that 0.2 s are always 12 frames.</summary>
     internal const double Tolerance = 0.0005;
 
-    private static Func<DateTime> utcNow = static () => DateTime.UtcNow;
+    static Func<DateTime> utcNow = static () => DateTime.UtcNow;
 
     public static int Frame { get; private set; }
 

@@ -5,8 +5,8 @@ namespace Platform;
 /// <summary>A behaviour on a scene object. Its hooks are called by the frame; see <see cref="World"/>.</summary>
 public abstract class Component : EngineObject
 {
-    private bool enabled = true;
-    private List<Routine>? routines;
+    bool enabled = true;
+    List<Routine>? routines;
 
     public SceneObject Self { get; internal set; }
 
@@ -16,9 +16,7 @@ public abstract class Component : EngineObject
         set
         {
             if (enabled == value)
-            {
                 return;
-            }
             enabled = value;
             OnEnabledChanged();
             UpdateLive();
@@ -57,13 +55,9 @@ public abstract class Component : EngineObject
     public void StopRoutines()
     {
         if (routines == null)
-        {
             return;
-        }
         foreach (var routine in routines.ToArray())
-        {
             routine.Stop();
-        }
         routines.Clear();
     }
 
@@ -117,9 +111,7 @@ public abstract class Component : EngineObject
     internal void RunCreate()
     {
         if (Created)
-        {
             return;
-        }
         Created = true;
         Serial = World.NextSerial();
         try
@@ -137,18 +129,14 @@ public abstract class Component : EngineObject
     {
         bool now = Created && enabled && Self.Shown;
         if (now == Live)
-        {
             return;
-        }
         Live = now;
         try
         {
             if (now)
             {
                 if (!Started)
-                {
                     World.QueueStart(this);
-                }
                 OnEnable();
             }
             else
@@ -165,9 +153,7 @@ public abstract class Component : EngineObject
     internal void RunStart()
     {
         if (Started || !Live)
-        {
             return;
-        }
         Started = true;
         World.AddSteps(this);
         try
@@ -221,9 +207,7 @@ public abstract class Component : EngineObject
         try
         {
             if (wasLive)
-            {
                 OnDisable();
-            }
         }
         catch (Exception e)
         {
@@ -232,9 +216,7 @@ public abstract class Component : EngineObject
         try
         {
             if (Created)
-            {
                 OnEnd();
-            }
         }
         catch (Exception e)
         {

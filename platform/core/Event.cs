@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>What happens on a click, a change or an end: methods bound in scene files and handlers added by code.</summary>
 public sealed class Event
 {
-    private readonly List<Action> handlers = [];
+    readonly List<Action> handlers = [];
 
     internal bool Any => Calls.Length > 0 || handlers.Count > 0;
 

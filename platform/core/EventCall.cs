@@ -6,7 +6,7 @@ namespace Platform;
 /// A method that a scene file binds to an event. The call goes to the nearest component of that class, so copies
 /// and templates bind to their own surroundings.
 /// </summary>
-internal sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
+sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
 {
     internal void Run(SceneObject sender)
     {
@@ -20,14 +20,12 @@ internal sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
         Method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null);
     }
 
-    private Component? Find(SceneObject sender)
+    Component? Find(SceneObject sender)
     {
         for (var at = sender; at is not null; at = at.Parent)
         {
             if (at.Get(Type) is { } near)
-            {
                 return near;
-            }
         }
         return SceneObject.Find(Type, sender.Scene) ?? SceneObject.Find(Type, null);
     }

@@ -10,13 +10,9 @@ public static class Log
     public static void Line(string text)
     {
         if (Listener != null)
-        {
             Listener(text);
-        }
         else
-        {
             Console.WriteLine(text);
-        }
     }
 
     /// <summary>A mistake in the game's code or content; the frame goes on.</summary>

@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>Chance, repeatable after <see cref="Seed"/>.</summary>
 public static class Rng
 {
-    private static Random random = new();
+    static Random random = new();
 
     public static void Seed(int seed) => random = new Random(seed);
 

@@ -5,11 +5,11 @@ namespace Platform;
 /// <summary>A method that goes on over several frames, until it ends or its owner is hidden.</summary>
 public sealed class Routine : IPending
 {
-    private readonly Component owner;
-    private readonly Stack<IEnumerator> bodies = new();
-    private object? wait;
-    private double until;
-    private int since;
+    readonly Component owner;
+    readonly Stack<IEnumerator> bodies = new();
+    object? wait;
+    double until;
+    int since;
 
     internal Routine(Component owner, IEnumerator body)
     {
@@ -61,9 +61,7 @@ public sealed class Routine : IPending
             wait = next;
             since = Clock.Frame;
             if (next is Wait time)
-            {
                 until = Clock.Scaled + time.Length - Clock.Tolerance;
-            }
             return;
         }
     }

@@ -1,9 +1,9 @@
 namespace Platform;
 
 /// <summary>All running routines, in the order in which they began.</summary>
-internal static class Routines
+static class Routines
 {
-    private static readonly List<Routine> Running = [];
+    static readonly List<Routine> Running = [];
 
     internal static void Begin(Routine routine)
     {
@@ -18,9 +18,7 @@ internal static class Routines
         {
             var routine = Running[i];
             if (!routine.Done && routine.Due)
-            {
                 routine.Advance();
-            }
         }
         Running.RemoveAll(static r => r.Done);
     }
@@ -32,9 +30,7 @@ internal static class Routines
         {
             var routine = Running[i];
             if (!routine.Done && routine.WaitsForFrameEnd)
-            {
                 routine.Advance();
-            }
         }
     }
 

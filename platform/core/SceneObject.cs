@@ -5,17 +5,17 @@ namespace Platform;
 /// <summary>A named place in the tree of a scene that carries components and further objects.</summary>
 public sealed class SceneObject : EngineObject
 {
-    private static readonly List<SceneObject> NoObjects = [];
+    static readonly List<SceneObject> NoObjects = [];
 
-    private Vector3 position;
-    private Vector3 angles;
-    private Vector3 scale = Vector3.One;
-    private Matrix3x2 world = Matrix3x2.Identity;
-    private bool moved = true;
-    private string? layer;
-    private Scene? scene;
-    private bool ended;
-    private List<SceneObject>? children;
+    Vector3 position;
+    Vector3 angles;
+    Vector3 scale = Vector3.One;
+    Matrix3x2 world = Matrix3x2.Identity;
+    bool moved = true;
+    string? layer;
+    Scene? scene;
+    bool ended;
+    List<SceneObject>? children;
 
     /// <summary>An empty object at the root of the active scene.</summary>
     public SceneObject(string name)
@@ -24,7 +24,7 @@ public sealed class SceneObject : EngineObject
         Shown = true;
     }
 
-    private SceneObject(string name, Scene? scene)
+    SceneObject(string name, Scene? scene)
     {
         Name = name;
         this.scene = scene;
@@ -141,7 +141,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    private bool ShouldShow => Active && scene != null && (Parent is null || Parent.Shown);
+    bool ShouldShow => Active && scene != null && (Parent is null || Parent.Shown);
 
     internal List<SceneObject> ChildList => children ?? NoObjects;
 
@@ -157,9 +157,7 @@ public sealed class SceneObject : EngineObject
     internal bool IsAt(string path)
     {
         if (!path.EndsWith(Name, StringComparison.Ordinal))
-        {
             return false;
-        }
         int rest = path.Length - Name.Length;
         return rest == 0 || (rest > 1 && path[rest - 1] == '/' && Parent is not null && Parent.IsAt(path[..(rest - 1)]));
     }
@@ -172,9 +170,7 @@ public sealed class SceneObject : EngineObject
         foreach (var child in ChildList)
         {
             if (child.Name == path)
-            {
                 return child;
-            }
         }
         int slash = path.IndexOf('/');
         return slash > 0 ? FindChild(path[..slash])?.FindChild(path[(slash + 1)..])! : null!;
@@ -191,9 +187,7 @@ public sealed class SceneObject : EngineObject
     public void SetActive(bool on)
     {
         if (Active == on)
-        {
             return;
-        }
         Active = on;
         RefreshShown();
     }
@@ -238,13 +232,9 @@ public sealed class SceneObject : EngineObject
     {
         var top = this;
         while (top.Parent is not null)
-        {
             top = top.Parent;
-        }
         if (top.scene == Scenes.Kept || top.scene == null)
-        {
             return;
-        }
         top.scene.RootList.Remove(top);
         Scenes.Kept.RootList.Add(top);
         top.SetScene(Scenes.Kept);
@@ -258,9 +248,7 @@ public sealed class SceneObject : EngineObject
     public void End()
     {
         if (Gone || scene == null)
-        {
             return;
-        }
         Detach();
         SetScene(null);
         HideAll();
@@ -273,9 +261,7 @@ public sealed class SceneObject : EngineObject
         foreach (var component in Components)
         {
             if (type.IsInstanceOfType(component))
-            {
                 return component;
-            }
         }
         return null;
     }
@@ -285,9 +271,7 @@ public sealed class SceneObject : EngineObject
         foreach (var component in Components)
         {
             if (component is T found && !component.Gone)
-            {
                 return found;
-            }
         }
         return default!;
     }
@@ -306,14 +290,10 @@ public sealed class SceneObject : EngineObject
     public T GetInChildren<T>(bool hidden = false)
     {
         if (!hidden && !Shown)
-        {
             return default!;
-        }
         var found = Get<T>();
         for (int i = 0; found is null && i < ChildCount; i++)
-        {
             found = ChildList[i].GetInChildren<T>(hidden);
-        }
         return found;
     }
 
@@ -387,78 +367,60 @@ public sealed class SceneObject : EngineObject
     internal void CollectShownChange(List<Component> changed)
     {
         if (ShouldShow == Shown)
-        {
             return;
-        }
         Shown = !Shown;
         changed.AddRange(Components);
         foreach (var child in ChildList)
-        {
             child.CollectShownChange(changed);
-        }
     }
 
     internal Vector3 WorldScale() => Parent is null ? scale : scale * Parent.WorldScale();
 
-    private static float Ratio(float a, float b) => b == 0 ? a : a / b;
+    static float Ratio(float a, float b) => b == 0 ? a : a / b;
 
-    private static TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, Scene? only = null)
+    static TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, Scene? only = null)
     {
         foreach (bool shown in (ReadOnlySpan<bool>)[true, false])
         {
             foreach (var scene in Scenes.Loaded)
             {
                 if (only != null && scene != only)
-                {
                     continue;
-                }
                 foreach (var root in scene.RootList)
                 {
                     var found = root.Search(wanted, test, shown);
                     if (found is not null)
-                    {
                         return found;
-                    }
                 }
             }
         }
         return default;
     }
 
-    private TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, bool shown)
+    TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, bool shown)
     {
         if (shown && !Shown)
-        {
             return default;
-        }
         var found = test(this, wanted);
         for (int i = 0; found is null && i < ChildCount; i++)
-        {
             found = ChildList[i].Search(wanted, test, shown);
-        }
         return found;
     }
 
-    private void Collect<T>(List<T> found, bool hidden)
+    void Collect<T>(List<T> found, bool hidden)
     {
         if (!hidden && !Shown)
-        {
             return;
-        }
         foreach (var component in Components)
         {
             if (component is T match)
-            {
                 found.Add(match);
-            }
         }
         foreach (var child in ChildList)
-        {
             child.Collect(found, hidden);
-        }
     }
 
-    private void RefreshShown()
+    void RefreshShown()
     {
         if (ShouldShow != Shown)
         {
@@ -470,52 +432,40 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    private void HideAll()
+    void HideAll()
     {
         ended = true;
         Shown = false;
         foreach (var child in ChildList)
-        {
             child.HideAll();
-        }
     }
 
-    private void Detach()
+    void Detach()
     {
         if (Parent is not null)
-        {
             Parent.ChildList.Remove(this);
-        }
         else
-        {
             scene?.RootList.Remove(this);
-        }
     }
 
-    private void SetScene(Scene? target)
+    void SetScene(Scene? target)
     {
         scene = target;
         foreach (var child in ChildList)
-        {
             child.SetScene(target);
-        }
     }
 
-    private void MarkMoved()
+    void MarkMoved()
     {
         if (moved)
-        {
             return;
-        }
         moved = true;
         foreach (var child in ChildList)
-        {
             child.MarkMoved();
-        }
     }
 
     /// <summary>Turns about x and y squeeze and flip the flat picture.</summary>
-    private Matrix3x2 LocalMatrix()
+    Matrix3x2 LocalMatrix()
     {
         var matrix = Matrix3x2.CreateScale(scale.X, scale.Y);
         if (angles != Vector3.Zero)

@@ -3,8 +3,8 @@ namespace Platform;
 /// <summary>The loaded scenes. A load happens at the end of the frame that asks for it.</summary>
 public static class Scenes
 {
-    private static readonly List<Scene> Additions = [];
-    private static Scene? next;
+    static readonly List<Scene> Additions = [];
+    static Scene? next;
 
     /// <summary>The name of the scene that new objects belong to.</summary>
     public static string Active => Current.Name;
@@ -23,9 +23,7 @@ public static class Scenes
     public static Scene Load(string name)
     {
         if (!Known(name))
-        {
             return null!;
-        }
         Drop(next);
         next = new Scene(name);
         return next;
@@ -34,9 +32,7 @@ public static class Scenes
     public static Scene LoadAdditive(string name)
     {
         if (!Known(name))
-        {
             return null!;
-        }
         var scene = new Scene(name);
         Additions.Add(scene);
         return scene;
@@ -47,9 +43,7 @@ public static class Scenes
         foreach (var scene in Loaded)
         {
             if (scene != Kept && scene.Name == name)
-            {
                 return scene;
-            }
         }
         return null!;
     }
@@ -83,9 +77,7 @@ public static class Scenes
         for (int i = Loaded.Count - 1; i >= 0; i--)
         {
             if (Loaded[i] != Kept)
-            {
                 EndRoots(Loaded[i]);
-            }
         }
         World.RunEnds();
         // The hooks may have made new objects.
@@ -111,23 +103,19 @@ public static class Scenes
     }
 
     /// <summary>Nobody may wait forever for a scene that another load has overtaken.</summary>
-    private static void Drop(Scene? scene)
+    static void Drop(Scene? scene)
     {
         if (scene != null)
-        {
             scene.Done = true;
-        }
     }
 
-    private static void EndRoots(Scene scene)
+    static void EndRoots(Scene scene)
     {
         foreach (var root in scene.Roots)
-        {
             root.End();
-        }
     }
 
-    private static void Fill(Scene scene)
+    static void Fill(Scene scene)
     {
         try
         {
@@ -140,12 +128,10 @@ public static class Scenes
         scene.Done = true;
     }
 
-    private static bool Known(string name)
+    static bool Known(string name)
     {
         if (Exists(name))
-        {
             return true;
-        }
         Log.Error($"There is no scene \"{name}\".");
         return false;
     }

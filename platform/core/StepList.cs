@@ -1,13 +1,13 @@
 namespace Platform;
 
 /// <summary>The started components of one pass, by step order and then by creation.</summary>
-internal sealed class StepList(Steps step)
+sealed class StepList(Steps step)
 {
-    private static readonly Comparison<Entry> Order = static (a, b) =>
+    static readonly Comparison<Entry> Order = static (a, b) =>
         a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Component.Serial.CompareTo(b.Component.Serial);
 
-    private readonly List<Entry> entries = [];
-    private bool sorted = true;
+    readonly List<Entry> entries = [];
+    bool sorted = true;
 
     internal void Add(Component component, Steps steps, int order)
     {
@@ -32,18 +32,14 @@ internal sealed class StepList(Steps step)
         {
             var component = entries[i].Component;
             if (component.Live)
-            {
                 component.RunStep(step);
-            }
             ended |= component.Gone;
         }
         if (ended)
-        {
             entries.RemoveAll(static e => e.Component.Gone);
-        }
     }
 
     internal void Clear() => entries.Clear();
 
-    private readonly record struct Entry(Component Component, int Order);
+    readonly record struct Entry(Component Component, int Order);
 }

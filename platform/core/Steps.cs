@@ -2,7 +2,7 @@ namespace Platform;
 
 /// <summary>The passes of a frame that a component takes part in.</summary>
 [Flags]
-internal enum Steps
+enum Steps
 {
     None = 0,
     Fixed = 1,

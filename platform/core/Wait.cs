@@ -5,7 +5,7 @@ public sealed class Wait
 {
     public static readonly Wait FrameEnd = new(0);
 
-    private Wait(float length) => Length = length;
+    Wait(float length) => Length = length;
 
     internal float Length { get; }
 

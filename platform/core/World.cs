@@ -7,20 +7,20 @@ namespace Platform;
 /// late steps, tweens, clips; then, after drawing, the end-of-frame waits, ends and scene loads.
 /// Components are started right before the passes that could reach them.
 /// </summary>
-internal static class World
+static class World
 {
-    private static readonly Dictionary<Type, (Steps Steps, int Order)> Types = [];
-    private static readonly Stack<List<Component>> SpareLists = [];
-    private static readonly List<Component> Starting = [];
-    private static readonly List<(Component Component, bool WasLive)> Ending = [];
-    private static readonly List<SceneObject> EndingObjects = [];
-    private static readonly StepList FixedSteps = new(Steps.Fixed);
-    private static readonly StepList FrameSteps = new(Steps.Frame);
-    private static readonly StepList LateSteps = new(Steps.Late);
-    private static readonly StepList TweenSteps = new(Steps.Tween);
-    private static readonly StepList ClipSteps = new(Steps.Clip);
-    private static int serial;
-    private static bool loading;
+    static readonly Dictionary<Type, (Steps Steps, int Order)> Types = [];
+    static readonly Stack<List<Component>> SpareLists = [];
+    static readonly List<Component> Starting = [];
+    static readonly List<(Component Component, bool WasLive)> Ending = [];
+    static readonly List<SceneObject> EndingObjects = [];
+    static readonly StepList FixedSteps = new(Steps.Fixed);
+    static readonly StepList FrameSteps = new(Steps.Frame);
+    static readonly StepList LateSteps = new(Steps.Late);
+    static readonly StepList TweenSteps = new(Steps.Tween);
+    static readonly StepList ClipSteps = new(Steps.Clip);
+    static int serial;
+    static bool loading;
 
     /// <summary>Tweens and clips of this frame have moved: what starts from now on must show itself.</summary>
     internal static bool PosesShown { get; private set; }
@@ -40,9 +40,7 @@ internal static class World
         WidgetEvents.Run();
         RunStarts();
         for (int i = 0; i < fixedSteps && Clock.Scale != 0; i++)
-        {
             FixedSteps.Run();
-        }
         RunStarts();
         FrameSteps.Run();
         Routines.Run();
@@ -71,9 +69,7 @@ internal static class World
     {
         var woken = BorrowList();
         foreach (var top in tops)
-        {
             top.CollectShownChange(woken);
-        }
         Apply(woken);
         GiveBack(woken);
     }
@@ -93,24 +89,18 @@ internal static class World
         foreach (var component in changed)
         {
             if (component.Self.Shown)
-            {
                 component.RunCreate();
-            }
         }
         foreach (var component in changed)
         {
             component.UpdateLive();
             if (!component.Self.Shown)
-            {
                 component.StopRoutines();
-            }
         }
         foreach (var component in changed)
         {
             if (!component.Self.Shown)
-            {
                 component.RunGone();
-            }
         }
     }
 
@@ -136,9 +126,7 @@ internal static class World
             Ending.Add((component, component.TakeOut()));
         }
         foreach (var child in top.ChildList)
-        {
             TakeOut(child);
-        }
     }
 
     internal static void RunEnds()
@@ -159,9 +147,7 @@ internal static class World
                 component.Gone = true;
             }
             foreach (var item in objects)
-            {
                 item.Gone = true;
-            }
         }
     }
 
@@ -190,21 +176,17 @@ internal static class World
         serial = 0;
     }
 
-    private static void RunStarts()
+    static void RunStarts()
     {
         for (int i = 0; i < Starting.Count; i++)
-        {
             Starting[i].RunStart();
-        }
         Starting.Clear();
     }
 
-    private static (Steps Steps, int Order) Describe(Type type)
+    static (Steps Steps, int Order) Describe(Type type)
     {
         if (Types.TryGetValue(type, out var known))
-        {
             return known;
-        }
         var steps = Steps.None;
         steps |= Overrides(type, "OnFixedStep") ? Steps.Fixed : 0;
         steps |= Overrides(type, "OnFrame") ? Steps.Frame : 0;
@@ -216,6 +198,6 @@ internal static class World
         return (steps, order);
     }
 
-    private static bool Overrides(Type type, string hook) =>
+    static bool Overrides(Type type, string hook) =>
         type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component);
 }

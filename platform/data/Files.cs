@@ -3,8 +3,8 @@ namespace Platform;
 /// <summary>The player's data folder, readable by this user only. A file is replaced whole or not at all.</summary>
 public static class Files
 {
-    private const UnixFileMode OwnFile = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-    private const UnixFileMode OwnFolder = OwnFile | UnixFileMode.UserExecute;
+    const UnixFileMode OwnFile = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+    const UnixFileMode OwnFolder = OwnFile | UnixFileMode.UserExecute;
 
     /// <summary>Set VELMIRA_DATA to play with another folder.</summary>
     public static string Folder { get; private set; } = DefaultFolder();
@@ -23,9 +23,7 @@ public static class Files
         string half = $"{path}.{Path.GetRandomFileName()}";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
-        {
             options.UnixCreateMode = OwnFile;
-        }
         try
         {
             using (var file = new FileStream(half, options))
@@ -56,19 +54,15 @@ public static class Files
         return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
     }
 
-    private static void MakeFolder(string path)
+    static void MakeFolder(string path)
     {
         if (OperatingSystem.IsWindows())
-        {
             Directory.CreateDirectory(path);
-        }
         else
-        {
             Directory.CreateDirectory(path, OwnFolder);
-        }
     }
 
-    private static string DefaultFolder()
+    static string DefaultFolder()
     {
         string? chosen = Environment.GetEnvironmentVariable("VELMIRA_DATA");
         return string.IsNullOrEmpty(chosen)

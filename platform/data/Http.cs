@@ -6,9 +6,9 @@ namespace Platform;
 /// <summary>Requests to servers. They never throw: a bad address, too, is a failed transfer.</summary>
 public static class Http
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
-    private static readonly HttpClient Client = new(new SocketsHttpHandler { UseCookies = false, Proxy = new OutsideProxy() })
+    static readonly HttpClient Client = new(new SocketsHttpHandler { UseCookies = false, Proxy = new OutsideProxy() })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };
@@ -22,9 +22,7 @@ public static class Http
         Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken stop)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
-        {
             return ([], $"Not an http or https address: {url}");
-        }
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(stop);
         patience.CancelAfter(Patience);
         using var request = new HttpRequestMessage(body == null ? HttpMethod.Get : HttpMethod.Post, address);
@@ -55,11 +53,11 @@ public static class Http
         }
     }
 
-    private static Transfer Send(string url, byte[]? body, string? contentType) =>
+    static Transfer Send(string url, byte[]? body, string? contentType) =>
         new((transfer, stop) => Fetch(transfer, url, body, contentType, stop));
 
     /// <summary>The system's proxy, but not for this machine: there the game's own server answers.</summary>
-    private sealed class OutsideProxy : IWebProxy
+    sealed class OutsideProxy : IWebProxy
     {
         public ICredentials? Credentials
         {

@@ -6,11 +6,11 @@ namespace Platform;
 /// <summary>Small named values of the player. They count at once and reach the disk with <see cref="Save"/>.</summary>
 public static class Prefs
 {
-    private const string FileName = "preferences.json";
+    const string FileName = "preferences.json";
 
-    private static Dictionary<string, string>? values;
+    static Dictionary<string, string>? values;
 
-    private static Dictionary<string, string> Values => values ??= Load();
+    static Dictionary<string, string> Values => values ??= Load();
 
     public static bool Has(string key) => Values.ContainsKey(key);
 
@@ -30,13 +30,11 @@ public static class Prefs
     /// <summary>Reads the file anew at the next use; what was not saved is lost.</summary>
     internal static void Forget() => values = null;
 
-    private static Dictionary<string, string> Load()
+    static Dictionary<string, string> Load()
     {
         byte[] file = Files.Read(FileName);
         if (file == null)
-        {
             return [];
-        }
         try
         {
             return JsonSerializer.Deserialize<Dictionary<string, string>>(file) ?? [];

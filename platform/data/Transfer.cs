@@ -5,13 +5,13 @@ namespace Platform;
 /// <summary>Something on its way: a request, or a bundle from the cache. It is done at the beginning of a frame.</summary>
 public sealed class Transfer : IPending, IDisposable
 {
-    private static CancellationTokenSource stopAll = new();
-    private static int running;
+    static CancellationTokenSource stopAll = new();
+    static int running;
 
-    private readonly CancellationTokenSource stop = new();
-    private List<Action<Transfer>>? callbacks = [];
-    private Bundle? bundle;
-    private string? text;
+    readonly CancellationTokenSource stop = new();
+    List<Action<Transfer>>? callbacks = [];
+    Bundle? bundle;
+    string? text;
 
     /// <summary>Runs the work outside the frame; it gives the bytes and, when it failed, the reason.</summary>
     internal Transfer(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
@@ -41,13 +41,9 @@ public sealed class Transfer : IPending, IDisposable
     public void Then(Action<Transfer> callback)
     {
         if (Done)
-        {
             Answers.Post(() => Call(callback));
-        }
         else
-        {
             callbacks?.Add(callback);
-        }
     }
 
     /// <summary>Gives the transfer up; nothing is called any more.</summary>
@@ -69,7 +65,7 @@ public sealed class Transfer : IPending, IDisposable
         stopAll = new CancellationTokenSource();
     }
 
-    private async Task Run(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
+    async Task Run(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
     {
         (byte[] Bytes, string? Error) result;
         using var either = CancellationTokenSource.CreateLinkedTokenSource(stop.Token, stopAll.Token);
@@ -85,24 +81,20 @@ public sealed class Transfer : IPending, IDisposable
         Interlocked.Decrement(ref running);
     }
 
-    private void Finish(byte[] bytes, string? error)
+    void Finish(byte[] bytes, string? error)
     {
         (Bytes, Error, Progress, Done) = (bytes, error!, 1, true);
         text = null;
         foreach (var callback in callbacks?.ToArray() ?? [])
-        {
             Call(callback);
-        }
     }
 
-    private void Call(Action<Transfer> callback)
+    void Call(Action<Transfer> callback)
     {
         try
         {
             if (callbacks != null)
-            {
                 callback(this);
-            }
         }
         catch (Exception e)
         {

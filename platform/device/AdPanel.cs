@@ -3,9 +3,9 @@ namespace Platform;
 /// <summary>The panel that stands for a video ad: it runs its time unless the player skips it.</summary>
 public sealed class AdPanel : Component
 {
-    private const double Length = 15;
+    const double Length = 15;
 
-    private double end;
+    double end;
 
     public Label Count;
 
@@ -24,12 +24,10 @@ public sealed class AdPanel : Component
         Count.Text = $"あと{Math.Ceiling(Math.Max(left, 0))}秒";
         Gauge.Value = (float)(1 - (left / Length));
         if (left <= 0)
-        {
             Close(true);
-        }
     }
 
-    private void Close(bool seen)
+    void Close(bool seen)
     {
         Self.End();
         Over?.Invoke(seen);

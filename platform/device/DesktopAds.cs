@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>There are no video ads on a desktop: a panel takes their time and place.</summary>
-internal sealed class DesktopAds : IAds
+sealed class DesktopAds : IAds
 {
     public bool Ready { get; private set; }
 

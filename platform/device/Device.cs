@@ -6,8 +6,8 @@ namespace Platform;
 /// <summary>The machine that the game runs on, and what it can do for the player.</summary>
 public static class Device
 {
-    private static string copied = "";
-    private static SceneObject? activity;
+    static string copied = "";
+    static SceneObject? activity;
 
     public static string Os => RuntimeInformation.OSDescription;
 
@@ -24,9 +24,7 @@ public static class Device
         {
             copied = value ?? "";
             if (HasWindow)
-            {
                 Sdl.Clipboard = copied;
-            }
         }
     }
 
@@ -52,9 +50,7 @@ public static class Device
     public static void Mail(string mailto)
     {
         if (Uri.TryCreate(mailto, UriKind.Absolute, out var uri) && uri.Scheme == "mailto")
-        {
             Open(uri);
-        }
     }
 
     /// <summary>Copies the text, so that the player can paste it where it is to be shared.</summary>
@@ -98,13 +94,11 @@ public static class Device
         (Ads, Store, Notices) = (new DesktopAds(), new DesktopStore(), new NoNotices());
     }
 
-    private static bool Open(Uri address)
+    static bool Open(Uri address)
     {
         Log.Line($"Opens {address.AbsoluteUri}");
         if (!HasWindow)
-        {
             return true;
-        }
         try
         {
             using var program = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });

@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>What a phone would show itself: questions above the whole game. They survive changes of the scene.</summary>
-internal static class DevicePanels
+static class DevicePanels
 {
     /// <summary>Null when the content has no such panel.</summary>
     internal static SceneObject? Open(string path)

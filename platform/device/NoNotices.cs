@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>A desktop game shows no notices while it is not running.</summary>
-internal sealed class NoNotices : INotices
+sealed class NoNotices : INotices
 {
     public void Set(int id, int seconds, string title, string text)
     {

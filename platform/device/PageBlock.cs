@@ -4,4 +4,4 @@ namespace Platform;
 /// <param name="Part">The child of the page's template that it looks like.</param>
 /// <param name="Text">What is written in it.</param>
 /// <param name="Address">Where a link leads, or where a picture lies.</param>
-internal readonly record struct PageBlock(string Part, string Text, string Address = "");
+readonly record struct PageBlock(string Part, string Text, string Address = "");

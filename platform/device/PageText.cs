@@ -5,19 +5,19 @@ using System.Text.RegularExpressions;
 namespace Platform;
 
 /// <summary>Reads simple HTML into blocks. A link is a block of its own, so that a finger finds it.</summary>
-internal sealed partial class PageText
+sealed partial class PageText
 {
     /// <summary>Stands for a wanted line break while those of the source are taken out.</summary>
-    private const char LineBreak = '\u0001';
+    const char LineBreak = '\u0001';
 
-    private readonly List<PageBlock> blocks = [];
-    private readonly Stack<int> lists = [];
-    private readonly StringBuilder text = new();
-    private string part = "text";
-    private string mark = "";
-    private string link = "";
+    readonly List<PageBlock> blocks = [];
+    readonly Stack<int> lists = [];
+    readonly StringBuilder text = new();
+    string part = "text";
+    string mark = "";
+    string link = "";
 
-    private PageText()
+    PageText()
     {
     }
 
@@ -46,10 +46,10 @@ internal sealed partial class PageText
     [GeneratedRegex("(?<=[\\u3000-\\u9fff\\uff00-\\uffef]) (?=[\\u3000-\\u9fff\\uff00-\\uffef])")]
     private static partial Regex SpacesInJapanese();
 
-    private static string Attribute(string attributes, string name) => WebUtility.HtmlDecode(Regex.Match(
+    static string Attribute(string attributes, string name) => WebUtility.HtmlDecode(Regex.Match(
         attributes, $"\\b{name}\\s*=\\s*(?:\"(?<v>[^\"]*)\"|'(?<v>[^']*)'|(?<v>[^\\s>]+))", RegexOptions.IgnoreCase).Groups["v"].Value);
 
-    private void Apply(string name, bool end, string attributes)
+    void Apply(string name, bool end, string attributes)
     {
         switch (name)
         {
@@ -71,13 +71,9 @@ internal sealed partial class PageText
             case "ul" or "ol":
                 Flush();
                 if (!end)
-                {
                     lists.Push(name == "ol" ? 0 : -1);
-                }
                 else
-                {
                     lists.TryPop(out _);
-                }
                 break;
             case "li":
                 Flush();
@@ -90,9 +86,7 @@ internal sealed partial class PageText
                 Flush();
                 part = end ? "text" : "title";
                 if (end)
-                {
                     blocks.Add(new PageBlock("rule", ""));
-                }
                 break;
             case "h2" or "h3" or "h4":
                 Flush();
@@ -106,14 +100,14 @@ internal sealed partial class PageText
         }
     }
 
-    private string NextMark()
+    string NextMark()
     {
         int number = lists.Count > 0 ? lists.Pop() : -1;
         lists.Push(number < 0 ? number : number + 1);
         return number < 0 ? "・" : $"{number + 1}. ";
     }
 
-    private void Flush()
+    void Flush()
     {
         string plain = WebUtility.HtmlDecode(SpacesInJapanese().Replace(Spaces().Replace(text.ToString(), " "), ""));
         text.Clear();

@@ -5,19 +5,19 @@ namespace Platform;
 /// <summary>Shows a web page above all widgets, inside margins in pixels from the edges of the screen.</summary>
 public sealed class WebView : Component
 {
-    private const int Side = 22;
-    private const int Gap = 18;
-    private const int SmallGap = 4;
-    private const int LinkPadding = 56;
+    const int Side = 22;
+    const int Gap = 18;
+    const int SmallGap = 4;
+    const int LinkPadding = 56;
 
-    private static readonly TextLayout Ruler = new();
+    static readonly TextLayout Ruler = new();
 
-    private readonly List<(PageBlock Block, SceneObject Item)> items = [];
-    private (int Left, int Top, int Right, int Bottom) margins;
-    private bool visible;
-    private SceneObject? page;
-    private Transfer? loading;
-    private Uri? address;
+    readonly List<(PageBlock Block, SceneObject Item)> items = [];
+    (int Left, int Top, int Right, int Bottom) margins;
+    bool visible;
+    SceneObject? page;
+    Transfer? loading;
+    Uri? address;
 
     public bool Visible
     {
@@ -65,9 +65,9 @@ public sealed class WebView : Component
         page?.End();
     }
 
-    private void ShowPage() => page?.SetActive(visible && Enabled && Self.Shown);
+    void ShowPage() => page?.SetActive(visible && Enabled && Self.Shown);
 
-    private void Fill(List<PageBlock> blocks)
+    void Fill(List<PageBlock> blocks)
     {
         page?.End();
         items.Clear();
@@ -90,17 +90,13 @@ public sealed class WebView : Component
         Arrange();
     }
 
-    private void Fill(PageBlock block, SceneObject item)
+    void Fill(PageBlock block, SceneObject item)
     {
         var label = item.GetInChildren<Label>(hidden: true);
         if (label != null)
-        {
             label.Text = block.Text;
-        }
         if (block.Address.Length == 0 || !Uri.TryCreate(address, block.Address, out var target))
-        {
             return;
-        }
         if (block.Part == "link")
         {
             item.Get<Button>().Click.Add(() => Follow(target));
@@ -116,25 +112,19 @@ public sealed class WebView : Component
         });
     }
 
-    private void Follow(Uri target)
+    void Follow(Uri target)
     {
         if (target.Authority == address!.Authority)
-        {
             Load(target.AbsoluteUri);
-        }
         else
-        {
             Device.OpenUrl(target.AbsoluteUri);
-        }
     }
 
     /// <summary>Puts the blocks below each other, as wide as the margins leave room.</summary>
-    private void Arrange()
+    void Arrange()
     {
         if (page == null)
-        {
             return;
-        }
         int width = Math.Max(Screen.Width - margins.Left - margins.Right, 0);
         int height = Math.Max(Screen.Height - margins.Top - margins.Bottom, 0);
         float left = margins.Left - (Screen.Width / 2f);
@@ -160,7 +150,7 @@ public sealed class WebView : Component
     }
 
     /// <summary>Gives a block its size; returns its height.</summary>
-    private static int Fit(PageBlock block, SceneObject item, int width)
+    static int Fit(PageBlock block, SceneObject item, int width)
     {
         var widget = item.Get<Widget>();
         switch (widget)

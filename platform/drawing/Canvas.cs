@@ -6,21 +6,21 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 namespace Platform;
 
 /// <summary>Collects the quads of a frame and draws them in one go; knows where they differ from those of the frame before.</summary>
-internal sealed class Canvas
+sealed class Canvas
 {
     /// <summary>Keeps pictures crisp that are shown at half of their size or a little less.</summary>
-    private static readonly SamplerState Sampler = MakeSampler(TextureAddressMode.Clamp);
+    static readonly SamplerState Sampler = MakeSampler(TextureAddressMode.Clamp);
 
-    private static readonly SamplerState RepeatSampler = MakeSampler(TextureAddressMode.Wrap);
+    static readonly SamplerState RepeatSampler = MakeSampler(TextureAddressMode.Wrap);
 
-    private static readonly RasterizerState Clipping = new() { CullMode = CullMode.None, ScissorTestEnable = true };
+    static readonly RasterizerState Clipping = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
-    private readonly GraphicsDevice device;
-    private readonly SpriteEffect effect;
-    private readonly IndexBuffer indices;
-    private QuadList quads = new();
-    private QuadList kept = new();
-    private DynamicVertexBuffer buffer;
+    readonly GraphicsDevice device;
+    readonly SpriteEffect effect;
+    readonly IndexBuffer indices;
+    QuadList quads = new();
+    QuadList kept = new();
+    DynamicVertexBuffer buffer;
 
     internal Canvas(GraphicsDevice device)
     {
@@ -98,7 +98,7 @@ internal sealed class Canvas
     }
 
     /// <summary>A part of the screen in pixels of a target, which count from the top.</summary>
-    private static Rectangle PixelsOf(in Rect area, int width, int height, int margin = 0)
+    static Rectangle PixelsOf(in Rect area, int width, int height, int margin = 0)
     {
         float scale = (float)width / Screen.Width;
         int left = (int)MathF.Round(area.X * scale) - margin;
@@ -108,7 +108,7 @@ internal sealed class Canvas
         return Rectangle.Intersect(new Rectangle(left, top, right - left, bottom - top), new Rectangle(0, 0, width, height));
     }
 
-    private static SamplerState MakeSampler(TextureAddressMode beyondEdges) => new()
+    static SamplerState MakeSampler(TextureAddressMode beyondEdges) => new()
     {
         Filter = TextureFilter.LinearMipPoint,
         AddressU = beyondEdges,
@@ -116,6 +116,6 @@ internal sealed class Canvas
         MipMapLevelOfDetailBias = -0.6f,
     };
 
-    private DynamicVertexBuffer MakeBuffer() =>
+    DynamicVertexBuffer MakeBuffer() =>
         new(device, VertexPositionColorTexture.VertexDeclaration, quads.Vertices.Length, BufferUsage.WriteOnly);
 }

@@ -6,19 +6,19 @@ namespace Platform;
 /// All shown widgets and colliders in the order of drawing: camera, panel, widget depth, place in the tree.
 /// The order is kept until something of it changes.
 /// </summary>
-internal static class DrawList
+static class DrawList
 {
-    private static readonly List<Node> Nodes = [];
-    private static readonly List<Layered<Widget>> WidgetList = [];
-    private static readonly List<Layered<Collider>> ColliderList = [];
-    private static readonly List<UiCamera> CameraList = [];
-    private static readonly List<UiCamera> SceneCameras = [];
-    private static readonly List<Found> FoundList = [];
-    private static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
+    static readonly List<Node> Nodes = [];
+    static readonly List<Layered<Widget>> WidgetList = [];
+    static readonly List<Layered<Collider>> ColliderList = [];
+    static readonly List<UiCamera> CameraList = [];
+    static readonly List<UiCamera> SceneCameras = [];
+    static readonly List<Found> FoundList = [];
+    static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
         a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Rank.CompareTo(b.Rank);
 
-    private static bool changed = true;
-    private static bool shadesChanged = true;
+    static bool changed = true;
+    static bool shadesChanged = true;
 
     internal static ReadOnlySpan<Layered<Widget>> Widgets => CollectionsMarshal.AsSpan(WidgetList);
 
@@ -54,7 +54,7 @@ internal static class DrawList
         }
     }
 
-    private static void Build()
+    static void Build()
     {
         Nodes.Clear();
         WidgetList.Clear();
@@ -65,34 +65,26 @@ internal static class DrawList
             SceneCameras.Clear();
             FoundList.Clear();
             foreach (var root in scene.RootList)
-            {
                 Visit(root, -1, null);
-            }
             foreach (var camera in SceneCameras)
             {
                 camera.Rank = CameraList.Count;
                 CameraList.Add(camera);
             }
             foreach (var found in FoundList)
-            {
                 Assign(found);
-            }
         }
         CameraList.Sort(CameraOrder);
         for (int i = 0; i < CameraList.Count; i++)
-        {
             CameraList[i].Rank = i;
-        }
         WidgetList.Sort(Layered<Widget>.Order);
         ColliderList.Sort(Layered<Collider>.Order);
     }
 
-    private static void Visit(SceneObject item, int parent, Panel? panel)
+    static void Visit(SceneObject item, int parent, Panel? panel)
     {
         if (!item.Shown)
-        {
             return;
-        }
         int node = Nodes.Count;
         Widget? first = null;
         Panel? own = null;
@@ -118,29 +110,21 @@ internal static class DrawList
             }
         }
         if (own is not null)
-        {
             panel = own;
-        }
         for (int i = FoundList.Count - 1; i >= 0 && FoundList[i].Node == node; i--)
-        {
             FoundList[i] = FoundList[i] with { Panel = panel };
-        }
         Nodes.Add(new Node { Parent = parent, Panel = own, Widget = first });
         foreach (var child in item.ChildList)
-        {
             Visit(child, node, panel);
-        }
     }
 
-    private static void Assign(Found found)
+    static void Assign(Found found)
     {
         string layer = found.Component.Self.Layer;
         foreach (var camera in SceneCameras)
         {
             if (camera.Sees != layer)
-            {
                 continue;
-            }
             if (found.Component is Widget widget)
             {
                 widget.Source?.Prepare();
@@ -154,7 +138,7 @@ internal static class DrawList
     }
 
     /// <summary>Alphas multiply down the tree; what lies on a pressed button sinks with it.</summary>
-    private static void Shade()
+    static void Shade()
     {
         var nodes = CollectionsMarshal.AsSpan(Nodes);
         foreach (ref var node in nodes)
@@ -172,7 +156,7 @@ internal static class DrawList
         }
     }
 
-    private struct Node
+    struct Node
     {
         internal int Parent;
         internal Panel? Panel;
@@ -181,5 +165,5 @@ internal static class DrawList
         internal float Sink;
     }
 
-    private readonly record struct Found(Component Component, int Node, Panel? Panel);
+    readonly record struct Found(Component Component, int Node, Panel? Panel);
 }

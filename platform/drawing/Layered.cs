@@ -4,7 +4,7 @@ namespace Platform;
 /// <param name="Camera">The camera that shows it.</param>
 /// <param name="Panel">The nearest panel above it.</param>
 /// <param name="Node">Its object's entry in the <see cref="DrawList"/>.</param>
-internal readonly record struct Layered<T>(T Item, UiCamera Camera, Panel? Panel, int Node, int Depth)
+readonly record struct Layered<T>(T Item, UiCamera Camera, Panel? Panel, int Node, int Depth)
     where T : Component
 {
     internal static readonly Comparison<Layered<T>> Order = static (a, b) =>
@@ -15,5 +15,5 @@ internal readonly record struct Layered<T>(T Item, UiCamera Camera, Panel? Panel
         return order != 0 ? order : a.Node.CompareTo(b.Node);
     };
 
-    private static int PanelDepth(Layered<T> item) => item.Panel is null ? 0 : item.Panel.Depth;
+    static int PanelDepth(Layered<T> item) => item.Panel is null ? 0 : item.Panel.Depth;
 }

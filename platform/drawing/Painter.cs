@@ -5,21 +5,21 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 namespace Platform;
 
 /// <summary>Draws all cameras with their widgets.</summary>
-internal sealed class Painter(GraphicsDevice device)
+sealed class Painter(GraphicsDevice device)
 {
-    private const int CaretBlink = 30;
-    private const float PlaceholderAlpha = 0.5f;
+    const int CaretBlink = 30;
+    const float PlaceholderAlpha = 0.5f;
 
     /// <summary>The range of a text's own scale in which its glyphs are made anew for it.</summary>
-    private const float LeastSharpness = 0.5f;
-    private const float MostSharpness = 3;
+    const float LeastSharpness = 0.5f;
+    const float MostSharpness = 3;
 
-    private readonly Canvas canvas = new(device);
-    private readonly GlyphStore glyphs = new(device);
-    private readonly SpriteBatch copies = new(device);
-    private RenderTarget2D? kept;
-    private Rectangle shownAt;
-    private float scale;
+    readonly Canvas canvas = new(device);
+    readonly GlyphStore glyphs = new(device);
+    readonly SpriteBatch copies = new(device);
+    RenderTarget2D? kept;
+    Rectangle shownAt;
+    float scale;
 
     /// <summary>
     /// Draws the world into a part of the window that has the screen's proportions; false when the window already shows
@@ -45,9 +45,7 @@ internal sealed class Painter(GraphicsDevice device)
         }
         canvas.Keep();
         if (part.IsEmpty && picture == shownAt && !exposed)
-        {
             return false;
-        }
         shownAt = picture;
         device.Clear(Microsoft.Xna.Framework.Color.Black);
         copies.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.PointClamp);
@@ -77,7 +75,7 @@ internal sealed class Painter(GraphicsDevice device)
     }
 
     /// <summary>Puts all that is seen on the canvas, for a picture of this many pixels.</summary>
-    private void Collect(int width)
+    void Collect(int width)
     {
         scale = (float)width / Screen.Width;
         glyphs.Trim();
@@ -92,9 +90,7 @@ internal sealed class Painter(GraphicsDevice device)
             var (area, shift) = (camera.Area, camera.Shift);
             canvas.Clip = area;
             if (camera.Clear.A > 0)
-            {
                 Fill(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), Pack(camera.Clear, 1));
-            }
             Panel? panel = null;
             for (; next < widgets.Length && ReferenceEquals(widgets[next].Camera, camera); next++)
             {
@@ -105,15 +101,13 @@ internal sealed class Painter(GraphicsDevice device)
                     canvas.Clip = ClipOf(panel, area, shift);
                 }
                 if (layered.Item.Started && layered.Item.Live)
-                {
                     Draw(layered, area, shift);
-                }
             }
         }
         glyphs.Upload();
     }
 
-    private static Rect ClipOf(Panel? panel, Rect area, Vector2 shift)
+    static Rect ClipOf(Panel? panel, Rect area, Vector2 shift)
     {
         var low = new Vector2(area.X, area.Y);
         var high = low + new Vector2(area.Width, area.Height);
@@ -130,14 +124,12 @@ internal sealed class Painter(GraphicsDevice device)
         return new Rect(low.X, low.Y, Math.Max(high.X - low.X, 0), Math.Max(high.Y - low.Y, 0));
     }
 
-    private void Draw(in Layered<Widget> layered, in Rect area, Vector2 shift)
+    void Draw(in Layered<Widget> layered, in Rect area, Vector2 shift)
     {
         var widget = layered.Item;
         float alpha = DrawList.AlphaOf(layered.Node);
         if (alpha * widget.Color.A <= 0)
-        {
             return;
-        }
         var world = widget.Self.World;
         var right = new Vector2(world.M11, world.M12);
         var up = new Vector2(world.M21, world.M22);
@@ -189,31 +181,25 @@ internal sealed class Painter(GraphicsDevice device)
     }
 
     /// <summary>What was drawn before such a box cannot be seen: each hidden layer would cost as much as a seen one.</summary>
-    private bool CoversScreen(Vector2 low, Vector2 high) =>
+    bool CoversScreen(Vector2 low, Vector2 high) =>
         canvas.Clip == new Rect(0, 0, Screen.Width, Screen.Height)
         && low.X <= 0 && low.Y <= 0 && high.X >= Screen.Width && high.Y >= Screen.Height;
 
-    private void Draw(Label label, Vector2 place, Vector2 right, Vector2 up, float alpha, in Rect area)
+    void Draw(Label label, Vector2 place, Vector2 right, Vector2 up, float alpha, in Rect area)
     {
         // A text may stand out of its box, but not by more than this.
         float reach = ((label.Width + label.Height) / 2f + label.FontSize * 2) * (right.Length() + up.Length()) / 2;
         if (label.Width > 0 && (place.Y + reach < area.Y || place.Y - reach > area.Y + area.Height))
-        {
             return;
-        }
         if (label.Field is not null && label.Field.ShowsPlaceholder)
-        {
             alpha *= PlaceholderAlpha;
-        }
         bool outlined = label.Outline.A > 0;
         var text = label.Drawn;
         // A text at rest gets the sharpest glyphs for its size; in motion it keeps those that it has.
         bool rests = label.RestsAt(place, up);
         float sharpness = rests ? scale * up.Length() : text.Scale;
         if (sharpness < scale * LeastSharpness || sharpness > scale * MostSharpness)
-        {
             sharpness = scale;
-        }
         if (label.TextChanged || !text.Fits(sharpness, glyphs, outlined))
         {
             text.Make(label, sharpness, glyphs, outlined);
@@ -221,9 +207,7 @@ internal sealed class Painter(GraphicsDevice device)
         }
         // Upright texts stand on whole pixels, but in motion that would make them tremble.
         if (rests && right.Y == 0 && up.X == 0)
-        {
             place = new Vector2(MathF.Round(place.X * scale), MathF.Round(place.Y * scale)) / scale;
-        }
         uint around = Pack(label.Outline, alpha * label.Color.A);
         foreach (ref readonly var quad in text.Outline)
         {
@@ -243,21 +227,17 @@ internal sealed class Painter(GraphicsDevice device)
             label.TextChanged = true;
             var (x, y, height) = text.Caret;
             if (text.ComposedFrom < x)
-            {
                 Fill(place + right * text.ComposedFrom + up * (y - height * 0.2f), new Vector2(x - text.ComposedFrom, 2), color);
-            }
             if (Clock.Frame / CaretBlink % 2 == 0)
-            {
                 Fill(place + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
-            }
         }
     }
 
-    private void Fill(Vector2 corner, Vector2 size, uint color) => canvas.Add(
+    void Fill(Vector2 corner, Vector2 size, uint color) => canvas.Add(
         glyphs.Plain, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.Plain, color);
 
     /// <summary>The colour as the device takes it, multiplied by its alpha.</summary>
-    private static uint Pack(in Color color, float alpha)
+    static uint Pack(in Color color, float alpha)
     {
         float all = Math.Clamp(color.A * alpha, 0, 1) * 255;
         return (uint)(Math.Clamp(color.R, 0, 1) * all + 0.5f)

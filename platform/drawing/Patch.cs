@@ -5,7 +5,7 @@ namespace Platform;
 
 /// <summary>Puts a widget's picture on the canvas: whole, as nine patches, or only the filled part of a gauge.</summary>
 /// <param name="Middle">The middle of the widget, in pixels of the screen.</param>
-internal readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vector2 Up, uint Color)
+readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vector2 Up, uint Color)
 {
     internal void Draw(Widget widget, Vector4 uv, Texture2D texture)
     {
@@ -52,18 +52,16 @@ internal readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Rig
     /// The box that a gauge's fill takes, never smaller than its rounded ends, and what is seen of it.
     /// Boxes are left, bottom, right, top.
     /// </summary>
-    private static (Vector4 Box, Vector4 Cut) Filled(Widget widget, Vector2 half, Vector2 least)
+    static (Vector4 Box, Vector4 Cut) Filled(Widget widget, Vector2 half, Vector2 least)
     {
         var whole = new Vector4(-half, half.X, half.Y);
         var (part, from) = widget.Part;
         if (part >= 1)
-        {
             return (whole, whole);
-        }
         return (Shorten(whole, from, part, least), Shorten(whole, from, part, Vector2.Zero));
     }
 
-    private static Vector4 Shorten(Vector4 whole, Side from, float part, Vector2 least)
+    static Vector4 Shorten(Vector4 whole, Side from, float part, Vector2 least)
     {
         float width = MathF.Max((whole.Z - whole.X) * part, least.X);
         float height = MathF.Max((whole.W - whole.Y) * part, least.Y);
@@ -76,16 +74,14 @@ internal readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Rig
         };
     }
 
-    private void Add(Texture2D texture, Vector4 box, Vector4 uv, Vector4 cut)
+    void Add(Texture2D texture, Vector4 box, Vector4 uv, Vector4 cut)
     {
         float left = MathF.Max(box.X, cut.X);
         float bottom = MathF.Max(box.Y, cut.Y);
         float right = MathF.Min(box.Z, cut.Z);
         float top = MathF.Min(box.W, cut.W);
         if (right <= left || top <= bottom)
-        {
             return;
-        }
         if (left != box.X || right != box.Z || bottom != box.Y || top != box.W)
         {
             float perX = (uv.Z - uv.X) / (box.Z - box.X);

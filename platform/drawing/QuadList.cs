@@ -8,13 +8,13 @@ namespace Platform;
 /// The quads of a frame in their order, in pixels of the screen from the lower left. Quads that follow each other with
 /// the same texture and clip are one call to the device.
 /// </summary>
-internal sealed class QuadList
+sealed class QuadList
 {
     internal const int Corners = 4;
     internal const int CallQuads = 16384;
 
-    private readonly List<Call> calls = [];
-    private VertexPositionColorTexture[] corners = new VertexPositionColorTexture[1024 * Corners];
+    readonly List<Call> calls = [];
+    VertexPositionColorTexture[] corners = new VertexPositionColorTexture[1024 * Corners];
 
     internal int Count { get; private set; }
 
@@ -35,9 +35,7 @@ internal sealed class QuadList
         }
         open[^1].Quads++;
         if ((Count + 1) * Corners > corners.Length)
-        {
             Array.Resize(ref corners, corners.Length * 2);
-        }
         var quad = corners.AsSpan(Count * Corners, Corners);
         Count++;
         Set(ref quad[0], corner + up, uv.X, uv.Y, color);
@@ -61,15 +59,11 @@ internal sealed class QuadList
         {
         }
         if (before == Count && before == other.Count)
-        {
             return default;
-        }
         int after = 0;
         var (last, otherLast) = (new Place(this, calls.Count - 1), new Place(other, other.calls.Count - 1));
         while (after < most - before && Same(ref last, ref otherLast, Count - 1 - after, other.Count - 1 - after))
-        {
             after++;
-        }
         var changed = new Bounds();
         bool sameCount = Count == other.Count;
         var (here, there) = (new Place(this), new Place(other));
@@ -86,20 +80,18 @@ internal sealed class QuadList
             }
         }
         for (int i = before; !sameCount && i < other.Count - after; i++)
-        {
             changed.Include(ref there, i);
-        }
         return changed.Area;
     }
 
-    private static bool Same(ref Place a, ref Place b, int quadOfA, int quadOfB)
+    static bool Same(ref Place a, ref Place b, int quadOfA, int quadOfB)
     {
         ref readonly var call = ref b.CallOf(quadOfB);
         return a.CallOf(quadOfA).Draws(call.Texture, call.Clip, call.Repeat)
             && MemoryMarshal.AsBytes(a.Quad(quadOfA)).SequenceEqual(MemoryMarshal.AsBytes(b.Quad(quadOfB)));
     }
 
-    private static void Set(ref VertexPositionColorTexture corner, Vector2 place, float u, float v, uint color)
+    static void Set(ref VertexPositionColorTexture corner, Vector2 place, float u, float v, uint color)
     {
         corner.Position.X = place.X;
         corner.Position.Y = place.Y;
@@ -121,19 +113,15 @@ internal sealed class QuadList
     }
 
     /// <summary>Finds the call of a quad quickly when the quads are asked for one after the other.</summary>
-    private struct Place(QuadList list, int call = 0)
+    struct Place(QuadList list, int call = 0)
     {
         internal ref readonly Call CallOf(int quad)
         {
             var all = list.Calls;
             while (quad < all[call].First)
-            {
                 call--;
-            }
             while (quad >= all[call].First + all[call].Quads)
-            {
                 call++;
-            }
             return ref all[call];
         }
 
@@ -141,10 +129,10 @@ internal sealed class QuadList
             list.corners.AsSpan(quad * Corners, Corners);
     }
 
-    private struct Bounds()
+    struct Bounds()
     {
-        private Vector2 low = new(float.MaxValue);
-        private Vector2 high = new(float.MinValue);
+        Vector2 low = new(float.MaxValue);
+        Vector2 high = new(float.MinValue);
 
         internal readonly Rect Area => high.X > low.X && high.Y > low.Y
             ? new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y)
@@ -164,9 +152,7 @@ internal sealed class QuadList
             from = Vector2.Max(from, new Vector2(clip.X, clip.Y));
             to = Vector2.Min(to, new Vector2(clip.X + clip.Width, clip.Y + clip.Height));
             if (from.X < to.X && from.Y < to.Y)
-            {
                 (low, high) = (Vector2.Min(low, from), Vector2.Max(high, to));
-            }
         }
     }
 }

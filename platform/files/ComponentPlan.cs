@@ -1,4 +1,4 @@
 namespace Platform;
 
 /// <summary>A component as a file describes it.</summary>
-internal sealed record ComponentPlan(Type Type, List<Setting> Settings, int Line);
+sealed record ComponentPlan(Type Type, List<Setting> Settings, int Line);

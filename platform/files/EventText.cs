@@ -3,24 +3,22 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>One "Class.Method(argument)" of a file.</summary>
-internal sealed class EventText
+sealed class EventText
 {
-    private static readonly Dictionary<string, EventText[]> Known = [];
+    static readonly Dictionary<string, EventText[]> Known = [];
 
-    private readonly Type type;
-    private readonly MethodInfo method;
-    private readonly string? argument;
-    private readonly Type? argumentType;
+    readonly Type type;
+    readonly MethodInfo method;
+    readonly string? argument;
+    readonly Type? argumentType;
 
-    private EventText(string text)
+    EventText(string text)
     {
         int open = text.IndexOf('(');
         string name = open < 0 ? text : text[..open];
         int dot = name.IndexOf('.');
         if (dot < 0 || (open >= 0 && !text.EndsWith(')')))
-        {
             throw new FormatException($"\"{text}\" should read Class.Method or Class.Method(argument).");
-        }
         type = ComponentClasses.Find(name[..dot]) ?? throw new FormatException($"There is no component {name[..dot]}.");
         argument = open < 0 ? null : text[(open + 1)..^1].Trim();
         argument = argument == "" ? null : argument;
@@ -28,26 +26,18 @@ internal sealed class EventText
         method = type.GetMethods().FirstOrDefault(m => m.Name == name[(dot + 1)..] && m.GetParameters().Length == count)
             ?? throw new FormatException($"{type.Name} has no method {name[(dot + 1)..]} with {count} arguments.");
         if (argument == null)
-        {
             return;
-        }
         argumentType = method.GetParameters()[0].ParameterType;
         if (argument.Length > 1 && argument[0] == '\'' && argument[^1] == '\'')
-        {
             argument = argument[1..^1];
-        }
         if (ValueKinds.Of(argumentType) == ValueKind.Plain)
-        {
             PlainText.Parse(argument, argumentType);
-        }
     }
 
     internal static EventText[] Read(string text)
     {
         if (!Known.TryGetValue(text, out var calls))
-        {
             Known[text] = calls = Split(text).Select(static call => new EventText(call)).ToArray();
-        }
         return calls;
     }
 
@@ -60,7 +50,7 @@ internal sealed class EventText
     }
 
     /// <summary>At the semicolons that are not part of a quoted text.</summary>
-    private static IEnumerable<string> Split(string text)
+    static IEnumerable<string> Split(string text)
     {
         int start = 0;
         bool quoted = false;
@@ -70,9 +60,7 @@ internal sealed class EventText
             {
                 string call = text[start..i].Trim();
                 if (call.Length > 0)
-                {
                     yield return call;
-                }
                 start = i + 1;
             }
             else if (text[i] == '\'')

@@ -4,7 +4,7 @@ using System.Xml.Linq;
 namespace Platform;
 
 /// <summary>A scene file or template, read once and built as often as it is needed.</summary>
-internal sealed class FilePlan(string name)
+sealed class FilePlan(string name)
 {
     internal string Name => name;
 

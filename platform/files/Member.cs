@@ -3,14 +3,14 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>A public field or settable property of a component or record: what files fill and copies take over.</summary>
-internal sealed class Member
+sealed class Member
 {
-    private static readonly Dictionary<Type, Member[]> Known = [];
+    static readonly Dictionary<Type, Member[]> Known = [];
 
-    private readonly FieldInfo? field;
-    private readonly PropertyInfo? property;
+    readonly FieldInfo? field;
+    readonly PropertyInfo? property;
 
-    private Member(MemberInfo info)
+    Member(MemberInfo info)
     {
         field = info as FieldInfo;
         property = info as PropertyInfo;
@@ -33,9 +33,7 @@ internal sealed class Member
     internal static Member[] Of(Type type)
     {
         if (!Known.TryGetValue(type, out var members))
-        {
             Known[type] = members = Read(type).DistinctBy(static m => m.Name).ToArray();
-        }
         return members;
     }
 
@@ -46,16 +44,12 @@ internal sealed class Member
     internal void Set(object owner, object? value)
     {
         if (field != null)
-        {
             field.SetValue(owner, value);
-        }
         else
-        {
             property!.SetValue(owner, value, BindingFlags.DoNotWrapExceptions, null, null, null);
-        }
     }
 
-    private static IEnumerable<Member> Read(Type type)
+    static IEnumerable<Member> Read(Type type)
     {
         const BindingFlags Own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
         for (var at = type; at != null && at != typeof(object) && at != typeof(EngineObject); at = at.BaseType)
@@ -63,17 +57,13 @@ internal sealed class Member
             foreach (var field in at.GetFields(Own))
             {
                 if (!field.IsInitOnly || field.FieldType == typeof(Event))
-                {
                     yield return new Member(field);
-                }
             }
             foreach (var property in at.GetProperties(Own))
             {
                 bool canWrite = property.SetMethod?.IsPublic == true || property.PropertyType == typeof(Event);
                 if (canWrite && property.GetMethod?.IsPublic == true && property.GetIndexParameters().Length == 0)
-                {
                     yield return new Member(property);
-                }
             }
         }
     }

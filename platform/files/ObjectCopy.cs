@@ -7,11 +7,11 @@ namespace Platform;
 /// Copies a scene object with all that a file can set. References into the copied subtree point into the copy;
 /// code-made handlers and private fields are not copied.
 /// </summary>
-internal sealed class ObjectCopy
+sealed class ObjectCopy
 {
     /// <summary>From each copied object, component, list and record to its copy.</summary>
-    private readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
-    private readonly List<(Component From, Component To)> toFill = [];
+    readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
+    readonly List<(Component From, Component To)> toFill = [];
 
     internal static SceneObject Of(SceneObject source)
     {
@@ -25,7 +25,7 @@ internal sealed class ObjectCopy
         return top;
     }
 
-    private SceneObject CopyTree(SceneObject source)
+    SceneObject CopyTree(SceneObject source)
     {
         var copy = SceneObject.BuildLike(source);
         copies[source] = copy;
@@ -37,13 +37,11 @@ internal sealed class ObjectCopy
             toFill.Add((component, added));
         }
         foreach (var child in source.ChildList)
-        {
             copy.AppendBuilt(CopyTree(child));
-        }
         return copy;
     }
 
-    private void CopyMembers(object from, object to)
+    void CopyMembers(object from, object to)
     {
         foreach (var member in Member.Of(from.GetType()))
         {
@@ -60,14 +58,12 @@ internal sealed class ObjectCopy
             object? copy = CopyValue(value, member.Kind);
             // A width that follows from the picture must stay unset in the copy.
             if (!Equals(copy, present))
-            {
                 member.Set(to, copy);
-            }
         }
     }
 
     /// <summary>A property may lean on what its component only has once it is created: then there is nothing to copy.</summary>
-    private static bool TryGet(Member member, object owner, out object? value)
+    static bool TryGet(Member member, object owner, out object? value)
     {
         try
         {
@@ -81,12 +77,10 @@ internal sealed class ObjectCopy
         }
     }
 
-    private void CopyEvent(Member member, Event? from, Event? to, object owner)
+    void CopyEvent(Member member, Event? from, Event? to, object owner)
     {
         if (from == null)
-        {
             return;
-        }
         if (to == null)
         {
             to = new Event();
@@ -95,7 +89,7 @@ internal sealed class ObjectCopy
         to.Calls = Array.ConvertAll(from.Calls, call => call with { Argument = Inner(call.Argument) });
     }
 
-    private object? CopyValue(object? value, ValueKind kind) => value == null ? null : kind switch
+    object? CopyValue(object? value, ValueKind kind) => value == null ? null : kind switch
     {
         ValueKind.Object => Inner(value),
         ValueKind.List => CopyList((IList)value),
@@ -103,37 +97,29 @@ internal sealed class ObjectCopy
         _ => value,
     };
 
-    private object? Inner(object? value) => value != null && copies.TryGetValue(value, out object? copy) ? copy : value;
+    object? Inner(object? value) => value != null && copies.TryGetValue(value, out object? copy) ? copy : value;
 
-    private object CopyList(IList source)
+    object CopyList(IList source)
     {
         if (copies.TryGetValue(source, out object? known))
-        {
             return known;
-        }
         var type = source.GetType();
         var item = ValueKinds.ItemOf(type)!;
         var kind = ValueKinds.Of(item);
         var array = Array.CreateInstance(item, source.Count);
         if (kind is ValueKind.Plain or ValueKind.Asset)
-        {
             source.CopyTo(array, 0);
-        }
         var copy = type.IsArray ? array : (IList)Activator.CreateInstance(type, array)!;
         copies[source] = copy;
         for (int i = 0; i < source.Count && kind is not (ValueKind.Plain or ValueKind.Asset); i++)
-        {
             copy[i] = CopyValue(source[i], kind);
-        }
         return copy;
     }
 
-    private object CopyRecord(object source)
+    object CopyRecord(object source)
     {
         if (copies.TryGetValue(source, out object? known))
-        {
             return known;
-        }
         object copy = Activator.CreateInstance(source.GetType())!;
         copies[source] = copy;
         CopyMembers(source, copy);

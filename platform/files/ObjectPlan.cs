@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>A scene object as a file describes it. What is null stays as the template has it.</summary>
-internal sealed class ObjectPlan(int line)
+sealed class ObjectPlan(int line)
 {
     internal int Line => line;
 

@@ -4,32 +4,24 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>Reads numbers, texts, vectors, colours and enum names as files write them.</summary>
-internal static class PlainText
+static class PlainText
 {
     /// <summary>Throws <see cref="FormatException"/> when the text is no such value.</summary>
     internal static object Parse(string text, Type type)
     {
         if (type == typeof(string))
-        {
             return text.Replace("\\n", "\n");
-        }
         if (type.IsEnum)
-        {
             return Enum.IsDefined(type, text) ? Enum.Parse(type, text) : throw Wrong(text, type);
-        }
         if (type == typeof(bool))
-        {
             return bool.TryParse(text, out bool value) ? value : throw Wrong(text, type);
-        }
         if (type == typeof(Vector2))
         {
             var n = Numbers(text, type, 2, 2);
             return new Vector2(n[0], n[1]);
         }
         if (type == typeof(Vector3))
-        {
             return ParseVector3(text);
-        }
         if (type == typeof(Color))
         {
             var n = Numbers(text, type, 3, 4);
@@ -57,17 +49,15 @@ internal static class PlainText
         return new Vector3(n[0], n[1], n.Length > 2 ? n[2] : z);
     }
 
-    private static float[] Numbers(string text, Type type, int least, int most)
+    static float[] Numbers(string text, Type type, int least, int most)
     {
         string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var numbers = new float[parts.Length];
         bool fits = parts.Length >= least && parts.Length <= most;
         for (int i = 0; fits && i < parts.Length; i++)
-        {
             fits = float.TryParse(parts[i], CultureInfo.InvariantCulture, out numbers[i]);
-        }
         return fits ? numbers : throw Wrong(text, type);
     }
 
-    private static FormatException Wrong(string text, Type type) => new($"\"{text}\" is no {type.Name}.");
+    static FormatException Wrong(string text, Type type) => new($"\"{text}\" is no {type.Name}.");
 }

@@ -5,57 +5,41 @@ using System.Xml.Linq;
 namespace Platform;
 
 /// <summary>Turns the elements of a file into plans. A mistake is noted in the plan and the rest is read on.</summary>
-internal sealed class PlanReader(FilePlan file)
+sealed class PlanReader(FilePlan file)
 {
     internal void Read(XElement root)
     {
         if (root.Name == "Scene")
-        {
             file.Roots.AddRange(root.Elements().Select(ReadObject));
-        }
         else
-        {
             file.Roots.Add(ReadObject(root));
-        }
     }
 
-    private static int LineOf(XObject at) => ((IXmlLineInfo)at).LineNumber;
+    static int LineOf(XObject at) => ((IXmlLineInfo)at).LineNumber;
 
-    private ObjectPlan ReadObject(XElement element)
+    ObjectPlan ReadObject(XElement element)
     {
         var plan = new ObjectPlan(LineOf(element));
         string kind = element.Name.LocalName;
         if (kind is not ("Object" or "Use" or "At"))
-        {
             file.AddProblem(plan.Line, $"Here should be an Object, not {kind}.");
-        }
         foreach (var attribute in element.Attributes())
-        {
             Try(attribute, () => Place(plan, kind, attribute.Name.LocalName, attribute.Value));
-        }
         if (kind == "Use" && plan.Template == null)
-        {
             file.AddProblem(plan.Line, "Use needs a Template.");
-        }
         if (kind == "At" && plan.At == null)
-        {
             file.AddProblem(plan.Line, "At needs a Path.");
-        }
         foreach (var inner in element.Elements())
         {
             if (inner.Name.LocalName is "Object" or "Use" or "At")
-            {
                 plan.Children.Add(ReadObject(inner));
-            }
             else
-            {
                 Try(inner, () => plan.Components.Add(ReadComponent(inner)));
-            }
         }
         return plan;
     }
 
-    private static void Place(ObjectPlan plan, string kind, string name, string value)
+    static void Place(ObjectPlan plan, string kind, string name, string value)
     {
         switch (name)
         {
@@ -96,19 +80,17 @@ internal sealed class PlanReader(FilePlan file)
         }
     }
 
-    private ComponentPlan ReadComponent(XElement element)
+    ComponentPlan ReadComponent(XElement element)
     {
         string name = element.Name.LocalName;
         var type = ComponentClasses.Find(name);
         if (type == null || type.IsAbstract)
-        {
             throw new FormatException($"There is no component {name}.");
-        }
         return new ComponentPlan(type, ReadSettings(element, type), LineOf(element));
     }
 
     /// <summary>The attributes and child elements of a component or record.</summary>
-    private List<Setting> ReadSettings(XElement element, Type type)
+    List<Setting> ReadSettings(XElement element, Type type)
     {
         var settings = new List<Setting>();
         foreach (var attribute in element.Attributes())
@@ -130,11 +112,11 @@ internal sealed class PlanReader(FilePlan file)
         return settings;
     }
 
-    private static Member Find(Type type, string name) =>
+    static Member Find(Type type, string name) =>
         Member.Find(type, name) ?? throw new FormatException($"{type.Name} has no {name}.");
 
     /// <summary>A value written as an element: a list of items, a record, or a text with a semicolon.</summary>
-    private Func<SceneBuilder, SceneObject, object?> ReadElement(Type type, XElement element)
+    Func<SceneBuilder, SceneObject, object?> ReadElement(Type type, XElement element)
     {
         switch (ValueKinds.Of(type))
         {
@@ -149,7 +131,7 @@ internal sealed class PlanReader(FilePlan file)
         }
     }
 
-    private Func<SceneBuilder, SceneObject, object?> ReadValue(Type type, string text, XObject at)
+    Func<SceneBuilder, SceneObject, object?> ReadValue(Type type, string text, XObject at)
     {
         int line = LineOf(at);
         switch (ValueKinds.Of(type))
@@ -173,18 +155,16 @@ internal sealed class PlanReader(FilePlan file)
         }
     }
 
-    private static Func<SceneBuilder, SceneObject, object?> MakeList(
+    static Func<SceneBuilder, SceneObject, object?> MakeList(
         Type type, Func<SceneBuilder, SceneObject, object?>[] items) => (builder, own) =>
     {
         var array = Array.CreateInstance(ValueKinds.ItemOf(type)!, items.Length);
         for (int i = 0; i < items.Length; i++)
-        {
             array.SetValue(items[i](builder, own), i);
-        }
         return type.IsArray ? array : Activator.CreateInstance(type, array);
     };
 
-    private void Try(XObject at, Action read)
+    void Try(XObject at, Action read)
     {
         try
         {

@@ -3,11 +3,11 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>Builds the objects of one file: first all objects and components, then their fields.</summary>
-internal sealed class SceneBuilder(FilePlan file)
+sealed class SceneBuilder(FilePlan file)
 {
-    private readonly List<(Component Component, ComponentPlan Plan)> toFill = [];
-    private readonly Dictionary<string, List<SceneObject>> written = [];
-    private readonly Dictionary<string, List<SceneObject>> copied = [];
+    readonly List<(Component Component, ComponentPlan Plan)> toFill = [];
+    readonly Dictionary<string, List<SceneObject>> written = [];
+    readonly Dictionary<string, List<SceneObject>> copied = [];
 
     /// <summary>What did not fit while building; the file's own mistakes are in its plan.</summary>
     internal List<string> Problems { get; } = [];
@@ -34,9 +34,7 @@ internal sealed class SceneBuilder(FilePlan file)
             if (component is AnimPlayer player)
             {
                 foreach (string problem in player.Check())
-                {
                     AddProblem(line, problem);
-                }
             }
             else if (component is Sprite { Atlas: { } atlas, SpriteName: { Length: > 0 } name } && atlas.Find(name) == null)
             {
@@ -62,9 +60,7 @@ internal sealed class SceneBuilder(FilePlan file)
     {
         object? asset = Load(type, path);
         if (asset == null && path.Length > 0)
-        {
             Missing.Add($"{file.Name}({line}): There is no {type.Name} \"{path}\".");
-        }
         return asset;
     }
 
@@ -75,19 +71,15 @@ internal sealed class SceneBuilder(FilePlan file)
     internal object? FindObject(Type type, string text, SceneObject own)
     {
         if (text.Length == 0)
-        {
             return null;
-        }
         var found = text[0] == '@' ? Resources.Load<SceneObject>(text[1..]) : FindNear(text, own) ?? FindNamed(text);
         if (found is null)
-        {
             throw new FormatException($"There is no object \"{text}\".");
-        }
         return type == typeof(SceneObject) ? found
             : found.Get(type) ?? throw new FormatException($"\"{text}\" has no {type.Name}.");
     }
 
-    private static SceneObject? FindNear(string text, SceneObject own)
+    static SceneObject? FindNear(string text, SceneObject own)
     {
         var at = own;
         string rest = text;
@@ -100,30 +92,26 @@ internal sealed class SceneBuilder(FilePlan file)
     }
 
     /// <summary>What the file itself names comes before what its templates hold.</summary>
-    private SceneObject? FindNamed(string path)
+    SceneObject? FindNamed(string path)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];
         foreach (var names in (ReadOnlySpan<Dictionary<string, List<SceneObject>>>)[written, copied])
         {
             var fits = names.GetValueOrDefault(name)?.FindAll(o => o.IsAt(path)) ?? [];
             if (fits.Count > 0)
-            {
                 return fits.Count == 1 ? fits[0] : throw new FormatException($"There are {fits.Count} objects \"{path}\".");
-            }
         }
         return null;
     }
 
-    private static void Remember(Dictionary<string, List<SceneObject>> names, SceneObject item)
+    static void Remember(Dictionary<string, List<SceneObject>> names, SceneObject item)
     {
         if (!names.TryGetValue(item.Name, out var same))
-        {
             names[item.Name] = same = [];
-        }
         same.Add(item);
     }
 
-    private SceneObject Create(ObjectPlan plan)
+    SceneObject Create(ObjectPlan plan)
     {
         var item = plan.Template == null ? SceneObject.Build(plan.Name ?? "") : CreateCopy(plan);
         Arrange(item, plan);
@@ -131,7 +119,7 @@ internal sealed class SceneBuilder(FilePlan file)
         return item;
     }
 
-    private SceneObject CreateCopy(ObjectPlan plan)
+    SceneObject CreateCopy(ObjectPlan plan)
     {
         var template = Resources.Load<SceneObject>(plan.Template!);
         if (template == null)
@@ -144,7 +132,7 @@ internal sealed class SceneBuilder(FilePlan file)
         return copy;
     }
 
-    private void RememberBelow(SceneObject top)
+    void RememberBelow(SceneObject top)
     {
         foreach (var child in top.ChildList)
         {
@@ -153,7 +141,7 @@ internal sealed class SceneBuilder(FilePlan file)
         }
     }
 
-    private void Arrange(SceneObject item, ObjectPlan plan)
+    void Arrange(SceneObject item, ObjectPlan plan)
     {
         item.Name = plan.Name ?? item.Name;
         item.Tag = plan.Tag ?? item.Tag;
@@ -161,13 +149,9 @@ internal sealed class SceneBuilder(FilePlan file)
         item.Angles = plan.Angles ?? item.Angles;
         item.Scale = plan.Scale ?? item.Scale;
         if (plan.Layer != null)
-        {
             item.Layer = plan.Layer;
-        }
         if (plan.Active != null)
-        {
             item.SetBuiltActive(plan.Active.Value);
-        }
         foreach (var component in plan.Components)
         {
             try
@@ -182,21 +166,15 @@ internal sealed class SceneBuilder(FilePlan file)
         foreach (var child in plan.Children)
         {
             if (child.At == null)
-            {
                 item.AppendBuilt(Create(child));
-            }
             else if (item.FindChild(child.At) is { } part)
-            {
                 Arrange(part, child);
-            }
             else
-            {
                 AddProblem(child.Line, $"\"{item.Name}\" has no \"{child.At}\".");
-            }
         }
     }
 
-    private static Component FindOrAdd(SceneObject item, Type type)
+    static Component FindOrAdd(SceneObject item, Type type)
     {
         var component = item.Components.Find(c => c.GetType() == type);
         if (component is null)
@@ -207,7 +185,7 @@ internal sealed class SceneBuilder(FilePlan file)
         return component;
     }
 
-    private void Fill(object target, List<Setting> settings, SceneObject own)
+    void Fill(object target, List<Setting> settings, SceneObject own)
     {
         foreach (var setting in settings)
         {
@@ -215,13 +193,9 @@ internal sealed class SceneBuilder(FilePlan file)
             {
                 object? value = setting.Make(this, own);
                 if (value is EventCall[] calls)
-                {
                     SetEvent(target, setting.Member, calls);
-                }
                 else
-                {
                     setting.Member.Set(target, value);
-                }
             }
             catch (Exception e)
             {
@@ -230,7 +204,7 @@ internal sealed class SceneBuilder(FilePlan file)
         }
     }
 
-    private static void SetEvent(object target, Member member, EventCall[] calls)
+    static void SetEvent(object target, Member member, EventCall[] calls)
     {
         var bound = (Event?)member.Get(target);
         if (bound == null)
@@ -241,5 +215,5 @@ internal sealed class SceneBuilder(FilePlan file)
         bound.Calls = calls;
     }
 
-    private void AddProblem(int line, string text) => Problems.Add($"{file.Name}({line}): {text}");
+    void AddProblem(int line, string text) => Problems.Add($"{file.Name}({line}): {text}");
 }

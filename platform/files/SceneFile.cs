@@ -1,10 +1,10 @@
 namespace Platform;
 
 /// <summary>Builds the objects of scenes and of stored templates from their files.</summary>
-internal static class SceneFile
+static class SceneFile
 {
-    private static readonly Dictionary<string, (DateTime Written, FilePlan Plan)> Plans = [];
-    private static readonly HashSet<string> Building = [];
+    static readonly Dictionary<string, (DateTime Written, FilePlan Plan)> Plans = [];
+    static readonly HashSet<string> Building = [];
 
     internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
 
@@ -15,9 +15,7 @@ internal static class SceneFile
         var builder = new SceneBuilder(plan);
         var roots = builder.Build();
         for (int i = 0; i < roots.Length; i++)
-        {
             roots[i].PlaceAsleep(plan.Roots[i].Keep ? Scenes.Kept : scene);
-        }
         Report(plan, builder);
         return roots;
     }
@@ -45,26 +43,20 @@ internal static class SceneFile
     }
 
     /// <summary>Read once; again when the file was changed, so that a scene can be edited while the game runs.</summary>
-    private static FilePlan FindPlan(string name)
+    static FilePlan FindPlan(string name)
     {
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;
         var written = File.GetLastWriteTimeUtc(path);
         if (!Plans.TryGetValue(path, out var known) || known.Written != written)
-        {
             Plans[path] = known = (written, FilePlan.Read($"{name}.xml", File.ReadAllBytes(path)));
-        }
         return known.Plan;
     }
 
-    private static void Report(FilePlan plan, SceneBuilder builder)
+    static void Report(FilePlan plan, SceneBuilder builder)
     {
         foreach (string text in plan.Problems.Concat(builder.Problems))
-        {
             Log.Error(text);
-        }
         foreach (string text in builder.Missing)
-        {
             Log.Line(text);
-        }
     }
 }

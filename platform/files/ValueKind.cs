@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>What a field holds, which decides how a file writes it and how a copy takes it over.</summary>
-internal enum ValueKind
+enum ValueKind
 {
     /// <summary>Nothing that a file can write; a copy leaves it alone.</summary>
     Other,

@@ -1,6 +1,6 @@
 namespace Platform;
 
-internal static class ValueKinds
+static class ValueKinds
 {
     internal static ValueKind Of(Type type)
     {
@@ -10,25 +10,15 @@ internal static class ValueKinds
             return ValueKind.Plain;
         }
         if (type == typeof(Texture) || type == typeof(Atlas) || type == typeof(AudioClip) || type == typeof(TextAsset))
-        {
             return ValueKind.Asset;
-        }
         if (type.IsAssignableTo(typeof(EngineObject)))
-        {
             return ValueKind.Object;
-        }
         if (type == typeof(Event))
-        {
             return ValueKind.Event;
-        }
         if (ItemOf(type) is { } item)
-        {
             return Of(item) == ValueKind.Other ? ValueKind.Other : ValueKind.List;
-        }
         if (type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
-        {
             return type.IsValueType ? ValueKind.Plain : ValueKind.Other;
-        }
         bool canCreate = type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null;
         return canCreate && !type.IsAbstract && !type.IsGenericType ? ValueKind.Record : ValueKind.Other;
     }
@@ -37,9 +27,7 @@ internal static class ValueKinds
     internal static Type? ItemOf(Type type)
     {
         if (type.IsSZArray)
-        {
             return type.GetElementType();
-        }
         bool isList = type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
         return isList ? type.GetGenericArguments()[0] : null;
     }

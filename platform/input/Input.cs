@@ -5,13 +5,13 @@ namespace Platform;
 /// <summary>What the player does with fingers, mouse and keys in this frame.</summary>
 public static class Input
 {
-    private const int Keys = (int)Key.F12 + 1;
+    const int Keys = (int)Key.F12 + 1;
 
-    private static readonly Queue<InputEvent> Waiting = new();
-    private static readonly List<Touch> Current = [];
-    private static readonly int[] WentDown = new int[Keys];
-    private static readonly int[] WentUp = new int[Keys];
-    private static readonly bool[] IsHeld = new bool[Keys];
+    static readonly Queue<InputEvent> Waiting = new();
+    static readonly List<Touch> Current = [];
+    static readonly int[] WentDown = new int[Keys];
+    static readonly int[] WentUp = new int[Keys];
+    static readonly bool[] IsHeld = new bool[Keys];
 
     /// <summary>All touches, in the order in which they began. An ended one is listed for one more frame.</summary>
     public static Touch[] Touches { get; private set; } = [];
@@ -44,18 +44,12 @@ public static class Input
         Typed.Clear();
         Current.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         for (int i = 0; i < Current.Count; i++)
-        {
             Current[i] = Current[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
-        }
         // What would undo a change of this same frame waits for the next: nobody must miss a quick tap.
         while (Waiting.TryPeek(out var happened) && Apply(happened))
-        {
             Waiting.Dequeue();
-        }
         if (Touches.Length != Current.Count)
-        {
             Touches = new Touch[Current.Count];
-        }
         Current.CopyTo(Touches);
     }
 
@@ -72,15 +66,13 @@ public static class Input
         Mouse = default;
     }
 
-    private static bool Apply(InputEvent happened)
+    static bool Apply(InputEvent happened)
     {
         switch (happened.Kind)
         {
             case InputKind.KeyDown:
                 if (!Press(happened.Key))
-                {
                     return false;
-                }
                 Typed.Add(new TextEdit("", happened.Key));
                 return true;
             case InputKind.KeyRepeat:
@@ -100,26 +92,20 @@ public static class Input
         }
     }
 
-    private static bool ApplyTouch(InputEvent happened)
+    static bool ApplyTouch(InputEvent happened)
     {
         int at = Current.FindIndex(t => t.Id == happened.Touch);
         if (happened.Kind != InputKind.Cancel && happened.Touch == 0)
-        {
             Mouse = happened.Position;
-        }
         if (happened.Kind == InputKind.Press)
         {
             if (at >= 0)
-            {
                 return Current[at].Phase is not (TouchPhase.Ended or TouchPhase.Cancelled);
-            }
             Current.Add(new Touch(happened.Touch, TouchPhase.Began, happened.Position, Vector2.Zero));
             return happened.Touch != 0 || Press(Key.MouseLeft);
         }
         if (at < 0 || Current[at].Phase is TouchPhase.Ended or TouchPhase.Cancelled)
-        {
             return true;
-        }
         var touch = Current[at];
         if (happened.Kind == InputKind.Move)
         {
@@ -133,9 +119,7 @@ public static class Input
             return true;
         }
         if (touch.Phase == TouchPhase.Began)
-        {
             return false;
-        }
         bool cancelled = happened.Kind == InputKind.Cancel;
         var end = cancelled ? touch.Position : happened.Position;
         Current[at] = touch with
@@ -147,12 +131,10 @@ public static class Input
         return happened.Touch != 0 || Release(Key.MouseLeft);
     }
 
-    private static bool Press(Key key)
+    static bool Press(Key key)
     {
         if (Up(key))
-        {
             return false;
-        }
         if (!IsHeld[(int)key])
         {
             IsHeld[(int)key] = true;
@@ -161,12 +143,10 @@ public static class Input
         return true;
     }
 
-    private static bool Release(Key key)
+    static bool Release(Key key)
     {
         if (Down(key))
-        {
             return false;
-        }
         if (IsHeld[(int)key])
         {
             IsHeld[(int)key] = false;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-internal enum InputKind
+enum InputKind
 {
     Press,
     Move,
@@ -16,5 +16,5 @@ internal enum InputKind
 }
 
 /// <summary>Something that the player did, as the window or a test reports it.</summary>
-internal readonly record struct InputEvent(
+readonly record struct InputEvent(
     InputKind Kind, int Touch = 0, Vector2 Position = default, Key Key = Key.None, string Text = "");

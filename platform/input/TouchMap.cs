@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>Which collider lies under a pixel.</summary>
-internal static class TouchMap
+static class TouchMap
 {
     /// <summary>The topmost collider at a pixel; nothing is a normal answer.</summary>
     internal static Layered<Collider> At(Vector2 pixel)
@@ -13,9 +13,7 @@ internal static class TouchMap
         for (int i = colliders.Length - 1; i >= 0; i--)
         {
             if (Hits(colliders[i], pixel))
-            {
                 return colliders[i];
-            }
         }
         return default;
     }
@@ -36,9 +34,7 @@ internal static class TouchMap
         foreach (var layered in DrawList.Colliders)
         {
             if (layered.Item != collider)
-            {
                 continue;
-            }
             reason = "it lies outside the screen, its viewport or its panel";
             // From the middle outwards, as a player would aim.
             for (int i = 0; i <= Steps * Steps; i++)
@@ -48,14 +44,10 @@ internal static class TouchMap
                 var pixel = Vector2.Transform(collider.Center + part * collider.Size, target.World)
                     + layered.Camera.Shift;
                 if (!Hits(layered, pixel))
-                {
                     continue;
-                }
                 var top = At(pixel).Item;
                 if (top == collider)
-                {
                     return pixel;
-                }
                 reason = $"\"{top.Self.Path}\" covers it";
             }
         }
@@ -70,9 +62,7 @@ internal static class TouchMap
         foreach (var layered in DrawList.Widgets)
         {
             if (layered.Item == widget)
-            {
                 return place + layered.Camera.Shift;
-            }
         }
         return place;
     }
@@ -80,29 +70,21 @@ internal static class TouchMap
     internal static bool Inside(Rect area, Vector2 point) =>
         point.X >= area.X && point.X <= area.X + area.Width && point.Y >= area.Y && point.Y <= area.Y + area.Height;
 
-    private static bool Hits(Layered<Collider> layered, Vector2 pixel)
+    static bool Hits(Layered<Collider> layered, Vector2 pixel)
     {
         var collider = layered.Item;
         if (!collider.Live || !collider.Started || !Inside(layered.Camera.Area, pixel))
-        {
             return false;
-        }
         var place = pixel - layered.Camera.Shift;
         if (!Matrix3x2.Invert(collider.Self.World, out var inverse))
-        {
             return false;
-        }
         var offset = Vector2.Abs(Vector2.Transform(place, inverse) - collider.Center) * 2;
         if (offset.X > collider.Size.X || offset.Y > collider.Size.Y)
-        {
             return false;
-        }
         for (var panel = layered.Panel; panel is not null; panel = panel.Outer)
         {
             if (panel.Clips && !Inside(panel.Clip, place))
-            {
                 return false;
-            }
         }
         return true;
     }

@@ -6,18 +6,18 @@ namespace Platform;
 /// What the first touch and the keys do to widgets: typing, switches, drags and clicks, in this order.
 /// The touch belongs to the collider under its beginning until it ends.
 /// </summary>
-internal static class WidgetEvents
+static class WidgetEvents
 {
     /// <summary>A touch that went further than this many units drags and never clicks.</summary>
-    private const float Slack = 20;
+    const float Slack = 20;
 
-    private static int? touchId;
-    private static Layered<Collider> target;
-    private static DragObject? carried;
-    private static DragCamera? scrolled;
-    private static Vector2 start;
-    private static Vector2 last;
-    private static bool dragging;
+    static int? touchId;
+    static Layered<Collider> target;
+    static DragObject? carried;
+    static DragCamera? scrolled;
+    static Vector2 start;
+    static Vector2 last;
+    static bool dragging;
 
     internal static void Run()
     {
@@ -25,13 +25,9 @@ internal static class WidgetEvents
         foreach (var touch in Input.Touches)
         {
             if (touchId == null && touch.Phase == TouchPhase.Began && touch == Input.Touches[0])
-            {
                 Begin(touch);
-            }
             else if (touchId == touch.Id)
-            {
                 Follow(touch);
-            }
         }
     }
 
@@ -41,20 +37,18 @@ internal static class WidgetEvents
         (target, carried, scrolled, dragging) = (default, null, null, false);
     }
 
-    private static void Begin(Touch touch)
+    static void Begin(Touch touch)
     {
         (touchId, start, last, dragging) = (touch.Id, touch.Position, touch.Position, false);
         target = TouchMap.At(start);
         var field = target.Item is null ? null : target.Item.Get<TextInput>();
         if (field != TextInput.Current)
-        {
             TextInput.Leave();
-        }
         ViewAt(start)?.Press();
         ShowPressed(true);
     }
 
-    private static void Follow(Touch touch)
+    static void Follow(Touch touch)
     {
         var way = touch.Position - start;
         if (!dragging && way.Length() > Slack)
@@ -83,26 +77,20 @@ internal static class WidgetEvents
         }
     }
 
-    private static void Click(Collider collider)
+    static void Click(Collider collider)
     {
         var field = collider.Get<TextInput>();
         if (field != null)
-        {
             field.Enter();
-        }
         var toggle = collider.Get<Toggle>();
         if (toggle != null && toggle.Live)
-        {
             toggle.Tap();
-        }
         var button = collider.Get<Button>();
         if (button != null && button.Live)
-        {
             button.Click.Run(button.Self);
-        }
     }
 
-    private static void BeginDrag()
+    static void BeginDrag()
     {
         var collider = target.Item;
         carried = collider is null ? null : collider.Get<DragObject>();
@@ -114,76 +102,56 @@ internal static class WidgetEvents
         carried = null;
         var view = ViewAt(start);
         if (view == null)
-        {
             return;
-        }
         if (collider is not null)
         {
             var own = collider.Get<DragView>();
             if (target.Camera.Rank > view.Get<UiCamera>().Rank || (own != null && !own.Enabled))
-            {
                 return;
-            }
         }
         scrolled = view;
         scrolled.Begin();
     }
 
-    private static void Drag(Vector2 delta)
+    static void Drag(Vector2 delta)
     {
         if (carried != null && carried.Live)
-        {
             carried.Move(delta);
-        }
         if (scrolled != null && scrolled.Live)
-        {
             scrolled.Drag(delta);
-        }
     }
 
-    private static void EndDrag()
+    static void EndDrag()
     {
         if (carried != null && carried.Live)
-        {
             carried.DragEnd.Run(carried.Self);
-        }
         if (scrolled != null)
-        {
             scrolled.Release();
-        }
         (carried, scrolled) = (null, null);
     }
 
     /// <summary>The topmost camera that can be dragged there.</summary>
-    private static DragCamera? ViewAt(Vector2 pixel)
+    static DragCamera? ViewAt(Vector2 pixel)
     {
         for (int i = DrawList.Cameras.Count - 1; i >= 0; i--)
         {
             var camera = DrawList.Cameras[i];
             var view = camera.Get<DragCamera>();
             if (view != null && view.Live && TouchMap.Inside(camera.Area, pixel))
-            {
                 return view;
-            }
         }
         return null;
     }
 
-    private static void ShowPressed(bool on)
+    static void ShowPressed(bool on)
     {
         if (target.Item is null)
-        {
             return;
-        }
         var button = target.Item.Get<Button>();
         if (button != null)
-        {
             button.Press(on);
-        }
         var scale = target.Item.Get<PressScale>();
         if (scale != null)
-        {
             scale.Press(on);
-        }
     }
 }

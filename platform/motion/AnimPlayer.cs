@@ -3,15 +3,15 @@ namespace Platform;
 /// <summary>Plays the clips of an object. A clip moves after all code, so it wins over what code wrote.</summary>
 public sealed class AnimPlayer : Component
 {
-    private const double BeforeStart = -1;
+    const double BeforeStart = -1;
 
-    private readonly List<Motion> motions = [];
-    private Motion? motion;
-    private double time;
-    private double called;
-    private int exactFrame;
-    private bool stopped;
-    private bool moved;
+    readonly List<Motion> motions = [];
+    Motion? motion;
+    double time;
+    double called;
+    int exactFrame;
+    bool stopped;
+    bool moved;
 
     /// <summary>The name of the set of clips, by which code tells one motion from another.</summary>
     public string SetName { get; set; } = "";
@@ -46,16 +46,14 @@ public sealed class AnimPlayer : Component
     /// <summary>1 at the end of the clip and without a clip; a looping one counts on.</summary>
     public float NormalizedTime => motion == null || motion.Clip.Length <= 0 ? 1 : (float)(time / motion.Clip.Length);
 
-    private bool AtEnd => !motion!.Clip.Loop && time >= motion.Clip.Length;
+    bool AtEnd => !motion!.Clip.Loop && time >= motion.Clip.Length;
 
     /// <summary>Starts a clip from its beginning, the first one without a name. False when there is none.</summary>
     public bool Play(string? clip = null)
     {
         var found = clip == null ? Clips.FirstOrDefault() : Clips.Find(c => c.Name == clip);
         if (found == null)
-        {
             return false;
-        }
         Enabled = true;
         Start(found);
         return true;
@@ -77,24 +75,18 @@ public sealed class AnimPlayer : Component
     protected override void OnEnable()
     {
         if (AutoPlay && Clips.Count > 0)
-        {
             Start(Clips[0]);
-        }
     }
 
     private protected override void OnMotion()
     {
         if (motion == null || (!moved && !Playing))
-        {
             return;
-        }
         if (exactFrame != Clock.Frame && Playing)
         {
             time += RealTime ? Clock.RealDelta : Clock.Delta;
             if (!motion.Clip.Loop && time > motion.Clip.Length - Clock.Tolerance)
-            {
                 time = motion.Clip.Length;
-            }
         }
         moved = false;
         motion.Show(time);
@@ -103,7 +95,7 @@ public sealed class AnimPlayer : Component
         motion.RunCalls(from, time, this);
     }
 
-    private void Start(ClipT clip)
+    void Start(ClipT clip)
     {
         motion = motions.Find(m => m.Clip == clip);
         if (motion == null)
@@ -120,13 +112,11 @@ public sealed class AnimPlayer : Component
         ShowExactly();
     }
 
-    private void ShowExactly()
+    void ShowExactly()
     {
         exactFrame = World.ShownFrame;
         moved = true;
         if (World.PosesShown)
-        {
             motion!.Show(time);
-        }
     }
 }

@@ -1,10 +1,10 @@
 namespace Platform;
 
 /// <summary>A clip bound to the objects of one player.</summary>
-internal sealed class Motion
+sealed class Motion
 {
-    private readonly Track[] tracks;
-    private readonly CallT[] calls;
+    readonly Track[] tracks;
+    readonly CallT[] calls;
 
     /// <summary>Keys that don't fit the objects are left out and told in the list.</summary>
     internal Motion(SceneObject player, ClipT clip, List<string> problems)
@@ -32,17 +32,13 @@ internal sealed class Motion
     {
         float at = (float)(Clip.Loop && Clip.Length > 0 ? time % Clip.Length : Math.Min(time, Clip.Length));
         foreach (var track in tracks)
-        {
             track.Show(at);
-        }
     }
 
     internal void Forget()
     {
         foreach (var track in tracks)
-        {
             track.Forget();
-        }
     }
 
     /// <summary>Runs the calls between two times until one of them changes what the player plays.</summary>
@@ -53,22 +49,18 @@ internal sealed class Motion
             for (int times = Count(call, upTo) - Count(call, after); times > 0; times--)
             {
                 if (!player.Plays(this))
-                {
                     return;
-                }
                 call.Do.Run(player.Self);
             }
         }
     }
 
     /// <summary>How often a call was due from the start to a time.</summary>
-    private int Count(CallT call, double time)
+    int Count(CallT call, double time)
     {
         double since = time + Clock.Tolerance - call.T;
         if (since < 0)
-        {
             return 0;
-        }
         return Clip.Loop && Clip.Length > 0 ? 1 + (int)(since / Clip.Length) : 1;
     }
 }

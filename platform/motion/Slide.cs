@@ -4,9 +4,9 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>Writes numbers, vectors and colours to a member without boxing them.</summary>
-internal static class Slide
+static class Slide
 {
-    private static readonly Dictionary<Member, Action<object, Vector4>> Writers = [];
+    static readonly Dictionary<Member, Action<object, Vector4>> Writers = [];
 
     /// <summary>Whether values of the type slide from one key to the next.</summary>
     internal static bool Fits(Type type) => Reader(type) != null;
@@ -36,7 +36,7 @@ internal static class Slide
         return writer;
     }
 
-    private static LambdaExpression? Reader(Type type) =>
+    static LambdaExpression? Reader(Type type) =>
         type == typeof(float) ? (Expression<Func<Vector4, float>>)(v => v.X)
         : type == typeof(int) ? (Expression<Func<Vector4, int>>)(v => (int)MathF.Round(v.X))
         : type == typeof(Vector2) ? (Expression<Func<Vector4, Vector2>>)(v => new Vector2(v.X, v.Y))

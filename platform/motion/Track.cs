@@ -3,28 +3,24 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>The keys of one field, ready to be written to the object that a player moves.</summary>
-internal sealed class Track
+sealed class Track
 {
-    private readonly object target;
-    private readonly float[] times;
-    private readonly Action<object, Vector4>? slide;
-    private readonly Vector4[] slides = [];
-    private readonly Action<object, object?>? jump;
-    private readonly object?[] jumps = [];
-    private int shown = -1;
+    readonly object target;
+    readonly float[] times;
+    readonly Action<object, Vector4>? slide;
+    readonly Vector4[] slides = [];
+    readonly Action<object, object?>? jump;
+    readonly object?[] jumps = [];
+    int shown = -1;
 
     /// <summary>Throws <see cref="FormatException"/> when the keys do not fit the object.</summary>
     internal Track(SceneObject player, KeysT keys)
     {
         var item = keys.Path == "." ? player : player.FindChild(keys.Path);
         if (item is null)
-        {
             throw new FormatException($"There is no \"{keys.Path}\".");
-        }
         if (keys.T == null || keys.V == null || keys.T.Length == 0 || keys.T.Length != keys.V.Length)
-        {
             throw new FormatException($"{keys.Path} {keys.Field} needs as many values as times.");
-        }
         times = keys.T;
         target = item;
         if (keys.Field == nameof(SceneObject.Active))
@@ -57,9 +53,7 @@ internal sealed class Track
     {
         int next = 0;
         while (next < times.Length && times[next] <= time + Clock.Tolerance)
-        {
             next++;
-        }
         int last = Math.Max(next - 1, 0);
         if (jump != null)
         {
@@ -80,10 +74,10 @@ internal sealed class Track
     /// <summary>The next <see cref="Show"/> writes its value even if it is the one that was shown last.</summary>
     internal void Forget() => shown = -1;
 
-    private static bool IsNamed(Type? type, string name) =>
+    static bool IsNamed(Type? type, string name) =>
         type != null && (type.Name == name || IsNamed(type.BaseType, name));
 
-    private static object? Read(string text, Member member) => member.Kind switch
+    static object? Read(string text, Member member) => member.Kind switch
     {
         ValueKind.Plain => PlainText.Parse(text, member.Type),
         ValueKind.Asset => SceneBuilder.Load(member.Type, text),

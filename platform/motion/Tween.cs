@@ -3,9 +3,9 @@ namespace Platform;
 /// <summary>Moves one value of its object over time. It runs while it is enabled and its object is shown.</summary>
 public abstract class Tween : Component
 {
-    private double time;
-    private bool backward;
-    private int exactFrame = -1;
+    double time;
+    bool backward;
+    int exactFrame = -1;
 
     public float Duration { get; set; } = 1;
 
@@ -43,9 +43,7 @@ public abstract class Tween : Component
     {
         var tween = target.Get<T>();
         if (tween == null)
-        {
             tween = target.Add<T>();
-        }
         tween.Duration = seconds;
         tween.Delay = 0;
         tween.Curve = Curve.Linear;
@@ -63,9 +61,7 @@ public abstract class Tween : Component
     {
         exactFrame = World.ShownFrame;
         if (Started && World.PosesShown)
-        {
             ShowTime();
-        }
     }
 
     private protected override void OnMotion()
@@ -89,13 +85,13 @@ public abstract class Tween : Component
         Finished.Run(Self);
     }
 
-    private void Play(bool reverse)
+    void Play(bool reverse)
     {
         backward = reverse;
         Enabled = true;
     }
 
-    private void ShowTime()
+    void ShowTime()
     {
         double place = Duration > 0 ? Math.Max(0, time - Delay) / Duration : 1;
         place = Style switch

@@ -14,13 +14,9 @@ public sealed class TweenAlpha : Tween
         set
         {
             if (Get<Widget>() is { } widget)
-            {
                 widget.Alpha = value;
-            }
             else if (Get<Panel>() is { } panel)
-            {
                 panel.Alpha = value;
-            }
         }
     }
 

@@ -1,12 +1,12 @@
 namespace Platform;
 
 /// <summary>Files that are loaded by path without extension, each only once. Behind resources and bundles.</summary>
-internal sealed class AssetSet
+sealed class AssetSet
 {
-    private readonly Dictionary<string, List<string>> files = [];
-    private readonly Dictionary<(string Path, Type Kind), object> loaded = [];
-    private readonly HashSet<string> damaged = [];
-    private readonly Func<string, byte[]> read;
+    readonly Dictionary<string, List<string>> files = [];
+    readonly Dictionary<(string Path, Type Kind), object> loaded = [];
+    readonly HashSet<string> damaged = [];
+    readonly Func<string, byte[]> read;
 
     internal AssetSet(IEnumerable<string> names, Func<string, byte[]> read)
     {
@@ -15,9 +15,7 @@ internal sealed class AssetSet
         {
             string path = PathOf(name);
             if (!files.TryGetValue(path, out var sameName))
-            {
                 files[path] = sameName = [];
-            }
             sameName.Add(name);
         }
         Paths = files.Keys.Order(StringComparer.Ordinal).ToArray();
@@ -29,16 +27,12 @@ internal sealed class AssetSet
     internal T Load<T>(string path)
     {
         if (path == null || !files.TryGetValue(path, out var candidates))
-        {
             return default!;
-        }
         if (!loaded.TryGetValue((path, typeof(T)), out var asset))
         {
             asset = candidates.Select(name => Open(name, typeof(T))).FirstOrDefault(static found => found != null);
             if (asset == null)
-            {
                 return default!;
-            }
             loaded[(path, typeof(T))] = asset;
         }
         return (T)asset;
@@ -54,9 +48,7 @@ internal sealed class AssetSet
         foreach (var (key, reference) in weak)
         {
             if (reference.Target is { } asset)
-            {
                 loaded[key] = asset;
-            }
         }
     }
 
@@ -66,9 +58,7 @@ internal sealed class AssetSet
         foreach (var key in loaded.Keys)
         {
             if (key.Kind == kind)
-            {
                 loaded.Remove(key);
-            }
         }
     }
 
@@ -84,7 +74,7 @@ internal sealed class AssetSet
         loaded.Clear();
     }
 
-    private static string PathOf(string name)
+    static string PathOf(string name)
     {
         int nameStart = name.LastIndexOf('/') + 1;
         int dot = name.IndexOf('.', nameStart);
@@ -92,41 +82,31 @@ internal sealed class AssetSet
         return path.EndsWith("@2x", StringComparison.Ordinal) ? path[..^3] : path;
     }
 
-    private object? Open(string name, Type kind)
+    object? Open(string name, Type kind)
     {
         string extension = Path.GetExtension(name);
         bool isAtlas = name.EndsWith(".atlas.xml", StringComparison.Ordinal);
         try
         {
             if (kind == typeof(TextAsset))
-            {
                 return new TextAsset(read(name));
-            }
             if (kind == typeof(Texture) && extension == ".png")
-            {
                 return Texture.Shared(name, read(name));
-            }
             if (kind == typeof(AudioClip) && extension is ".ogg" or ".wav")
-            {
                 return AudioClip.Open(name, read(name));
-            }
             if (kind == typeof(Atlas) && isAtlas)
             {
                 string folder = name[..(name.LastIndexOf('/') + 1)];
                 return Atlas.Read(read(name), picture => Texture.Shared(folder + picture, read(folder + picture)));
             }
             if (kind == typeof(SceneObject) && extension == ".xml" && !isAtlas)
-            {
                 return SceneFile.Template(name, read(name));
-            }
         }
         catch (Exception e)
         {
             // Whatever is wrong with a file, only that file is missing; it is told once.
             if (damaged.Add(name))
-            {
                 Log.Line($"{name} is damaged: {e.Message}");
-            }
         }
         return null;
     }

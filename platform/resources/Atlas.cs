@@ -6,9 +6,9 @@ namespace Platform;
 /// <summary>Many sprites in one picture, in ordinal order of their names.</summary>
 public sealed class Atlas
 {
-    private readonly Dictionary<string, SpriteInfo> byName;
+    readonly Dictionary<string, SpriteInfo> byName;
 
-    private Atlas(Texture texture, float scale, SpriteInfo[] sprites)
+    Atlas(Texture texture, float scale, SpriteInfo[] sprites)
     {
         (Texture, Scale, Sprites) = (texture, scale, sprites);
         byName = sprites.ToDictionary(static s => s.Name);
@@ -49,7 +49,7 @@ public sealed class Atlas
         return new Atlas(texture, scale, sprites.OrderBy(static s => s.Name, StringComparer.Ordinal).ToArray());
     }
 
-    private static int[] Numbers(XElement sprite, string name) => sprite.Attribute(name) is { } given
+    static int[] Numbers(XElement sprite, string name) => sprite.Attribute(name) is { } given
         ? given.Value.Split(' ').Select(static n => int.Parse(n, CultureInfo.InvariantCulture)).ToArray()
         : [0, 0, 0, 0];
 }

@@ -5,9 +5,9 @@ namespace Platform;
 /// <summary>Assets that arrive together: a zip file of what could also lie in the resources.</summary>
 public sealed class Bundle
 {
-    private AssetSet? assets;
+    AssetSet? assets;
 
-    private Bundle(AssetSet assets) => this.assets = assets;
+    Bundle(AssetSet assets) => this.assets = assets;
 
     /// <summary>The paths of all assets in ordinal order.</summary>
     public string[] Names => assets?.Paths ?? [];
@@ -36,13 +36,11 @@ public sealed class Bundle
     public void Unload(bool assetsToo)
     {
         if (assetsToo)
-        {
             assets?.End();
-        }
         assets = null;
     }
 
-    private static byte[] Unpack(ZipArchiveEntry entry)
+    static byte[] Unpack(ZipArchiveEntry entry)
     {
         using var source = entry.Open();
         byte[] bytes = new byte[entry.Length];

@@ -7,9 +7,9 @@ namespace Platform;
 /// <summary>Downloaded bundles, kept on the disk by address and version.</summary>
 public static class BundleCache
 {
-    private const string Folder = "bundles";
+    const string Folder = "bundles";
 
-    private static readonly Lock Turn = new();
+    static readonly Lock Turn = new();
 
     public static bool Ready => true;
 
@@ -34,9 +34,7 @@ public static class BundleCache
         {
             string folder = Files.PathOf(Folder)!;
             if (Directory.Exists(folder))
-            {
                 Directory.Delete(folder, recursive: true);
-            }
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -46,7 +44,7 @@ public static class BundleCache
         }
     }
 
-    private static async Task<(byte[] Bytes, string? Error)> Fetch(
+    static async Task<(byte[] Bytes, string? Error)> Fetch(
         Transfer transfer, string url, string name, uint crc, CancellationToken stop)
     {
         byte[] kept = Files.Read(name);
@@ -57,22 +55,18 @@ public static class BundleCache
         }
         var (bytes, error) = await Http.Fetch(transfer, url, null, null, stop);
         if (error != null)
-        {
             return (bytes, error);
-        }
         if (!IsWhole(bytes, crc))
-        {
             return ([], $"Damaged bundle: {url}");
-        }
         Keep(name, bytes);
         return (bytes, null);
     }
 
-    private static bool IsWhole(byte[] bytes, uint crc) =>
+    static bool IsWhole(byte[] bytes, uint crc) =>
         (crc == 0 || Crc32.HashToUInt32(bytes) == crc) && Bundle.Open(bytes) != null;
 
     /// <summary>A full disk must not stop the game: the bundle is then fetched again next time.</summary>
-    private static void Keep(string name, byte[] bytes)
+    static void Keep(string name, byte[] bytes)
     {
         // One at a time: clearing up after one bundle would take the half-written file of another.
         using var turn = Turn.EnterScope();
@@ -84,18 +78,14 @@ public static class BundleCache
             foreach (var older in folder.GetFiles(Path.GetFileNameWithoutExtension(path) + ".*"))
             {
                 if (older.FullName != path)
-                {
                     older.Delete();
-                }
             }
             long room = Limit;
             foreach (var file in folder.GetFiles().OrderByDescending(static f => f.LastWriteTimeUtc))
             {
                 room -= file.Length;
                 if (room < 0 && file.FullName != path)
-                {
                     file.Delete();
-                }
             }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

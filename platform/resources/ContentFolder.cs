@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>The built content: the folder "content" beside the program or above it.</summary>
 public static class ContentFolder
 {
-    private static readonly List<string> Roots = FindAbove("content");
+    static readonly List<string> Roots = FindAbove("content");
 
     /// <summary>Where the game's own content lies.</summary>
     public static string Root => Roots[0];
@@ -18,9 +18,7 @@ public static class ContentFolder
     internal static byte[] Read(string path)
     {
         if (!path.EndsWith(".br", StringComparison.Ordinal))
-        {
             return File.ReadAllBytes(path);
-        }
         using var packed = new BrotliStream(File.OpenRead(path), CompressionMode.Decompress);
         var bytes = new MemoryStream();
         packed.CopyTo(bytes);
@@ -35,9 +33,7 @@ public static class ContentFolder
         {
             string top = Path.Combine(root, folder);
             foreach (string file in Directory.Exists(top) ? Directory.EnumerateFiles(top, "*", SearchOption.AllDirectories) : [])
-            {
                 found.TryAdd(Path.GetRelativePath(top, file).Replace('\\', '/'), file);
-            }
         }
         return found;
     }
@@ -53,15 +49,13 @@ public static class ContentFolder
         }
     }
 
-    private static List<string> FindAbove(string name)
+    static List<string> FindAbove(string name)
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
         {
             string path = Path.Combine(folder.FullName, name);
             if (Directory.Exists(path))
-            {
                 return [path];
-            }
         }
         return [];
     }

@@ -3,9 +3,9 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>A picture in all its halved sizes, with which it stays clear when it is drawn small.</summary>
-internal static class Levels
+static class Levels
 {
-    private const int Channels = 4;
+    const int Channels = 4;
 
     /// <summary>The picture itself and every half of it, down to a single pixel.</summary>
     internal static byte[][] Of(byte[] picture, int width, int height)
@@ -19,7 +19,7 @@ internal static class Levels
         return levels.ToArray();
     }
 
-    private static byte[] Halve(byte[] picture, int width, int height)
+    static byte[] Halve(byte[] picture, int width, int height)
     {
         int newWidth = Math.Max(width / 2, 1);
         int newHeight = Math.Max(height / 2, 1);
@@ -32,9 +32,7 @@ internal static class Levels
         {
             int source = y * 2 * width;
             if (height == 1)
-            {
                 source = 0;
-            }
             for (int x = 0; x < newWidth; x++, source += 1 + right)
             {
                 target[(y * newWidth) + x] = Mean(
@@ -45,7 +43,7 @@ internal static class Levels
     }
 
     /// <summary>The mean of four pixels, two channels at a time.</summary>
-    private static uint Mean(uint a, uint b, uint c, uint d)
+    static uint Mean(uint a, uint b, uint c, uint d)
     {
         const uint Pair = 0x00FF00FF;
         const uint Half = 0x00020002;

@@ -10,16 +10,16 @@ namespace Platform;
 /// Reads PNG files with 8 bits to a channel, without interlacing, as our content build and most tools write them.
 /// It exists because a whole-body picture must be there within a frame.
 /// </summary>
-internal sealed class Png
+sealed class Png
 {
-    private const int HeaderEnd = 33;
-    private static readonly byte[] Signature = [0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10];
+    const int HeaderEnd = 33;
+    static readonly byte[] Signature = [0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10];
 
-    private readonly byte[] file;
-    private readonly int channels;
-    private readonly uint[] palette = new uint[256];
+    readonly byte[] file;
+    readonly int channels;
+    readonly uint[] palette = new uint[256];
 
-    private Png(byte[] file, int channels)
+    Png(byte[] file, int channels)
     {
         (this.file, this.channels) = (file, channels);
         Width = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(16));
@@ -34,9 +34,7 @@ internal sealed class Png
     internal static Png? Open(byte[]? file)
     {
         if (file == null || file.Length < HeaderEnd || !file.AsSpan().StartsWith(Signature))
-        {
             return null;
-        }
         int channels = file[25] switch { 0 or 3 => 1, 4 => 2, 2 => 3, 6 => 4, _ => 0 };
         var png = new Png(file, channels);
         bool plain = file[24] == 8 && file[28] == 0 && channels > 0;
@@ -51,9 +49,7 @@ internal sealed class Png
         packed.Position = 0;
         using var unpacked = new ZLibStream(packed, CompressionMode.Decompress);
         if (file[25] == 0)
-        {
             FillGreys();
-        }
         int length = Width * channels;
         byte[] pixels = GC.AllocateUninitializedArray<byte>(Width * Height * 4);
         var colors = MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
@@ -69,15 +65,13 @@ internal sealed class Png
         return pixels;
     }
 
-    private void CollectChunks(MemoryStream packed)
+    void CollectChunks(MemoryStream packed)
     {
         for (int at = 8; at + 12 <= file.Length;)
         {
             int length = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(at));
             if (length < 0 || length > file.Length - at - 12)
-            {
                 throw new InvalidDataException("The file is cut off.");
-            }
             var data = file.AsSpan(at + 8, length);
             var kind = file.AsSpan(at + 4, 4);
             if (kind.SequenceEqual("IDAT"u8))
@@ -87,30 +81,24 @@ internal sealed class Png
             else if (kind.SequenceEqual("PLTE"u8) && data.Length <= 3 * 256)
             {
                 for (int i = 0; i < data.Length / 3; i++)
-                {
                     palette[i] = Pixel(data[3 * i], data[(3 * i) + 1], data[(3 * i) + 2], 255);
-                }
             }
             else if (kind.SequenceEqual("tRNS"u8) && file[25] == 3 && data.Length <= 256)
             {
                 for (int i = 0; i < data.Length; i++)
-                {
                     palette[i] = Multiply((palette[i] & 0xFFFFFF) | ((uint)data[i] << 24));
-                }
             }
             at += length + 12;
         }
     }
 
-    private void FillGreys()
+    void FillGreys()
     {
         for (int grey = 0; grey < 256; grey++)
-        {
             palette[grey] = Pixel(grey, grey, grey, 255);
-        }
     }
 
-    private void Unfilter(int filter, Span<byte> row, Span<byte> above)
+    void Unfilter(int filter, Span<byte> row, Span<byte> above)
     {
         switch (filter)
         {
@@ -118,47 +106,37 @@ internal sealed class Png
                 break;
             case 1:
                 for (int i = channels; i < row.Length; i++)
-                {
                     row[i] += row[i - channels];
-                }
                 break;
             case 2:
                 AddRow(row, above);
                 break;
             case 3:
                 for (int i = 0; i < row.Length; i++)
-                {
                     row[i] += (byte)(((i < channels ? 0 : row[i - channels]) + above[i]) >> 1);
-                }
                 break;
             case 4 when channels == 4 && Vector128.IsHardwareAccelerated:
                 PaethPixels(MemoryMarshal.Cast<byte, uint>(row), MemoryMarshal.Cast<byte, uint>(above));
                 break;
             case 4:
                 for (int i = 0; i < row.Length; i++)
-                {
                     row[i] += i < channels ? above[i] : Paeth(row[i - channels], above[i], above[i - channels]);
-                }
                 break;
             default:
                 throw new InvalidDataException($"There is no filter {filter}.");
         }
     }
 
-    private static void AddRow(Span<byte> row, ReadOnlySpan<byte> above)
+    static void AddRow(Span<byte> row, ReadOnlySpan<byte> above)
     {
         int i = 0;
         for (; i <= row.Length - Vector<byte>.Count; i += Vector<byte>.Count)
-        {
             (new Vector<byte>(row[i..]) + new Vector<byte>(above[i..])).CopyTo(row[i..]);
-        }
         for (; i < row.Length; i++)
-        {
             row[i] += above[i];
-        }
     }
 
-    private static byte Paeth(int left, int up, int corner)
+    static byte Paeth(int left, int up, int corner)
     {
         int toLeft = Math.Abs(up - corner);
         int toUp = Math.Abs(left - corner);
@@ -167,7 +145,7 @@ internal sealed class Png
     }
 
     /// <summary>The same filter for the four channels of a pixel at once.</summary>
-    private static void PaethPixels(Span<uint> row, Span<uint> above)
+    static void PaethPixels(Span<uint> row, Span<uint> above)
     {
         var left = Vector128<short>.Zero;
         var corner = Vector128<short>.Zero;
@@ -191,52 +169,42 @@ internal sealed class Png
         }
     }
 
-    private static Vector128<short> Wide(uint pixel) =>
+    static Vector128<short> Wide(uint pixel) =>
         Vector128.WidenLower(Vector128.CreateScalar(pixel).AsByte()).AsInt16();
 
-    private void Convert(ReadOnlySpan<byte> row, Span<uint> pixels)
+    void Convert(ReadOnlySpan<byte> row, Span<uint> pixels)
     {
         switch (channels)
         {
             case 4:
                 var full = MemoryMarshal.Cast<byte, uint>(row);
                 for (int x = 0; x < pixels.Length; x++)
-                {
                     pixels[x] = Multiply(full[x]);
-                }
                 break;
             case 3:
                 for (int x = 0; x < pixels.Length; x++)
-                {
                     pixels[x] = Pixel(row[3 * x], row[(3 * x) + 1], row[(3 * x) + 2], 255);
-                }
                 break;
             case 2:
                 for (int x = 0; x < pixels.Length; x++)
-                {
                     pixels[x] = Multiply(Pixel(row[2 * x], row[2 * x], row[2 * x], row[(2 * x) + 1]));
-                }
                 break;
             default:
                 for (int x = 0; x < pixels.Length; x++)
-                {
                     pixels[x] = palette[row[x]];
-                }
                 break;
         }
     }
 
-    private static uint Pixel(int red, int green, int blue, int alpha) =>
+    static uint Pixel(int red, int green, int blue, int alpha) =>
         (uint)(red | (green << 8) | (blue << 16) | (alpha << 24));
 
     /// <summary>Most pixels are either clear or opaque.</summary>
-    private static uint Multiply(uint pixel)
+    static uint Multiply(uint pixel)
     {
         uint alpha = pixel >> 24;
         if (alpha is 0 or 255)
-        {
             return alpha == 0 ? 0 : pixel;
-        }
         uint redBlue = ((pixel & 0xFF00FF) * alpha) + 0x800080;
         redBlue = (redBlue + ((redBlue >> 8) & 0xFF00FF)) >> 8 & 0xFF00FF;
         uint green = (((pixel >> 8) & 0xFF) * alpha) + 0x80;

@@ -3,9 +3,9 @@ namespace Platform;
 /// <summary>The pictures, sounds, texts, atlases and templates that come with the game.</summary>
 public static class Resources
 {
-    private static AssetSet? assets;
+    static AssetSet? assets;
 
-    private static AssetSet Assets => assets ??= Open();
+    static AssetSet Assets => assets ??= Open();
 
     /// <summary>The asset at a path without extension, or null. The same path gives the same object.</summary>
     public static T Load<T>(string path) => path == null ? default! : Assets.Load<T>(path.TrimStart('/'));
@@ -18,7 +18,7 @@ public static class Resources
     /// <summary>Templates are the only assets that code can change.</summary>
     internal static void ForgetTemplates() => assets?.Forget(typeof(SceneObject));
 
-    private static AssetSet Open()
+    static AssetSet Open()
     {
         var files = ContentFolder.All("Resources");
         return new AssetSet(files.Keys, name => File.ReadAllBytes(files[name]));

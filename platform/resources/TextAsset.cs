@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>A file as it is.</summary>
 public sealed class TextAsset
 {
-    private string? text;
+    string? text;
 
     internal TextAsset(byte[] bytes) => Bytes = bytes;
 

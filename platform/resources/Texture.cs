@@ -5,18 +5,16 @@ namespace Platform;
 /// <summary>A picture. Its size is known at once; its pixels are decoded on another thread as soon as something shows it.</summary>
 public sealed class Texture : EngineObject
 {
-    private readonly string name;
-    private readonly Png? file;
-    private Task<byte[][]>? decoding;
+    readonly string name;
+    readonly Png? file;
+    Task<byte[][]>? decoding;
 
-    private Texture(string name, byte[] bytes, bool owned)
+    Texture(string name, byte[] bytes, bool owned)
     {
         (this.name, Owned) = (name, owned);
         file = Png.Open(bytes);
         if (file == null)
-        {
             Log.Line($"{name} is no PNG picture.");
-        }
         PixelWidth = file?.Width ?? 1;
         PixelHeight = file?.Height ?? 1;
         int scale = name.EndsWith("@2x.png", StringComparison.Ordinal) ? 2 : 1;
@@ -54,9 +52,7 @@ public sealed class Texture : EngineObject
     public void End()
     {
         if (Owned)
-        {
             Free();
-        }
     }
 
     /// <summary>Frees the texture whoever owns it.</summary>
@@ -72,9 +68,7 @@ public sealed class Texture : EngineObject
     internal void Prepare()
     {
         if (decoding == null && Uploaded == null && !Gone && file != null && Device.HasWindow)
-        {
             decoding = Task.Run(Decode);
-        }
     }
 
     internal static Texture Shared(string name, byte[] file) => new(name, file, owned: false);
@@ -88,9 +82,7 @@ public sealed class Texture : EngineObject
         try
         {
             if (file != null)
-            {
                 return decoding?.GetAwaiter().GetResult() ?? Decode();
-            }
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
         {
@@ -103,21 +95,19 @@ public sealed class Texture : EngineObject
         return Levels.Of(new byte[PixelWidth * PixelHeight * 4], PixelWidth, PixelHeight);
     }
 
-    private byte[][] Decode()
+    byte[][] Decode()
     {
         byte[] pixels = file!.Decode();
         Opaque = IsOpaque(pixels);
         return Levels.Of(pixels, PixelWidth, PixelHeight);
     }
 
-    private static bool IsOpaque(byte[] pixels)
+    static bool IsOpaque(byte[] pixels)
     {
         foreach (uint pixel in MemoryMarshal.Cast<byte, uint>(pixels))
         {
             if (pixel >> 24 != byte.MaxValue)
-            {
                 return false;
-            }
         }
         return true;
     }

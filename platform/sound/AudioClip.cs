@@ -3,13 +3,13 @@ namespace Platform;
 /// <summary>A sound or a piece of music. It takes memory only from when it is first played.</summary>
 public sealed class AudioClip : EngineObject
 {
-    private const float ShortLength = 10;
+    const float ShortLength = 10;
 
-    private readonly SoundFile file;
-    private Sound? sound;
-    private int users;
+    readonly SoundFile file;
+    Sound? sound;
+    int users;
 
-    private AudioClip(SoundFile file)
+    AudioClip(SoundFile file)
     {
         this.file = file;
         string name = Path.GetFileName(file.Name);

@@ -10,31 +10,31 @@ namespace Platform;
 /// The sound output. With a window it is the system's device; without one, or when the machine has none, the sound
 /// is mixed by the clock of the frames and thrown away, so positions are the same and nothing waits for hardware.
 /// </summary>
-internal static unsafe class AudioDevice
+static unsafe class AudioDevice
 {
     internal const int Rate = 44100;
 
-    private const int Channels = 0x1990;
-    private const int Stereo = 0x1501;
-    private const int SampleType = 0x1991;
-    private const int Short = 0x1402;
-    private const int Frequency = 0x1007;
-    private const int DirectChannels = 0x1033;
-    private const int Connected = 0x313;
-    private const int StopWhenDisconnected = 0x19AB;
+    const int Channels = 0x1990;
+    const int Stereo = 0x1501;
+    const int SampleType = 0x1991;
+    const int Short = 0x1402;
+    const int Frequency = 0x1007;
+    const int DirectChannels = 0x1033;
+    const int Connected = 0x313;
+    const int StopWhenDisconnected = 0x19AB;
 
-    private static readonly List<AudioSource> Sources = [];
-    private static readonly short[] Mixed = new short[Rate / 5 * 2];
+    static readonly List<AudioSource> Sources = [];
+    static readonly short[] Mixed = new short[Rate / 5 * 2];
 
-    private static Task<AL>? opening;
-    private static AL? al;
-    private static ALContext? context;
-    private static AlDevice* device;
-    private static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
-    private static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
-    private static delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte> reopen;
-    private static double owed;
-    private static int mixedLength;
+    static Task<AL>? opening;
+    static AL? al;
+    static ALContext? context;
+    static AlDevice* device;
+    static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
+    static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
+    static delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte> reopen;
+    static double owed;
+    static int mixedLength;
 
     /// <summary>Lets the tests hear what is mixed without a device.</summary>
     internal static bool Listened { get; set; }
@@ -51,7 +51,7 @@ internal static unsafe class AudioDevice
     /// <summary>What was mixed for this frame, left and right in turn.</summary>
     internal static ReadOnlySpan<short> Heard => Mixed.AsSpan(0, mixedLength * 2);
 
-    private static AL Library => al ??= opening?.GetAwaiter().GetResult() ?? Open();
+    static AL Library => al ??= opening?.GetAwaiter().GetResult() ?? Open();
 
     /// <summary>Opens the device while the window does other things, so that the first sound does not wait for it.</summary>
     internal static void OpenAhead() => opening ??= Task.Run(Open);
@@ -60,21 +60,13 @@ internal static unsafe class AudioDevice
     internal static void BeginFrame()
     {
         if (Sources.Count == 0)
-        {
             return;
-        }
         if (ByFrames)
-        {
             Mix(Clock.RealDelta);
-        }
         else if (Clock.Frame % 60 == 0)
-        {
             FollowDevice();
-        }
         for (int i = Sources.Count - 1; i >= 0; i--)
-        {
             Sources[i].ReadPosition();
-        }
     }
 
     internal static void StopAll(AudioClip? clip = null)
@@ -82,9 +74,7 @@ internal static unsafe class AudioDevice
         foreach (var source in Sources.ToArray())
         {
             if (clip is null || ReferenceEquals(source.Clip, clip))
-            {
                 source.Stop();
-            }
         }
     }
 
@@ -146,17 +136,15 @@ internal static unsafe class AudioDevice
     internal static void DeleteBuffer(uint buffer) => Library.DeleteBuffer(buffer);
 
     /// <summary>When headphones were pulled out, the sound goes on where the system plays it now.</summary>
-    private static void FollowDevice()
+    static void FollowDevice()
     {
         int connected = 1;
         context!.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
         if (connected == 0 && reopen != null)
-        {
             reopen(device, null, null);
-        }
     }
 
-    private static void Mix(double seconds)
+    static void Mix(double seconds)
     {
         owed += seconds * Rate;
         fixed (short* samples = Mixed)
@@ -169,7 +157,7 @@ internal static unsafe class AudioDevice
         }
     }
 
-    private static AL Open()
+    static AL Open()
     {
         SilenceAlsa();
         nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
@@ -197,7 +185,7 @@ internal static unsafe class AudioDevice
     }
 
     /// <summary>On a Linux machine without a sound card its sound library would fill the console with complaints.</summary>
-    private static void SilenceAlsa()
+    static void SilenceAlsa()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint alsa)
             && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out nint setHandler))
@@ -208,7 +196,7 @@ internal static unsafe class AudioDevice
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Ignore(nint file, int line, nint function, int error, nint text)
+    static void Ignore(nint file, int line, nint function, int error, nint text)
     {
     }
 }

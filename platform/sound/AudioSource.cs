@@ -3,16 +3,16 @@ namespace Platform;
 /// <summary>Plays one clip at a time.</summary>
 public sealed class AudioSource : Component
 {
-    private AudioClip clip;
-    private float volume = 1;
-    private float pitch = 1;
-    private float time;
-    private bool loop;
-    private Sound? sound;
-    private uint voice;
-    private State state;
+    AudioClip clip;
+    float volume = 1;
+    float pitch = 1;
+    float time;
+    bool loop;
+    Sound? sound;
+    uint voice;
+    State state;
 
-    private enum State
+    enum State
     {
         Silent,
 
@@ -75,9 +75,7 @@ public sealed class AudioSource : Component
         {
             time = Math.Clamp(value, 0, clip == null ? 0 : clip.Length);
             if (IsPlaying)
-            {
                 Begin();
-            }
         }
     }
 
@@ -89,9 +87,7 @@ public sealed class AudioSource : Component
         time = 0;
         Begin();
         if (IsPlaying)
-        {
             AudioDevice.Started?.Invoke(clip.Name);
-        }
     }
 
     public void Stop()
@@ -103,9 +99,7 @@ public sealed class AudioSource : Component
     public void Pause()
     {
         if (voice != 0)
-        {
             AudioDevice.Pause(voice);
-        }
         state = State.Silent;
     }
 
@@ -113,9 +107,7 @@ public sealed class AudioSource : Component
     public void Resume()
     {
         if (!IsPlaying)
-        {
             Begin();
-        }
     }
 
     internal void ReadPosition()
@@ -149,7 +141,7 @@ public sealed class AudioSource : Component
     /// Hardware moves on in steps longer than a frame, so the frames count the time and are led after the
     /// sound gently; only a jump (a loop, a long pause of the program) is taken over as it is.
     /// </summary>
-    private void Follow(float heard)
+    void Follow(float heard)
     {
         const float Jump = 0.1f;
         if (AudioDevice.ByFrames)
@@ -160,21 +152,15 @@ public sealed class AudioSource : Component
         float counted = time + (Clock.RealDelta * pitch);
         float off = heard - counted;
         if (MathF.Abs(off) < Jump)
-        {
             time = Math.Clamp(counted + (off * 0.1f), time, clip.Length);
-        }
         else if (off > 0 || (loop && -off > clip.Length / 2))
-        {
             time = heard;
-        }
     }
 
-    private void Begin()
+    void Begin()
     {
         if (clip == null || !Self.Shown)
-        {
             return;
-        }
         if (voice == 0)
         {
             sound = clip.Use();
@@ -191,7 +177,7 @@ public sealed class AudioSource : Component
         PlayWhenReady();
     }
 
-    private void Tune()
+    void Tune()
     {
         if (voice != 0)
         {
@@ -201,7 +187,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    private void PlayWhenReady()
+    void PlayWhenReady()
     {
         int sample = Math.Min((int)MathF.Round(time * clip.Rate), clip.Samples - 1);
         if (sound!.Ready(sample))
@@ -212,7 +198,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    private void Release()
+    void Release()
     {
         state = State.Silent;
         if (voice != 0)

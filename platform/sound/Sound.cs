@@ -7,16 +7,16 @@ namespace Platform;
 /// The samples of a clip in memory that the sound device plays directly. Music is decoded on another thread while
 /// its beginning is already heard, and from another place on when the player jumps there.
 /// </summary>
-internal sealed unsafe class Sound
+sealed unsafe class Sound
 {
-    private const int PartsPerSecond = 4;
+    const int PartsPerSecond = 4;
 
-    private readonly Lock guard = new();
-    private readonly SoundFile file;
-    private readonly int partLength;
-    private readonly bool[] decoded;
-    private short* memory;
-    private int wanted;
+    readonly Lock guard = new();
+    readonly SoundFile file;
+    readonly int partLength;
+    readonly bool[] decoded;
+    short* memory;
+    int wanted;
 
     internal Sound(SoundFile file)
     {
@@ -27,17 +27,11 @@ internal sealed unsafe class Sound
         memory = (short*)NativeMemory.AllocZeroed((nuint)file.Samples, SampleSize);
         Buffer = AudioDevice.CreateBuffer(memory, file.Samples * SampleSize, file.Rate);
         if (file.PlainStart > 0)
-        {
             CopyPlain();
-        }
         if (file.PlainStart > 0 || !AudioDevice.Audible)
-        {
             Array.Fill(decoded, true);
-        }
         else
-        {
             Task.Run(Decode);
-        }
     }
 
     ~Sound() => Free();
@@ -71,7 +65,7 @@ internal sealed unsafe class Sound
         GC.SuppressFinalize(this);
     }
 
-    private void CopyPlain()
+    void CopyPlain()
     {
         var samples = MemoryMarshal.Cast<byte, short>(file.Bytes.AsSpan(file.PlainStart));
         for (int i = 0; i < file.Samples; i++)
@@ -81,7 +75,7 @@ internal sealed unsafe class Sound
         }
     }
 
-    private void Decode()
+    void Decode()
     {
         try
         {
@@ -91,19 +85,13 @@ internal sealed unsafe class Sound
             for (int part = 0; part >= 0; part = NextPart())
             {
                 if (part != next)
-                {
                     reader.SeekTo((long)part * partLength);
-                }
                 next = part + 1;
                 int count = 0;
                 for (int more = -1; more != 0 && count < samples.Length; count += more)
-                {
                     more = reader.ReadSamples(samples, count, samples.Length - count);
-                }
                 if (!Keep(part, samples.AsSpan(0, count)))
-                {
                     return;
-                }
             }
         }
         catch (Exception e)
@@ -114,21 +102,19 @@ internal sealed unsafe class Sound
     }
 
     /// <summary>The first missing part from where the player is; -1 when all are there.</summary>
-    private int NextPart()
+    int NextPart()
     {
         int ahead = Array.IndexOf(decoded, false, Volatile.Read(ref wanted));
         return ahead >= 0 ? ahead : Array.IndexOf(decoded, false);
     }
 
     /// <summary>False when the sound was freed meanwhile.</summary>
-    private bool Keep(int part, ReadOnlySpan<float> samples)
+    bool Keep(int part, ReadOnlySpan<float> samples)
     {
         lock (guard)
         {
             if (memory == null)
-            {
                 return false;
-            }
             int start = part * partLength;
             int count = Math.Min(samples.Length / file.Channels, file.Samples - start);
             for (int i = 0; i < count; i++)
@@ -142,5 +128,5 @@ internal sealed unsafe class Sound
         }
     }
 
-    private static short ToShort(float sample) => (short)(Math.Clamp(sample, -1, 1) * short.MaxValue);
+    static short ToShort(float sample) => (short)(Math.Clamp(sample, -1, 1) * short.MaxValue);
 }

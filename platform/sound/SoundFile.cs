@@ -3,9 +3,9 @@ using System.Buffers.Binary;
 namespace Platform;
 
 /// <summary>A WAV (16 bit) or OGG file and what its head tells; nothing is decoded yet.</summary>
-internal sealed class SoundFile
+sealed class SoundFile
 {
-    private SoundFile(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
+    SoundFile(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
 
     internal string Name { get; }
 
@@ -29,7 +29,7 @@ internal sealed class SoundFile
             : throw new InvalidDataException("It is no sound with one or two channels.");
     }
 
-    private static SoundFile ReadWav(string name, byte[] bytes)
+    static SoundFile ReadWav(string name, byte[] bytes)
     {
         int channels = 0, rate = 0, bits = 0;
         const int FormatLength = 16;
@@ -52,33 +52,25 @@ internal sealed class SoundFile
                 };
             }
             if (length < 0 || length > bytes.Length)
-            {
                 break;
-            }
             at = start + length + (length & 1);
         }
         throw new InvalidDataException("It is no WAV file with 16 bits to a sample.");
     }
 
     /// <summary>The first page tells the format, the last one the length.</summary>
-    private static SoundFile ReadOgg(string name, byte[] bytes)
+    static SoundFile ReadOgg(string name, byte[] bytes)
     {
         int head = bytes.AsSpan().IndexOf("\u0001vorbis"u8);
         int last = bytes.AsSpan().LastIndexOf("OggS"u8);
         if (head < 0 || last < 0 || head + 16 > bytes.Length)
-        {
             throw new InvalidDataException("It is neither a WAV nor an OGG file.");
-        }
         long end = -1;
         for (int page = last; page > 0 && end <= 0; page = bytes.AsSpan(0, page).LastIndexOf("OggS"u8))
-        {
             end = page + 14 <= bytes.Length ? BinaryPrimitives.ReadInt64LittleEndian(bytes.AsSpan(page + 6)) : -1;
-        }
         const int EndMark = 4;
         if (last + 6 > bytes.Length || (bytes[last + 5] & EndMark) == 0)
-        {
             Log.Line($"{name} is cut off.");
-        }
         return new SoundFile(name, bytes)
         {
             Channels = bytes[head + 11],

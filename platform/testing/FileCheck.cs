@@ -3,7 +3,7 @@ using System.IO.Compression;
 namespace Platform;
 
 /// <summary>Finds what scene files and templates name but nothing has.</summary>
-internal static class FileCheck
+static class FileCheck
 {
     internal static List<string> Run()
     {
@@ -11,9 +11,7 @@ internal static class FileCheck
         foreach (var (name, read) in Loose("Scenes").Concat(Loose("Resources")).Concat(Bundled()))
         {
             if (name.EndsWith(".xml", StringComparison.Ordinal) && !name.EndsWith(".atlas.xml", StringComparison.Ordinal))
-            {
                 problems.AddRange(Check(name, read()));
-            }
         }
         return problems;
     }
@@ -27,31 +25,27 @@ internal static class FileCheck
         return [.. plan.Problems, .. builder.Problems, .. builder.Missing];
     }
 
-    private static IEnumerable<(string Name, Func<byte[]> Read)> Loose(string folder) =>
+    static IEnumerable<(string Name, Func<byte[]> Read)> Loose(string folder) =>
         from file in ContentFolder.All(folder)
         orderby file.Key
         select (file.Key, new Func<byte[]>(() => File.ReadAllBytes(file.Value)));
 
     /// <summary>Files of the content that are no zip archive, such as lists of bundles, are passed over.</summary>
-    private static IEnumerable<(string Name, Func<byte[]> Read)> Bundled()
+    static IEnumerable<(string Name, Func<byte[]> Read)> Bundled()
     {
         foreach (var (name, path) in ContentFolder.All("Bundles"))
         {
             using var file = File.OpenRead(path);
             if (file.ReadByte() != 'P' || file.ReadByte() != 'K')
-            {
                 continue;
-            }
             file.Position = 0;
             using var zip = new ZipArchive(file);
             foreach (var entry in zip.Entries)
-            {
                 yield return ($"{name}/{entry.FullName}", () => Unpack(entry));
-            }
         }
     }
 
-    private static byte[] Unpack(ZipArchiveEntry entry)
+    static byte[] Unpack(ZipArchiveEntry entry)
     {
         using var source = entry.Open();
         using var bytes = new MemoryStream();

@@ -7,15 +7,15 @@ namespace Platform;
 /// Puts every static field of the game's classes back to its first value, so that one test never sees another's
 /// state. Read-only fields are left alone.
 /// </summary>
-internal static class FirstValues
+static class FirstValues
 {
-    private const BindingFlags Own =
+    const BindingFlags Own =
         BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private static readonly MethodInfo Clone =
+    static readonly MethodInfo Clone =
         typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    private static (FieldInfo Field, object? Value)[]? all;
+    static (FieldInfo Field, object? Value)[]? all;
 
     internal static void Restore()
     {
@@ -26,7 +26,7 @@ internal static class FirstValues
         }
     }
 
-    private static IEnumerable<FieldInfo> Fields()
+    static IEnumerable<FieldInfo> Fields()
     {
         var seen = new HashSet<Type>();
         foreach (var assembly in ComponentClasses.Games().Where(static a => !IsTest(a)).ToArray())
@@ -40,37 +40,29 @@ internal static class FirstValues
                     foreach (var field in at.ContainsGenericParameters || isGenerated ? [] : at.GetFields(Own))
                     {
                         if (!field.IsInitOnly && !field.IsLiteral)
-                        {
                             yield return field;
-                        }
                     }
                 }
             }
         }
     }
 
-    private static bool IsTest(Assembly assembly) =>
+    static bool IsTest(Assembly assembly) =>
         Array.Exists(assembly.GetReferencedAssemblies(), static r => r.Name!.StartsWith("xunit", StringComparison.Ordinal));
 
     /// <summary>Copies collections and the game's own records as deep as they go; everything else is shared.</summary>
-    private static object? Copy(object? value, Dictionary<object, object> done)
+    static object? Copy(object? value, Dictionary<object, object> done)
     {
         if (value == null || !IsCopied(value))
-        {
             return value;
-        }
         if (done.TryGetValue(value, out object? known))
-        {
             return known;
-        }
         if (value is Array array)
         {
             var items = (Array)array.Clone();
             done[value] = items;
             for (int i = 0; items.Rank == 1 && i < items.Length && !items.GetType().GetElementType()!.IsPrimitive; i++)
-            {
                 items.SetValue(Copy(items.GetValue(i), done), i);
-            }
             return items;
         }
         object copy = Clone.Invoke(value, null)!;
@@ -82,21 +74,17 @@ internal static class FirstValues
             foreach (var field in type.GetFields(Inner))
             {
                 if (!field.FieldType.IsPrimitive)
-                {
                     field.SetValue(copy, Copy(field.GetValue(value), done));
-                }
             }
         }
         return copy;
     }
 
-    private static bool IsCopied(object value)
+    static bool IsCopied(object value)
     {
         var type = value.GetType();
         if (type.IsArray)
-        {
             return true;
-        }
         if (type.IsPrimitive || type.IsEnum || value is string or Delegate or EngineObject or IEqualityComparer
             || type.Name.Contains("Comparer"))
         {

@@ -6,11 +6,11 @@ namespace Platform;
 public sealed class TestHost : IDisposable
 {
     /// <summary>How long a frame waits for requests in flight.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
-    private readonly List<string> faults = [];
-    private readonly string folder = Directory.CreateTempSubdirectory("velmira-test-").FullName;
-    private DateTime startTime = DateTime.UtcNow;
+    readonly List<string> faults = [];
+    readonly string folder = Directory.CreateTempSubdirectory("velmira-test-").FullName;
+    DateTime startTime = DateTime.UtcNow;
 
     /// <summary>
     /// A fresh world with repeatable chance; the scenes are loaded one after the other, with a frame of each.
@@ -30,9 +30,7 @@ public sealed class TestHost : IDisposable
         try
         {
             foreach (string scene in scenes)
-            {
                 Begin(scene);
-            }
         }
         catch
         {
@@ -74,9 +72,7 @@ public sealed class TestHost : IDisposable
     public void Frames(int n = 1)
     {
         for (int i = 0; i < n; i++)
-        {
             Run(Clock.FrameLength, 1);
-        }
     }
 
     /// <summary>One frame of another length, with as many fixed steps as fit.</summary>
@@ -88,9 +84,7 @@ public sealed class TestHost : IDisposable
         for (int i = 0; !condition(); i++)
         {
             if (i == max)
-            {
                 throw new TimeoutException($"The condition did not hold within {max} frames.");
-            }
             Frames();
         }
     }
@@ -155,28 +149,24 @@ public sealed class TestHost : IDisposable
         FailOnFaults();
     }
 
-    private void Begin(string scene)
+    void Begin(string scene)
     {
         if (Scenes.Load(scene) == null)
-        {
             throw new ArgumentException($"There is no scene \"{scene}\".");
-        }
         World.FinishFrame();
         Frames();
     }
 
-    private void Run(float length, int fixedSteps)
+    void Run(float length, int fixedSteps)
     {
         if (!HoldAnswers && !Transfer.WaitForAll(Patience))
-        {
             throw new TimeoutException($"A request was not answered within {Patience.TotalSeconds} seconds.");
-        }
         World.RunFrame(length, fixedSteps);
         World.FinishFrame();
         FailOnFaults();
     }
 
-    private void FailOnFaults()
+    void FailOnFaults()
     {
         if (faults.Count > 0 && !AllowErrors)
         {

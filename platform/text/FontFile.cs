@@ -5,17 +5,17 @@ using FontStashSharp.Rasterizers.StbTrueTypeSharp;
 namespace Platform;
 
 /// <summary>A font of the content. Lengths are in ems, so that a text breaks alike at every window size.</summary>
-internal sealed class FontFile
+sealed class FontFile
 {
     /// <summary>At this many pixels to an em the rounded widths that the rasteriser gives are exact enough.</summary>
-    private const int Fine = 1000;
+    const int Fine = 1000;
 
     /// <summary>The bytes before the list of tables, and of one entry in it.</summary>
-    private const int Header = 12;
-    private const int Entry = 16;
+    const int Header = 12;
+    const int Entry = 16;
 
-    private readonly IFontSource source;
-    private readonly float heightOfEm;
+    readonly IFontSource source;
+    readonly float heightOfEm;
 
     internal FontFile(byte[] bytes)
     {
@@ -56,7 +56,7 @@ internal sealed class FontFile
     }
 
     /// <summary>The rasteriser measures fonts by ascent and descent; layouts count in ems.</summary>
-    private static float ReadHeight(byte[] file)
+    static float ReadHeight(byte[] file)
     {
         var head = Table(file, "head"u8);
         var lines = Table(file, "hhea"u8);
@@ -66,31 +66,27 @@ internal sealed class FontFile
     }
 
     /// <summary>The rasteriser trusts the file and would read beyond its end.</summary>
-    private static void CheckTables(ReadOnlySpan<byte> file)
+    static void CheckTables(ReadOnlySpan<byte> file)
     {
         for (int i = 0; i < CountTables(file); i++)
         {
             var place = file.Slice(Header + Entry * i + 8, 8);
             long end = (long)BinaryPrimitives.ReadUInt32BigEndian(place) + BinaryPrimitives.ReadUInt32BigEndian(place[4..]);
             if (end > file.Length)
-            {
                 throw new InvalidDataException("The file is cut off.");
-            }
         }
     }
 
-    private static ReadOnlySpan<byte> Table(ReadOnlySpan<byte> file, ReadOnlySpan<byte> tag)
+    static ReadOnlySpan<byte> Table(ReadOnlySpan<byte> file, ReadOnlySpan<byte> tag)
     {
         for (int i = 0; i < CountTables(file); i++)
         {
             var entry = file.Slice(Header + Entry * i, Entry);
             if (entry.StartsWith(tag))
-            {
                 return file[(int)BinaryPrimitives.ReadUInt32BigEndian(entry[8..])..];
-            }
         }
         throw new InvalidDataException("It is no font that can be read.");
     }
 
-    private static int CountTables(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadUInt16BigEndian(file[4..]);
+    static int CountTables(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadUInt16BigEndian(file[4..]);
 }

@@ -1,18 +1,16 @@
 namespace Platform;
 
 /// <summary>The fonts of the content. A character comes from the first that has it, those of the weight first.</summary>
-internal static class Fonts
+static class Fonts
 {
-    private static readonly Dictionary<(int Codepoint, int Weight), Letter> Letters = [];
-    private static List<FontFile>? files;
+    static readonly Dictionary<(int Codepoint, int Weight), Letter> Letters = [];
+    static List<FontFile>? files;
 
     /// <summary>Null for characters that no font has.</summary>
     internal static Letter? Find(int codepoint, int weight)
     {
         if (Letters.TryGetValue((codepoint, weight), out var known))
-        {
             return known.Font == null ? null : known;
-        }
         files ??= Load();
         var found = default(Letter);
         foreach (var font in files.OrderBy(font => Math.Abs(font.Weight - weight)))
@@ -28,7 +26,7 @@ internal static class Fonts
         return found.Font == null ? null : found;
     }
 
-    private static List<FontFile> Load()
+    static List<FontFile> Load()
     {
         var loaded = new List<FontFile>();
         // All at once, for the first text waits for them.
@@ -46,9 +44,7 @@ internal static class Fonts
             }
         }
         if (loaded.Count == 0)
-        {
             Log.Line("There are no fonts in the content: texts stay invisible.");
-        }
         return loaded;
     }
 }

@@ -6,17 +6,17 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 namespace Platform;
 
 /// <summary>A texture full of glyphs. What is new goes to the device in one piece, before it is drawn.</summary>
-internal sealed class GlyphPage : IDisposable
+sealed class GlyphPage : IDisposable
 {
     internal const int Size = 2048;
 
-    private const int Gap = 1;
-    private const int White = 4;
+    const int Gap = 1;
+    const int White = 4;
 
-    private readonly FontAtlas places;
-    private readonly uint[] pixels = new uint[Size * Size];
-    private uint[] piece = [];
-    private Rectangle changed;
+    readonly FontAtlas places;
+    readonly uint[] pixels = new uint[Size * Size];
+    uint[] piece = [];
+    Rectangle changed;
 
     internal GlyphPage(GraphicsDevice device)
     {
@@ -47,9 +47,7 @@ internal sealed class GlyphPage : IDisposable
             var target = pixels.AsSpan((y + row) * Size + x, shape.Width);
             var source = shape.Shades.AsSpan(row * shape.Width, shape.Width);
             for (int i = 0; i < source.Length; i++)
-            {
                 target[i] = source[i] * 0x01010101u;
-            }
         }
         var place = new Rectangle(x, y, shape.Width, shape.Height);
         changed = changed.IsEmpty ? place : Rectangle.Union(changed, place);
@@ -61,18 +59,12 @@ internal sealed class GlyphPage : IDisposable
     internal void Upload()
     {
         if (changed.IsEmpty)
-        {
             return;
-        }
         int length = changed.Width * changed.Height;
         if (piece.Length < length)
-        {
             piece = new uint[length];
-        }
         for (int row = 0; row < changed.Height; row++)
-        {
             pixels.AsSpan((changed.Y + row) * Size + changed.X, changed.Width).CopyTo(piece.AsSpan(row * changed.Width));
-        }
         Texture.SetData(0, changed, piece, 0, length);
         changed = Rectangle.Empty;
     }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>A drawn glyph: one shade to a pixel, from the top left, placed relative to the baseline.</summary>
-internal readonly record struct GlyphShape(byte[] Shades, int Width, int Height, int Left, int Top)
+readonly record struct GlyphShape(byte[] Shades, int Width, int Height, int Left, int Top)
 {
     /// <summary>The shape grown by a radius in all directions, as a pen of that size would draw around it.</summary>
     internal GlyphShape Grow(float radius)
@@ -16,15 +16,13 @@ internal readonly record struct GlyphShape(byte[] Shades, int Width, int Height,
             {
                 float part = Math.Clamp(radius + 0.5f - MathF.Sqrt(x * x + y * y), 0, 1);
                 if (part > 0)
-                {
                     Stamp(grown, x, y, (ushort)(part * 256));
-                }
             }
         }
         return this with { Shades = grown };
     }
 
-    private void Stamp(byte[] target, int right, int down, ushort part)
+    void Stamp(byte[] target, int right, int down, ushort part)
     {
         int from = Math.Max(0, -right);
         int length = Width - Math.Abs(right);
@@ -41,9 +39,7 @@ internal readonly record struct GlyphShape(byte[] Shades, int Width, int Height,
                 Vector.Max(shade, new Vector<byte>(goal[i..])).CopyTo(goal[i..]);
             }
             for (; i < length; i++)
-            {
                 goal[i] = Math.Max(goal[i], (byte)(source[i] * part >> 8));
-            }
         }
     }
 }

@@ -3,15 +3,15 @@ using Microsoft.Xna.Framework.Graphics;
 namespace Platform;
 
 /// <summary>Glyphs and their outlines on the graphics device, at the exact sizes in which they are shown.</summary>
-internal sealed class GlyphStore(GraphicsDevice device)
+sealed class GlyphStore(GraphicsDevice device)
 {
-    private const int MostPages = 3;
+    const int MostPages = 3;
 
     /// <summary>Sizes are told apart by this part of a pixel.</summary>
-    private const float Step = 0.25f;
+    const float Step = 0.25f;
 
-    private readonly Dictionary<(FontFile Font, int Glyph, int Size, int Outline), StoredGlyph> known = [];
-    private readonly List<GlyphPage> pages = [new GlyphPage(device)];
+    readonly Dictionary<(FontFile Font, int Glyph, int Size, int Outline), StoredGlyph> known = [];
+    readonly List<GlyphPage> pages = [new GlyphPage(device)];
 
     /// <summary>Counts how often everything was thrown away, and what was built on it with it.</summary>
     internal int Generation { get; private set; }
@@ -25,9 +25,7 @@ internal sealed class GlyphStore(GraphicsDevice device)
         if (pages.Count > MostPages)
         {
             foreach (var page in pages)
-            {
                 page.Dispose();
-            }
             pages.Clear();
             pages.Add(new GlyphPage(device));
             known.Clear();
@@ -39,9 +37,7 @@ internal sealed class GlyphStore(GraphicsDevice device)
     internal void Upload()
     {
         foreach (var page in pages)
-        {
             page.Upload();
-        }
     }
 
     /// <param name="size">Pixels to an em.</param>
@@ -59,7 +55,7 @@ internal sealed class GlyphStore(GraphicsDevice device)
         return glyph;
     }
 
-    private StoredGlyph Store(GlyphShape shape)
+    StoredGlyph Store(GlyphShape shape)
     {
         if (!pages[^1].TryAdd(shape, out var stored))
         {

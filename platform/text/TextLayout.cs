@@ -4,21 +4,21 @@ using System.Text;
 namespace Platform;
 
 /// <summary>Breaks a text into lines that fit its box, smaller than asked for where need be.</summary>
-internal sealed class TextLayout
+sealed class TextLayout
 {
     /// <summary>The distance of two lines without extra spacing, in ems.</summary>
-    private const float LinePitch = 1.2f;
+    const float LinePitch = 1.2f;
 
     /// <summary>How far the baseline lies below the middle of the letters, in ems.</summary>
-    private const float MiddleToBase = 0.365f;
+    const float MiddleToBase = 0.365f;
 
-    private const float ShrinkStep = 0.96f;
-    private const float SmallestPart = 0.4f;
-    private const string NeverFirst = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
-    private const string NeverLast = "（「『【〈《〔｛([{￥¥#＃";
+    const float ShrinkStep = 0.96f;
+    const float SmallestPart = 0.4f;
+    const string NeverFirst = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
+    const string NeverLast = "（「『【〈《〔｛([{￥¥#＃";
 
-    private readonly List<Cell> cells = [];
-    private readonly List<(int Start, int End, float Width)> lines = [];
+    readonly List<Cell> cells = [];
+    readonly List<(int Start, int End, float Width)> lines = [];
 
     internal List<PlacedLetter> Letters { get; } = [];
 
@@ -47,15 +47,13 @@ internal sealed class TextLayout
             bool fits = (width == 0 || widest * Size <= width + 0.5f)
                 && (height == 0 || (lines.Count - 1) * pitch + Size <= height + 0.5f);
             if (fits || Size < label.FontSize * SmallestPart)
-            {
                 break;
-            }
             Size *= ShrinkStep;
         }
         Place(label.Align, width, pitch);
     }
 
-    private void Place(Align align, int width, float pitch)
+    void Place(Align align, int width, float pitch)
     {
         Letters.Clear();
         Height = lines.Count * pitch;
@@ -73,13 +71,9 @@ internal sealed class TextLayout
             {
                 var cell = cells[i];
                 if (cell.Caret)
-                {
                     Caret = (x, y);
-                }
                 if (cell.Letter is { } letter)
-                {
                     Letters.Add(new PlacedLetter(letter, x, y, cell.Tint));
-                }
                 x += cell.Advance * Size;
             }
             y -= pitch;
@@ -87,7 +81,7 @@ internal sealed class TextLayout
     }
 
     /// <summary>Fills <see cref="lines"/>; widths are in ems, 0 never breaks.</summary>
-    private float Break(float width)
+    float Break(float width)
     {
         lines.Clear();
         float widest = 0;
@@ -100,9 +94,7 @@ internal sealed class TextLayout
             while (end < cells.Count && !cells[end].EndsLine)
             {
                 if (end > start && MayBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
-                {
                     lastBreak = end;
-                }
                 length += cells[end].Advance;
                 if (width > 0 && length > width + 0.01f && end > start && cells[end].Codepoint != ' ')
                 {
@@ -114,38 +106,30 @@ internal sealed class TextLayout
             float drawn = 0;
             int visible = end;
             while (visible > start && cells[visible - 1].Codepoint == ' ' && end < cells.Count)
-            {
                 visible--;
-            }
             for (int i = start; i < visible; i++)
-            {
                 drawn += cells[i].Advance;
-            }
             // The caret's own cell after the last letter must stay in the line.
             lines.Add((start, end, drawn));
             widest = Math.Max(widest, drawn);
             if (end >= cells.Count)
-            {
                 return widest;
-            }
             start = cells[end].EndsLine ? end + 1 : end;
         }
     }
 
-    private static bool MayBreak(int before, int after)
+    static bool MayBreak(int before, int after)
     {
         if (before == ' ')
-        {
             return true;
-        }
         bool wordsMeet = before < 0x2E80 && after < 0x2E80 && after != ' ';
         return !wordsMeet && !Has(NeverFirst, after) && !Has(NeverLast, before);
     }
 
-    private static bool Has(string set, int codepoint) =>
+    static bool Has(string set, int codepoint) =>
         codepoint <= char.MaxValue && set.Contains((char)codepoint, StringComparison.Ordinal);
 
-    private void Read(string text, bool markup, int weight, int caret)
+    void Read(string text, bool markup, int weight, int caret)
     {
         cells.Clear();
         var tints = new Stack<Color>();
@@ -176,13 +160,11 @@ internal sealed class TextLayout
             i += used;
         }
         if (caret >= text.Length)
-        {
             cells.Add(new Cell(0, null, 0, default, true));
-        }
     }
 
     /// <summary>The length of a colour tag at this place, or 0 when the bracket is text.</summary>
-    private static int ReadTag(string text, int at, Stack<Color> tints)
+    static int ReadTag(string text, int at, Stack<Color> tints)
     {
         const int TintLength = 8;
         if (string.CompareOrdinal(text, at, "[-]", 0, 3) == 0)
@@ -199,7 +181,7 @@ internal sealed class TextLayout
         return 0;
     }
 
-    private readonly record struct Cell(int Codepoint, Letter? Letter, float Advance, Color Tint, bool Caret)
+    readonly record struct Cell(int Codepoint, Letter? Letter, float Advance, Color Tint, bool Caret)
     {
         internal bool EndsLine => Codepoint == '\n';
     }

@@ -5,14 +5,14 @@ using Microsoft.Xna.Framework.Graphics;
 namespace Platform;
 
 /// <summary>A label's text as quads, kept until the text, its form or the window's size changes.</summary>
-internal sealed class TextPicture
+sealed class TextPicture
 {
-    private static readonly TextLayout Layout = new();
+    static readonly TextLayout Layout = new();
 
-    private readonly List<Quad> outline = [];
-    private readonly List<Quad> fill = [];
-    private int generation = -1;
-    private bool outlined;
+    readonly List<Quad> outline = [];
+    readonly List<Quad> fill = [];
+    int generation = -1;
+    bool outlined;
 
     /// <summary>Pixels to a unit, as the glyphs were made.</summary>
     internal float Scale { get; private set; }
@@ -47,18 +47,16 @@ internal sealed class TextPicture
         foreach (var placed in Layout.Letters)
         {
             if (withOutline)
-            {
                 Add(outline, placed, glyphs.Get(placed.Letter, size, OutlineWidth(Layout.Size) * Scale));
-            }
             Add(fill, placed, glyphs.Get(placed.Letter, size, 0));
         }
     }
 
     /// <summary>Small texts need a wider outline than their size alone would give them.</summary>
-    private static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;
+    static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;
 
     /// <summary>Glyphs stand on whole pixels, as long as the box does.</summary>
-    private void Add(List<Quad> quads, PlacedLetter placed, StoredGlyph glyph)
+    void Add(List<Quad> quads, PlacedLetter placed, StoredGlyph glyph)
     {
         if (glyph.Texture != null)
         {

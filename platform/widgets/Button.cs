@@ -8,9 +8,9 @@ public sealed class Button : Component
 
     public Event Click = new();
 
-    private string normalSprite = "";
-    private Color? own;
-    private bool pressed;
+    string normalSprite = "";
+    Color? own;
+    bool pressed;
 
     /// <summary>Setting it also sets the name of the object's sprite.</summary>
     public string NormalSprite
@@ -35,9 +35,7 @@ public sealed class Button : Component
     {
         var widget = Get<Widget>();
         if (widget == null)
-        {
             return;
-        }
         var wanted = pressed ? Pressed : Normal;
         if (wanted.A != 0)
         {
@@ -55,15 +53,11 @@ public sealed class Button : Component
     {
         on &= Live;
         if (pressed == on)
-        {
             return;
-        }
         pressed = on;
         var sprite = Get<Sprite>();
         if (sprite != null)
-        {
             sprite.Pressed = on;
-        }
         Apply();
     }
 
@@ -71,12 +65,10 @@ public sealed class Button : Component
 
     protected override void OnDisable() => Press(false);
 
-    private void ShowNormalSprite()
+    void ShowNormalSprite()
     {
         var sprite = normalSprite.Length > 0 && Self != null ? Get<Sprite>() : null;
         if (sprite != null)
-        {
             sprite.SpriteName = normalSprite;
-        }
     }
 }

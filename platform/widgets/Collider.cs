@@ -5,9 +5,9 @@ namespace Platform;
 /// <summary>The area of an object that can be touched. Without a size it is that of its widget.</summary>
 public sealed class Collider : Component
 {
-    private int depth;
-    private Vector2 size;
-    private Vector2 center;
+    int depth;
+    Vector2 size;
+    Vector2 center;
 
     public Vector2 Size
     {
@@ -32,7 +32,7 @@ public sealed class Collider : Component
         }
     }
 
-    private Widget Widget => Get<Widget>();
+    Widget Widget => Get<Widget>();
 
     private protected override void OnEnabledChanged() => DrawList.Changed();
 }

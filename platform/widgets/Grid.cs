@@ -16,14 +16,10 @@ public sealed class Grid : Component
     public void Reposition()
     {
         if (!Enabled)
-        {
             return;
-        }
         int count = 0;
         foreach (var child in Self.ChildList)
-        {
             count += child.Active ? 1 : 0;
-        }
         int columns = PerRow > 0 ? Math.Min(PerRow, count) : count;
         int cell = 0;
         foreach (var child in Self.ChildList)

@@ -5,15 +5,15 @@ namespace Platform;
 /// <summary>A text. It breaks at the width of its box and is drawn smaller when it would leave the box.</summary>
 public sealed class Label : Widget
 {
-    private string text = "";
-    private int fontSize = 26;
-    private int spacing;
-    private int weight = 800;
-    private Align align;
-    private bool markup = true;
-    private TextPicture? drawn;
-    private (Vector2 Place, Vector2 Up) lastPlace;
-    private int restingFor;
+    string text = "";
+    int fontSize = 26;
+    int spacing;
+    int weight = 800;
+    Align align;
+    bool markup = true;
+    TextPicture? drawn;
+    (Vector2 Place, Vector2 Up) lastPlace;
+    int restingFor;
 
     public string Text
     {
@@ -77,7 +77,7 @@ public sealed class Label : Widget
 
     private protected override void OnSizeChanged() => TextChanged = true;
 
-    private void Set<T>(ref T field, T value)
+    void Set<T>(ref T field, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(field, value))
         {

@@ -5,8 +5,8 @@ namespace Platform;
 /// <summary>Groups widgets: they share its depth, its alpha and, with a size, its clip.</summary>
 public sealed class Panel : Component
 {
-    private int depth;
-    private float alpha = 1;
+    int depth;
+    float alpha = 1;
 
     public int Depth
     {

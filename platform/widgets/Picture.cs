@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>A texture, or a part of it.</summary>
 public sealed class Picture : Widget
 {
-    private Texture texture;
+    Texture texture;
 
     public Texture Texture
     {
@@ -12,9 +12,7 @@ public sealed class Picture : Widget
         {
             texture = value;
             if (Self?.Scene != null)
-            {
                 texture?.Prepare();
-            }
         }
     }
 

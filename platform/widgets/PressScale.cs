@@ -3,11 +3,11 @@ namespace Platform;
 /// <summary>Shrinks its object while it is pressed.</summary>
 public sealed class PressScale : Component
 {
-    private const float PressTime = 0.05f;
-    private const float ReleaseTime = 0.12f;
+    const float PressTime = 0.05f;
+    const float ReleaseTime = 0.12f;
 
-    private bool pressed;
-    private float part;
+    bool pressed;
+    float part;
 
     public float Scale { get; set; } = 0.96f;
 
@@ -26,7 +26,7 @@ public sealed class PressScale : Component
     }
 
     /// <summary>Scales relative to the last step: others may scale the object too.</summary>
-    private void Apply(float next)
+    void Apply(float next)
     {
         if (next != part && Scale != 0)
         {
@@ -35,5 +35,5 @@ public sealed class PressScale : Component
         }
     }
 
-    private float Factor(float at) => 1 + (Scale - 1) * at;
+    float Factor(float at) => 1 + (Scale - 1) * at;
 }

@@ -3,9 +3,9 @@ namespace Platform;
 /// <summary>A gauge: shows its fill from one side, up to its value.</summary>
 public sealed class Slider : Component
 {
-    private float value;
-    private Widget fill;
-    private Side from;
+    float value;
+    Widget fill;
+    Side from;
 
     public Widget Fill
     {
@@ -39,11 +39,9 @@ public sealed class Slider : Component
         }
     }
 
-    private void Show()
+    void Show()
     {
         if (fill != null)
-        {
             fill.Part = (value, from);
-        }
     }
 }

@@ -3,11 +3,11 @@ namespace Platform;
 /// <summary>A picture out of an atlas. Pictures with a border there stretch as nine patches.</summary>
 public sealed class Sprite : Widget
 {
-    private Atlas atlas;
-    private string spriteName = "";
-    private bool pressed;
-    private SpriteInfo? info;
-    private bool known;
+    Atlas atlas;
+    string spriteName = "";
+    bool pressed;
+    SpriteInfo? info;
+    bool known;
 
     public Atlas Atlas
     {
@@ -56,8 +56,6 @@ public sealed class Sprite : Widget
     public void MakePixelPerfect()
     {
         if (Info != null)
-        {
             (Width, Height) = NaturalSize;
-        }
     }
 }

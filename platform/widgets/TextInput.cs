@@ -11,10 +11,10 @@ public sealed class TextInput : Component
     /// <summary>The player pressed Enter, or left the field after a change.</summary>
     public Event Submit = new();
 
-    private Label label;
-    private string early = "";
-    private int caret;
-    private bool edited;
+    Label label;
+    string early = "";
+    int caret;
+    bool edited;
 
     /// <summary>The field that the player types in, or null.</summary>
     public static TextInput Current { get; private set; }
@@ -26,9 +26,7 @@ public sealed class TextInput : Component
         set
         {
             if (label != null)
-            {
                 label.Field = null;
-            }
             label = value;
             if (label != null)
             {
@@ -45,13 +43,9 @@ public sealed class TextInput : Component
         set
         {
             if (label == null)
-            {
                 early = value ?? "";
-            }
             else
-            {
                 label.Text = value;
-            }
             caret = Text.Length;
         }
     }
@@ -73,9 +67,7 @@ public sealed class TextInput : Component
         get
         {
             if (ShowsPlaceholder)
-            {
                 return Placeholder;
-            }
             string text = Password ? new string('●', Text.Length) : Text;
             return Current == this ? text.Insert(Caret, Input.Composing) : text;
         }
@@ -85,15 +77,13 @@ public sealed class TextInput : Component
 
     internal int ShownCaret => Caret + Input.Composing.Length;
 
-    private int Caret => Math.Min(caret, Text.Length);
+    int Caret => Math.Min(caret, Text.Length);
 
     /// <summary>The player begins to type here.</summary>
     internal void Enter()
     {
         if (Current == this || !Live)
-        {
             return;
-        }
         Leave();
         Current = this;
         caret = Text.Length;
@@ -106,9 +96,7 @@ public sealed class TextInput : Component
         var field = Current;
         Current = null!;
         if (field != null && field.edited)
-        {
             field.Submit.Run(field.Self);
-        }
     }
 
     internal static void Reset() => Current = null!;
@@ -120,31 +108,25 @@ public sealed class TextInput : Component
         {
             // Keys belong to the input method until it is done.
             if (Current != null && (edit.Key == Key.None || Input.Composing.Length == 0))
-            {
                 Current.Apply(edit);
-            }
         }
     }
 
     protected override void OnCreate()
     {
         if (label == null)
-        {
             Label = GetLabelBelow();
-        }
     }
 
     protected override void OnDisable()
     {
         if (Current == this)
-        {
             Current = null!;
-        }
     }
 
-    private Label GetLabelBelow() => Self.GetInChildren<Label>(hidden: true);
+    Label GetLabelBelow() => Self.GetInChildren<Label>(hidden: true);
 
-    private void Apply(TextEdit edit)
+    void Apply(TextEdit edit)
     {
         int at = Caret;
         string text = Text;
@@ -184,7 +166,7 @@ public sealed class TextInput : Component
         }
     }
 
-    private void Insert(string typed)
+    void Insert(string typed)
     {
         var taken = new StringBuilder();
         int room = Limit > 0 ? Limit - Text.EnumerateRunes().Count() : int.MaxValue;
@@ -199,15 +181,13 @@ public sealed class TextInput : Component
             }
         }
         if (taken.Length > 0)
-        {
             Write(Text.Insert(Caret, taken.ToString()), Caret + taken.Length);
-        }
     }
 
     /// <summary>What no font has would count as typed, yet nobody would see it.</summary>
-    private bool CanShow(Rune one) => !Rune.IsControl(one) && (Password || Fonts.Find(one.Value, Label.Weight) != null);
+    bool CanShow(Rune one) => !Rune.IsControl(one) && (Password || Fonts.Find(one.Value, Label.Weight) != null);
 
-    private void Write(string text, int newCaret)
+    void Write(string text, int newCaret)
     {
         Text = text;
         caret = newCaret;
@@ -215,7 +195,7 @@ public sealed class TextInput : Component
         Change.Run(Self);
     }
 
-    private static int Step(string text, int at, bool back)
+    static int Step(string text, int at, bool back)
     {
         int first = back ? at - 2 : at;
         return first >= 0 && first + 1 < text.Length && char.IsSurrogatePair(text[first], text[first + 1]) ? 2 : 1;

@@ -6,8 +6,8 @@ public sealed class Toggle : Component
     /// <summary>The player switched it; code that sets <see cref="Value"/> does not count.</summary>
     public Event Change = new();
 
-    private bool value;
-    private SceneObject mark;
+    bool value;
+    SceneObject mark;
 
     public int Group { get; set; }
 
@@ -20,9 +20,7 @@ public sealed class Toggle : Component
             if (value)
             {
                 foreach (var other in Others())
-                {
                     other.Switch(false);
-                }
             }
         }
     }
@@ -42,36 +40,30 @@ public sealed class Toggle : Component
     internal void Tap()
     {
         if (value && Group != 0)
-        {
             return;
-        }
         var off = value ? [] : Others().Where(static other => other.value).ToArray();
         Value = !value;
         foreach (var other in off)
-        {
             other.Change.Run(other.Self);
-        }
         Change.Run(Self);
     }
 
     protected override void OnCreate() => ShowMark();
 
-    private void Switch(bool on)
+    void Switch(bool on)
     {
         value = on;
         ShowMark();
     }
 
     /// <summary>While a file is read nothing is shown or hidden yet.</summary>
-    private void ShowMark()
+    void ShowMark()
     {
         if (mark != null && Self?.Scene != null)
-        {
             mark.SetActive(value);
-        }
     }
 
-    private IEnumerable<Toggle> Others() => Group == 0 || Self?.Scene == null
+    IEnumerable<Toggle> Others() => Group == 0 || Self?.Scene == null
         ? []
         : Self.Scene.RootList.SelectMany(static root => root.GetAll<Toggle>(hidden: true))
             .Where(other => other != this && other.Group == Group);

@@ -5,13 +5,13 @@ namespace Platform;
 /// <summary>Something flat that is drawn. <c>Enabled</c> tells whether.</summary>
 public abstract class Widget : Component
 {
-    private const int Unset = -1;
+    const int Unset = -1;
 
-    private Color color = new(1, 1, 1);
-    private int depth;
-    private int width = Unset;
-    private int height = Unset;
-    private Pivot pivot;
+    Color color = new(1, 1, 1);
+    int depth;
+    int width = Unset;
+    int height = Unset;
+    Pivot pivot;
 
     public Color Color
     {
@@ -19,9 +19,7 @@ public abstract class Widget : Component
         set
         {
             if (color.A != value.A)
-            {
                 DrawList.ShadesChanged();
-            }
             color = value;
         }
     }
@@ -101,7 +99,7 @@ public abstract class Widget : Component
 
     private protected override void OnEnabledChanged() => DrawList.Changed();
 
-    private Vector2 Offset(Pivot place)
+    Vector2 Offset(Pivot place)
     {
         float x = place switch
         {

@@ -3,15 +3,15 @@ using System.Diagnostics;
 namespace Platform;
 
 /// <summary>What the frames of the real game take, printed as "name value unit".</summary>
-internal sealed class FrameMeter
+sealed class FrameMeter
 {
-    private long began;
-    private long last;
-    private long slowest;
-    private int frames;
-    private int drawn;
-    private long allocated;
-    private TimeSpan worked;
+    long began;
+    long last;
+    long slowest;
+    int frames;
+    int drawn;
+    long allocated;
+    TimeSpan worked;
 
     internal void Begin()
     {

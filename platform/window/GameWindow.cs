@@ -5,28 +5,28 @@ using Microsoft.Xna.Framework.Graphics;
 namespace Platform;
 
 /// <summary>Runs the frames of the game when they are due, and draws them into a window of any size.</summary>
-internal sealed class GameWindow : Game
+sealed class GameWindow : Game
 {
     /// <summary>More frames than this are not made up for: a slow load swallows no fade.</summary>
-    private const int MostLateFrames = 4;
+    const int MostLateFrames = 4;
 
-    private static readonly long FrameTicks = Stopwatch.Frequency / 60;
+    static readonly long FrameTicks = Stopwatch.Frequency / 60;
 
     /// <summary>The part of the display's height that the window takes at most when it opens.</summary>
-    private const float RoomOnDisplay = 0.9f;
+    const float RoomOnDisplay = 0.9f;
 
-    private readonly GraphicsDeviceManager graphics;
-    private readonly string firstScene;
-    private readonly Walk? walk;
-    private Painter painter;
+    readonly GraphicsDeviceManager graphics;
+    readonly string firstScene;
+    readonly Walk? walk;
+    Painter painter;
 
     /// <summary>The window library begins with a display that does not sleep.</summary>
-    private bool awake = true;
+    bool awake = true;
 
-    private bool isNewPicture;
+    bool isNewPicture;
 
     /// <summary>When the next frame is due.</summary>
-    private long due = Stopwatch.GetTimestamp();
+    long due = Stopwatch.GetTimestamp();
 
     internal GameWindow(string firstScene, Walk? walk)
     {
@@ -72,9 +72,7 @@ internal sealed class GameWindow : Game
         long now = Stopwatch.GetTimestamp();
         due = Math.Max(due, now - (MostLateFrames - 1) * FrameTicks);
         for (; due <= now; due += FrameTicks)
-        {
             RunFrame();
-        }
     }
 
     protected override void Draw(GameTime gameTime)
@@ -87,15 +85,11 @@ internal sealed class GameWindow : Game
     protected override void EndDraw()
     {
         if (isNewPicture)
-        {
             base.EndDraw();
-        }
         // Here, so that the next frame gets all input up to its time.
         double early = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), due).TotalMilliseconds;
         if (early > 0)
-        {
             Thread.Sleep((int)Math.Ceiling(early));
-        }
     }
 
     protected override void OnExiting(object sender, ExitingEventArgs args)
@@ -105,37 +99,29 @@ internal sealed class GameWindow : Game
         base.OnExiting(sender, args);
     }
 
-    private void RunFrame()
+    void RunFrame()
     {
         World.FinishFrame();
         World.RunFrame();
         WindowInput.FollowField();
         FollowKeepAwake();
         if (walk != null && !walk.Step())
-        {
             Exit();
-        }
     }
 
-    private void FollowKeepAwake()
+    void FollowKeepAwake()
     {
         if (awake == Device.KeepAwake)
-        {
             return;
-        }
         awake = Device.KeepAwake;
         if (awake)
-        {
             Sdl.KeepAwake();
-        }
         else
-        {
             Sdl.AllowSleep();
-        }
     }
 
     /// <summary>The largest rectangle of the screen's proportions, in the middle.</summary>
-    private static Rectangle FitInto(int width, int height)
+    static Rectangle FitInto(int width, int height)
     {
         float scale = Math.Min((float)width / Screen.Width, (float)height / Screen.Height);
         var (wide, high) = ((int)MathF.Round(Screen.Width * scale), (int)MathF.Round(Screen.Height * scale));

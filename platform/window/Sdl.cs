@@ -7,7 +7,7 @@ namespace Platform;
 /// The calls to the window library that MonoGame brings but does not hand on: single input events, so that no
 /// quick tap is lost between two frames, the system's input method, and the clipboard.
 /// </summary>
-internal static unsafe partial class Sdl
+static unsafe partial class Sdl
 {
     internal const uint WindowEvent = 0x200;
     internal const uint KeyDown = 0x300;
@@ -23,8 +23,8 @@ internal static unsafe partial class Sdl
     /// <summary>The bytes of text in one event, with the zero at its end.</summary>
     internal const int TextLength = 32;
 
-    private const string Library = "SDL2";
-    private const uint Video = 0x20;
+    const string Library = "SDL2";
+    const uint Video = 0x20;
 
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
 
@@ -37,9 +37,7 @@ internal static unsafe partial class Sdl
         {
             bool wayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
             if (!wayland && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
-            {
                 return false;
-            }
             if (!wayland)
             {
                 // Spares the player the complaints of a display system that is not there.
@@ -48,9 +46,7 @@ internal static unsafe partial class Sdl
         }
         bool ready = InitSubSystem(Video) == 0;
         if (ready)
-        {
             QuitSubSystem(Video);
-        }
         return ready;
     }
 
@@ -118,12 +114,10 @@ internal static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_SetHint", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SetHint(string name, string value);
 
-    private static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
+    static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
     {
         if (name != Library)
-        {
             return 0;
-        }
         string file = OperatingSystem.IsWindows() ? "SDL2.dll"
             : OperatingSystem.IsMacOS() ? "libSDL2-2.0.0.dylib" : "libSDL2-2.0.so.0";
         return NativeLibrary.Load(file, assembly, path);

@@ -10,20 +10,20 @@ namespace Platform;
 /// picture, "swipe UNITS" moves a finger up from the middle, "measure" begins to measure and "report NAME" prints what
 /// the frames since then took. A step that cannot be done in time ends the game with a failure.
 /// </summary>
-internal sealed class Walk
+sealed class Walk
 {
-    private const float Patience = 30;
-    private const float TouchPause = 0.25f;
+    const float Patience = 30;
+    const float TouchPause = 0.25f;
 
-    private const int SwipeFrames = 20;
+    const int SwipeFrames = 20;
 
-    private readonly Queue<(string Verb, string What)> steps;
-    private readonly FrameMeter meter = new();
-    private readonly List<string> faults = [];
-    private double since;
-    private double touched;
-    private Vector2? pressed;
-    private int swiped;
+    readonly Queue<(string Verb, string What)> steps;
+    readonly FrameMeter meter = new();
+    readonly List<string> faults = [];
+    double since;
+    double touched;
+    Vector2? pressed;
+    int swiped;
 
     internal Walk(string file)
     {
@@ -66,7 +66,7 @@ internal sealed class Walk
     }
 
     /// <summary>Null when the step is done, else what is in its way.</summary>
-    private string? Try(string verb, string what)
+    string? Try(string verb, string what)
     {
         switch (verb)
         {
@@ -111,22 +111,18 @@ internal sealed class Walk
         }
     }
 
-    private string? Tap(SceneObject? target)
+    string? Tap(SceneObject? target)
     {
         if (target == null)
-        {
             return "it is not there";
-        }
         if (TouchMap.PlaceOn(target, out string reason) is not { } place)
-        {
             return reason;
-        }
         Press(place);
         return null;
     }
 
     /// <summary>One frame of it; true when the finger has left the screen.</summary>
-    private bool Swipe(float way)
+    bool Swipe(float way)
     {
         var place = new Vector2(Screen.Width, Screen.Height + (way * (2f * swiped / SwipeFrames - 1))) / 2;
         switch (swiped++)
@@ -144,11 +140,11 @@ internal sealed class Walk
         }
     }
 
-    private void Press(Vector2 place)
+    void Press(Vector2 place)
     {
         pressed = place;
         WindowInput.SendButton(place, down: true);
     }
 
-    private static SceneObject? Find(string path) => SceneObject.Find(path) ?? SceneObject.FindAt(path);
+    static SceneObject? Find(string path) => SceneObject.Find(path) ?? SceneObject.FindAt(path);
 }

@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>The game in a desktop window.</summary>
 public static class WindowHost
 {
-    private static GameWindow? window;
+    static GameWindow? window;
 
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
 
@@ -18,22 +18,16 @@ public static class WindowHost
     internal static int Run(string scene, string? steps)
     {
         if (!Sdl.HasDisplay())
-        {
             return Refuse($"{Title} needs a display to open its window on, and there is none.");
-        }
         if (steps != null)
-        {
             ContentFolder.AddTests();
-        }
         var walk = steps == null ? null : new Walk(steps);
         window = new GameWindow(scene, walk);
         window.Run();
         // Never disposed: taking the device down can hang for ever in a software renderer, and the process ends here.
         Sdl.HideWindow(window.Window.Handle);
         if (walk?.Failure == null)
-        {
             return 0;
-        }
         Console.Error.WriteLine(walk.Failure);
         return 1;
     }
@@ -43,9 +37,7 @@ public static class WindowHost
     {
         Console.Error.WriteLine(reason);
         if (Option("--walk") == null && Sdl.HasDisplay())
-        {
             Sdl.ShowMessage(Title, reason);
-        }
         return 1;
     }
 
@@ -55,7 +47,7 @@ public static class WindowHost
     /// <summary>Ends the program after this frame.</summary>
     internal static void Quit() => window?.Exit();
 
-    private static string? Option(string name)
+    static string? Option(string name)
     {
         string[] words = Environment.GetCommandLineArgs();
         int at = Array.IndexOf(words, name);

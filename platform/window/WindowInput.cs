@@ -7,14 +7,14 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 namespace Platform;
 
 /// <summary>Hands what happens in the window to <see cref="Input"/>.</summary>
-internal static unsafe class WindowInput
+static unsafe class WindowInput
 {
-    private const int LeftButton = 1;
-    private const int RightButton = 3;
+    const int LeftButton = 1;
+    const int RightButton = 3;
 
-    private static readonly Dictionary<int, Key> Keys = MakeKeys();
-    private static bool typing;
-    private static bool exposed;
+    static readonly Dictionary<int, Key> Keys = MakeKeys();
+    static bool typing;
+    static bool exposed;
 
     /// <summary>The part of the window that shows the game.</summary>
     internal static Rectangle Picture { get; set; }
@@ -43,13 +43,9 @@ internal static unsafe class WindowInput
         {
             typing = !typing;
             if (typing)
-            {
                 Sdl.StartTextInput();
-            }
             else
-            {
                 Sdl.StopTextInput();
-            }
         }
         if (field != null && field.Label != null)
         {
@@ -81,7 +77,7 @@ internal static unsafe class WindowInput
         }
     }
 
-    private static void Send(uint type, byte button, Vector2 pixel)
+    static void Send(uint type, byte button, Vector2 pixel)
     {
         float scale = (float)Picture.Width / Screen.Width;
         var happened = new Sdl.Event
@@ -95,7 +91,7 @@ internal static unsafe class WindowInput
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static int OnEvent(nint data, Sdl.Event* happened)
+    static int OnEvent(nint data, Sdl.Event* happened)
     {
         switch (happened->Type)
         {
@@ -104,9 +100,7 @@ internal static unsafe class WindowInput
                 break;
             case Sdl.MouseButtonDown when happened->MouseButton == LeftButton:
                 if (Picture.Contains(happened->X, happened->Y))
-                {
                     Input.Feed(new InputEvent(InputKind.Press, Position: Pixel(happened->X, happened->Y)));
-                }
                 break;
             case Sdl.MouseButtonUp when happened->MouseButton == LeftButton:
                 Input.Feed(new InputEvent(InputKind.Release, Position: Pixel(happened->X, happened->Y)));
@@ -140,14 +134,14 @@ internal static unsafe class WindowInput
         return 0;
     }
 
-    private static Vector2 Pixel(int x, int y)
+    static Vector2 Pixel(int x, int y)
     {
         float scale = (float)Screen.Width / Math.Max(Picture.Width, 1);
         return new Vector2((x + 0.5f - Picture.X) * scale, Screen.Height - (y + 0.5f - Picture.Y) * scale);
     }
 
     /// <summary>The library numbers keys by their place, as USB keyboards do.</summary>
-    private static Dictionary<int, Key> MakeKeys()
+    static Dictionary<int, Key> MakeKeys()
     {
         var keys = new Dictionary<int, Key>
         {
@@ -188,11 +182,9 @@ internal static unsafe class WindowInput
         return keys;
     }
 
-    private static void AddRun(Dictionary<int, Key> keys, int code, Key first, int count)
+    static void AddRun(Dictionary<int, Key> keys, int code, Key first, int count)
     {
         for (int i = 0; i < count; i++)
-        {
             keys[code + i] = first + i;
-        }
     }
 }

@@ -3,7 +3,7 @@ using System.Text;
 namespace Velmira.Tests;
 
 /// <summary>The content as the build left it.</summary>
-internal static class BuiltContent
+static class BuiltContent
 {
     /// <summary>The repository.</summary>
     public static string Root { get; } = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../.."));

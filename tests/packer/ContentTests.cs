@@ -7,7 +7,7 @@ namespace Velmira.Tests;
 /// <summary>What the ordinary build made of the sources.</summary>
 public class ContentTests
 {
-    private static readonly SourceFolder sources = new(Path.Combine(BuiltContent.Root, "content"));
+    static readonly SourceFolder sources = new(Path.Combine(BuiltContent.Root, "content"));
 
     [Fact]
     public void Whatever_code_scenes_and_tables_ask_for_exists() =>
@@ -87,7 +87,7 @@ public class ContentTests
     public void A_player_loads_less_than_60_MB() =>
         Assert.InRange(Directory.EnumerateFiles(BuiltContent.Folder, "*", SearchOption.AllDirectories).Sum(f => new FileInfo(f).Length), 1, 60_000_000);
 
-    private static (int, int) Size(Bundle bundle, string name)
+    static (int, int) Size(Bundle bundle, string name)
     {
         Texture picture = Texture.FromImage(BuiltContent.Decipher(bundle.Load<TextAsset>(name).Bytes));
         return (picture.Width, picture.Height);

@@ -5,8 +5,8 @@ namespace Velmira.Tests;
 /// <summary>The bundles of the real build on their way through the download screen into the game.</summary>
 public sealed class DeliveryOfContentTests : IDisposable
 {
-    private readonly TestHost host = new("TestSystem");
-    private readonly ContentHost content = new();
+    readonly TestHost host = new("TestSystem");
+    readonly ContentHost content = new();
 
     public void Dispose()
     {

@@ -7,7 +7,7 @@ public sealed class Gallery : Component
     public Grid Pictures;
     public Label Caption;
 
-    private int page;
+    int page;
 
     public void Turn(int by)
     {
@@ -15,7 +15,7 @@ public sealed class Gallery : Component
         Show();
     }
 
-    private (string Title, Action Fill)[] Pages =>
+    (string Title, Action Fill)[] Pages =>
     [
         ("キット", () => Kit.SetActive(true)),
         ("まど", () => Dialog.SetActive(true)),
@@ -31,7 +31,7 @@ public sealed class Gallery : Component
 
     protected override void OnStart() => Show();
 
-    private void Show()
+    void Show()
     {
         foreach (SceneObject old in Pictures.Self.Children) old.End();
         Kit.SetActive(false);
@@ -41,11 +41,11 @@ public sealed class Gallery : Component
         Pictures.Reposition();
     }
 
-    private void FillCards(char costume) => Fill("Card", 7, 88, 132, true, n => IsIdol(n) && n.TrimEnd('2').EndsWith(costume));
+    void FillCards(char costume) => Fill("Card", 7, 88, 132, true, n => IsIdol(n) && n.TrimEnd('2').EndsWith(costume));
 
-    private static bool IsIdol(string card) => char.IsDigit(card["CHA_card_".Length]);
+    static bool IsIdol(string card) => char.IsDigit(card["CHA_card_".Length]);
 
-    private void Fill(string bundle, int columns, int width, int height, bool enciphered, Func<string, bool>? wanted = null)
+    void Fill(string bundle, int columns, int width, int height, bool enciphered, Func<string, bool>? wanted = null)
     {
         Bundle open = BuiltContent.Open(bundle);
         Arrange(columns, width, height);
@@ -58,7 +58,7 @@ public sealed class Gallery : Component
         }
     }
 
-    private void FillIcons()
+    void FillIcons()
     {
         Arrange(13, 48, 48);
         Bundle open = BuiltContent.Open("CardIcon");
@@ -70,9 +70,9 @@ public sealed class Gallery : Component
             }
     }
 
-    private void Arrange(int columns, int width, int height) => (Pictures.PerRow, Pictures.CellWidth, Pictures.CellHeight) = (columns, width, height);
+    void Arrange(int columns, int width, int height) => (Pictures.PerRow, Pictures.CellWidth, Pictures.CellHeight) = (columns, width, height);
 
-    private SceneObject Cell(string name)
+    SceneObject Cell(string name)
     {
         var cell = new SceneObject(name);
         cell.SetParent(Pictures.Self);

@@ -4,7 +4,7 @@ namespace Velmira.Tests;
 
 public sealed class WorkshopTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("velmira-packer-").FullName;
+    readonly string folder = Directory.CreateTempSubdirectory("velmira-packer-").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
@@ -34,14 +34,14 @@ public sealed class WorkshopTests : IDisposable
         Assert.StartsWith($"{file}(2): error", fault.Message);
     }
 
-    private string Source(string name, string text)
+    string Source(string name, string text)
     {
         string file = Path.Combine(folder, name);
         File.WriteAllText(file, text);
         return file;
     }
 
-    private int Run(params string[] files)
+    int Run(params string[] files)
     {
         var workshop = new Workshop(Path.Combine(folder, "out"));
         workshop.Run(files.Select(f => Job.Copy(f, Path.GetFileName(f))));

@@ -5,8 +5,8 @@ namespace Velmira.Tests;
 
 public sealed class DataTests : IDisposable
 {
-    private readonly string before = Files.Folder;
-    private readonly string folder = Directory.CreateTempSubdirectory("velmira-data").FullName;
+    readonly string before = Files.Folder;
+    readonly string folder = Directory.CreateTempSubdirectory("velmira-data").FullName;
 
     public DataTests() => Files.Use(folder);
 
@@ -94,6 +94,6 @@ public sealed class DataTests : IDisposable
         }
     }
 
-    private static string Body(HttpListenerRequest request) =>
+    static string Body(HttpListenerRequest request) =>
         new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();
 }

@@ -15,18 +15,14 @@ public sealed class Demo : Component
     public Label Message;
     public SceneObject Stamp;
 
-    private int tenths = -1;
+    int tenths = -1;
 
     public void PushPlay()
     {
         if (Music.IsPlaying)
-        {
             Music.Pause();
-        }
         else
-        {
             Music.Resume();
-        }
         ShowIcon();
     }
 
@@ -37,9 +33,7 @@ public sealed class Demo : Component
     public void PushTab(int step)
     {
         for (int i = 0; i < Rows.Self.ChildCount; i++)
-        {
             Rows.Self.Child(i).SetActive(i % step == 0);
-        }
         Rows.Reposition();
     }
 
@@ -61,13 +55,9 @@ public sealed class Demo : Component
     protected override void OnStart()
     {
         for (int i = 1; i < 50; i++)
-        {
             Row.Clone().SetParent(Rows.Self);
-        }
         for (int i = 0; i < Rows.Self.ChildCount; i++)
-        {
             Rows.Self.Child(i).FindChild("title").Get<Label>().Text = $"[E0237F]{i + 1}番[-]　ひなたP";
-        }
         Rows.Reposition();
         SceneObject.Find("ListView").Position = new(0, -293, 0);
         Music.Play();
@@ -84,5 +74,5 @@ public sealed class Demo : Component
         }
     }
 
-    private void ShowIcon() => PlayIcon.SpriteName = Music.IsPlaying ? "ico_pause" : "ico_play";
+    void ShowIcon() => PlayIcon.SpriteName = Music.IsPlaying ? "ico_pause" : "ico_play";
 }

@@ -2,7 +2,7 @@ namespace Velmira.Tests;
 
 public sealed class DeviceTests
 {
-    private const string Terms = """
+    const string Terms = """
         <!DOCTYPE html><html><head><title>not shown</title><style>p { color: red }</style></head><body>
         <h1>利用規約</h1>
         <p>たのしく
@@ -97,6 +97,6 @@ public sealed class DeviceTests
         Assert.Equal(opened, Device.OpenUrl(address));
     }
 
-    private static SceneObject LinkTo(TestHost host, string text) =>
+    static SceneObject LinkTo(TestHost host, string text) =>
         host.Get("Page/content").Children.First(item => item.FindChild("caption") is { } caption && caption.Get<Label>().Text == text);
 }

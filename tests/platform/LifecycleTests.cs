@@ -152,10 +152,10 @@ public class LifecycleTests
         AssertNear(new(0, 20, 0), inner.WorldPosition);
     }
 
-    private static void AssertNear(Vector3 expected, Vector3 actual) =>
+    static void AssertNear(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 0.001f, $"{actual} is not {expected}");
 
-    private sealed class Thrower : Component
+    sealed class Thrower : Component
     {
         protected override void OnFrame() => throw new InvalidDataException("on purpose");
     }

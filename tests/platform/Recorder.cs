@@ -27,5 +27,5 @@ public class Recorder : Component
 
     protected override void OnEnd() => Note("end");
 
-    private void Note(string hook) => Calls.Add($"{Self.Name}.{hook}");
+    void Note(string hook) => Calls.Add($"{Self.Name}.{hook}");
 }

@@ -124,13 +124,13 @@ public sealed class ResourceTests
         Assert.Null(bundle.Load<Texture>("kept"));
     }
 
-    private static byte[] Picture()
+    static byte[] Picture()
     {
         using var bitmap = new SKBitmap(8, 4);
         return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
     }
 
-    private static byte[] Zip(params (string Name, byte[] Bytes)[] files)
+    static byte[] Zip(params (string Name, byte[] Bytes)[] files)
     {
         using var packed = new MemoryStream();
         using (var zip = new ZipArchive(packed, ZipArchiveMode.Create))

@@ -4,9 +4,9 @@ using System.Text;
 namespace Velmira.Tests;
 
 /// <summary>A web server for tests. The status 0 cuts the connection within the answer.</summary>
-internal sealed class SmallServer : IDisposable
+sealed class SmallServer : IDisposable
 {
-    private readonly HttpListener listener;
+    readonly HttpListener listener;
 
     public SmallServer(Func<HttpListenerRequest, (int Status, string Body)> answer)
         : this(request => answer(request) is var (status, body) ? (status, Encoding.UTF8.GetBytes(body)) : default)
@@ -23,7 +23,7 @@ internal sealed class SmallServer : IDisposable
 
     public void Dispose() => listener.Close();
 
-    private async Task Serve(Func<HttpListenerRequest, (int Status, byte[] Body)> answer)
+    async Task Serve(Func<HttpListenerRequest, (int Status, byte[] Body)> answer)
     {
         while (listener.IsListening)
         {
@@ -57,7 +57,7 @@ internal sealed class SmallServer : IDisposable
     }
 
     /// <summary>Somebody else may take the free port first.</summary>
-    private static (HttpListener Listener, string Address) Listen()
+    static (HttpListener Listener, string Address) Listen()
     {
         while (true)
         {
@@ -75,7 +75,7 @@ internal sealed class SmallServer : IDisposable
         }
     }
 
-    private static int FreePort()
+    static int FreePort()
     {
         var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
         probe.Start();

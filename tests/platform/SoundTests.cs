@@ -4,10 +4,10 @@ namespace Velmira.Tests;
 
 public sealed class SoundTests : IDisposable
 {
-    private const int Frame = 735;
+    const int Frame = 735;
 
-    private readonly SceneObject player;
-    private readonly AudioSource source;
+    readonly SceneObject player;
+    readonly AudioSource source;
 
     public SoundTests()
     {
@@ -99,7 +99,7 @@ public sealed class SoundTests : IDisposable
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", Ramp(100)[..30]));
     }
 
-    private static void Frames(int count)
+    static void Frames(int count)
     {
         for (int i = 0; i < count; i++)
         {
@@ -109,7 +109,7 @@ public sealed class SoundTests : IDisposable
     }
 
     /// <summary>A WAV file in which each sample is its own number.</summary>
-    private static byte[] Ramp(int samples)
+    static byte[] Ramp(int samples)
     {
         byte[] file = new byte[44 + (samples * 2)];
         "RIFF"u8.CopyTo(file);
@@ -121,13 +121,11 @@ public sealed class SoundTests : IDisposable
             BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
         }
         for (int i = 0; i < samples; i++)
-        {
             BinaryPrimitives.WriteInt16LittleEndian(file.AsSpan(44 + (i * 2)), (short)i);
-        }
         return file;
     }
 
-    private sealed class WhenHidden : Component
+    sealed class WhenHidden : Component
     {
         public Action Do = static () => { };
 

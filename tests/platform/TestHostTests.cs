@@ -66,7 +66,7 @@ public class TestHostTests
         Assert.Equal((7, 0.1f), (counter.Steps, Clock.Delta));
     }
 
-    private sealed class FixedCounter : Component
+    sealed class FixedCounter : Component
     {
         public int Steps;
 

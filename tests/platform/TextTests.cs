@@ -2,8 +2,8 @@ namespace Velmira.Tests;
 
 public sealed class TextTests : IDisposable
 {
-    private readonly TestHost host = new();
-    private readonly TextLayout layout = new();
+    readonly TestHost host = new();
+    readonly TextLayout layout = new();
 
     public void Dispose() => host.Dispose();
 
@@ -51,7 +51,7 @@ public sealed class TextTests : IDisposable
         Assert.Equal(9, layout.Letters.Count);
     }
 
-    private static Label MakeLabel(int width, int height)
+    static Label MakeLabel(int width, int height)
     {
         var label = new SceneObject("label").Add<Label>();
         (label.Width, label.Height) = (width, height);

@@ -4,9 +4,9 @@ namespace Velmira.Tests;
 
 public sealed class WidgetTests : IDisposable
 {
-    private readonly TestHost host = new();
-    private readonly List<string> happened = [];
-    private readonly SceneObject ui = new("Ui");
+    readonly TestHost host = new();
+    readonly List<string> happened = [];
+    readonly SceneObject ui = new("Ui");
 
     public WidgetTests() => ui.Add<UiCamera>();
 
@@ -180,9 +180,7 @@ public sealed class WidgetTests : IDisposable
         else if (reason == "drag view off")
         {
             foreach (var row in SceneObject.Find("rows").Children)
-            {
                 row.Add<DragView>().Enabled = false;
-            }
         }
         host.Frames();
         host.Drag(Middle, Middle + new Vector2(0, 100));
@@ -302,9 +300,9 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(new Vector3(50, -50, 0), item.Position);
     }
 
-    private static Vector2 Middle => new(Screen.Width / 2f, Screen.Height / 2f);
+    static Vector2 Middle => new(Screen.Width / 2f, Screen.Height / 2f);
 
-    private void Press(params Key[] keys)
+    void Press(params Key[] keys)
     {
         foreach (var key in keys)
         {
@@ -315,14 +313,12 @@ public sealed class WidgetTests : IDisposable
     }
 
     /// <summary>A list of rows, 100 high, in a view of 400 that stands at the top.</summary>
-    private SceneObject MakeList(int rows)
+    SceneObject MakeList(int rows)
     {
         var list = new SceneObject("rows") { Layer = "rows" };
         list.SetParent(ui);
         for (int i = 0; i < rows; i++)
-        {
             AddButton($"row{i}", list).Position = new Vector3(0, -50 - 100 * i, 0);
-        }
         var view = new SceneObject("view") { Position = new Vector3(0, -200, 0) };
         view.SetParent(ui);
         (view.Add<UiCamera>().Sees, view.Get<UiCamera>().Depth) = ("rows", 1);
@@ -334,7 +330,7 @@ public sealed class WidgetTests : IDisposable
         return view;
     }
 
-    private TextInput AddField()
+    TextInput AddField()
     {
         var item = AddButton("field");
         item.Get<Button>().Enabled = false;
@@ -347,7 +343,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     /// <summary>100 by 100 units, in the middle of the screen.</summary>
-    private SceneObject AddButton(string name, SceneObject? parent = null)
+    SceneObject AddButton(string name, SceneObject? parent = null)
     {
         var item = new SceneObject(name);
         item.SetParent(parent ?? ui);

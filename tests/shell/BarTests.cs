@@ -88,9 +88,7 @@ public sealed class BarTests : IDisposable
         Tabs.SetExitCallback(() => saves++);
         host.Tap("Buttons/Shop");
         foreach (string other in (string[])["Buttons/Shop", "Buttons/Home", "Stamina/Plus"])
-        {
             Assert.Throws<InvalidOperationException>(() => host.Tap(other));
-        }
         host.Frames(60);
         Assert.Equal((1, "RoomA", false), (saves, Scenes.Active, kx_uo.IsFadeDraw()));
 

@@ -33,9 +33,7 @@ sealed class ContentHost : IDisposable
     {
         string[][] parts = [.. bundles.Select(b => b.Split(' '))];
         foreach (string[] part in parts)
-        {
             Files[part[0] + ".assetBundle"] = Zip((part[0] + ".txt", part[0]));
-        }
         Files["BM.data"] = Zip(
             ("BundleData.txt", RecordJson.WriteText(parts.Select(p => new BundleData
             {

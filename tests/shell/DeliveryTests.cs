@@ -22,9 +22,7 @@ public sealed class DeliveryTests : IDisposable
     {
         content.Publish("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
         foreach (string name in (string[])["low", "high", "also", "child", "low"])
-        {
             Queue.StartDownload(name + ".assetBundle");
-        }
         host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
 
         Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], content.Asked);

@@ -29,9 +29,7 @@ public class LayoutTests
         var rows = host.Get("Rows");
         var camera = host.Get("View").Get<UiCamera>();
         for (int i = rows.ChildCount; i < 100; i++)
-        {
             rows.Child(1).Clone().SetParent(rows);
-        }
         ScrollViewGrid.InitView(rows.Get<Grid>(), camera);
         Assert.Equal(-200, camera.Self.Position.Y);
 

@@ -8,14 +8,14 @@ namespace Velmira;
 /// </summary>
 public class AssetBundleLoader : Component
 {
-    private const string BUNDLE_EXT = ".assetBundle";
-    private const string VERSION_HEADER = "DATE";
+    const string BUNDLE_EXT = ".assetBundle";
+    const string VERSION_HEADER = "DATE";
 
     /// <summary>The version seen last.</summary>
-    private const string VERSION_KEY = "VersionInfo";
+    const string VERSION_KEY = "VersionInfo";
 
     /// <summary>The version that was downloaded completely last.</summary>
-    private const string VERSION_AFTER_KEY = "VersionAfterInfo";
+    const string VERSION_AFTER_KEY = "VersionAfterInfo";
 
     /// <summary>The bundle with the version text, and that text.</summary>
     public string VersionFile = "AssetBundleVersion";
@@ -24,22 +24,20 @@ public class AssetBundleLoader : Component
     public string[] TestList = [];
     public bool UseTestList;
 
-    private readonly List<string> m_dl_list = [];
-    private bool m_dl_request;
-    private bool m_dl_finish;
-    private bool m_dl_version;
-    private int m_dl_step;
-    private string m_dl_current = "";
-    private AssetBundleVersion loadVersion = new();
+    readonly List<string> m_dl_list = [];
+    bool m_dl_request;
+    bool m_dl_finish;
+    bool m_dl_version;
+    int m_dl_step;
+    string m_dl_current = "";
+    AssetBundleVersion loadVersion = new();
 
     public static AssetBundleLoader? Instance { get; private set; }
 
     public static AssetBundleLoader GetInstance()
     {
         if (Instance == null)
-        {
             Instance = kx_uo.GetInstance<AssetBundleLoader>("Bundle/BundleLoader");
-        }
         return Instance!;
     }
 
@@ -73,9 +71,7 @@ public class AssetBundleLoader : Component
     public void StartDownloadVersion()
     {
         if (!m_dl_version && !m_dl_request && IsConfigLoaded())
-        {
             StartRoutine(DownloadVersion());
-        }
     }
 
     /// <summary>Whether it went well tells <see cref="GetDownloadError"/>.</summary>
@@ -106,19 +102,13 @@ public class AssetBundleLoader : Component
         {
             m_dl_current = file;
             if (wait_dl)
-            {
                 yield return queue.WaitDownload(file);
-            }
             else
-            {
                 queue.StartDownload(file);
-            }
             m_dl_step++;
         }
         while (queue.IsBusy)
-        {
             yield return null;
-        }
         m_dl_request = false;
         m_dl_finish = true;
     }
@@ -143,9 +133,7 @@ public class AssetBundleLoader : Component
         var seen = StoredDate(VERSION_KEY);
         var complete = StoredDate(VERSION_AFTER_KEY);
         if (complete != null && loadVersion.Date == seen)
-        {
             return complete != seen;
-        }
         Store(VERSION_KEY);
         return true;
     }
@@ -186,10 +174,10 @@ public class AssetBundleLoader : Component
     protected override void OnCreate() => Self.Keep();
 
     /// <summary>Before the version file nothing was downloaded, and asking must not start the queue too early.</summary>
-    private Bundle? GetBundle(string name) =>
+    Bundle? GetBundle(string name) =>
         m_dl_version ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
 
-    private static DateTime? StoredDate(string key)
+    static DateTime? StoredDate(string key)
     {
         string text = Prefs.GetString(key);
         return text.StartsWith(VERSION_HEADER, StringComparison.Ordinal)
@@ -198,7 +186,7 @@ public class AssetBundleLoader : Component
             : null;
     }
 
-    private void Store(string key)
+    void Store(string key)
     {
         Prefs.Set(key, VERSION_HEADER + loadVersion.Date.ToBinary());
         Prefs.Save();

@@ -19,7 +19,7 @@ public static class AssetBundleResource
 
     public static AudioClip GetAudioClip(string bundle_name, string asset_name) => Get<AudioClip>(bundle_name, asset_name);
 
-    private static T Get<T>(string bundle_name, string asset_name)
+    static T Get<T>(string bundle_name, string asset_name)
         where T : class =>
         AssetBundleLoader.Instance == null ? null! : AssetBundleLoader.Instance.Load<T>(bundle_name, asset_name);
 }

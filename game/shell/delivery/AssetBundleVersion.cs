@@ -3,10 +3,10 @@ namespace Velmira;
 /// <summary>The version of the downloaded content: a number and a date, in two lines of comma-separated text.</summary>
 public class AssetBundleVersion
 {
-    private const string FirstLine = "apri,year,month,day,hour,minute,second,comment";
+    const string FirstLine = "apri,year,month,day,hour,minute,second,comment";
 
     /// <summary>Without a version number before the date.</summary>
-    private const string FirstLine_old = "year,month,day,hour,minute,second,comment";
+    const string FirstLine_old = "year,month,day,hour,minute,second,comment";
 
     public DateTime Date { get; private set; }
 
@@ -24,9 +24,7 @@ public class AssetBundleVersion
         var version = new AssetBundleVersion();
         bool isCurrent = first_line.StartsWith(FirstLine, StringComparison.Ordinal);
         if (!isCurrent && !first_line.StartsWith(FirstLine_old, StringComparison.Ordinal))
-        {
             return version;
-        }
         var numbers = data_line.Split(',').Select(static f => int.TryParse(f, out int number) ? number : 0).ToList();
         int apri = 0;
         if (isCurrent)
@@ -35,9 +33,7 @@ public class AssetBundleVersion
             numbers.RemoveAt(0);
         }
         if (numbers.Count < 6)
-        {
             return version;
-        }
         try
         {
             version.Date = new DateTime(numbers[0], numbers[1], numbers[2], numbers[3], numbers[4], numbers[5]);

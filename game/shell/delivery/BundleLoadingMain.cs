@@ -18,19 +18,17 @@ public class BundleLoadingMain : Component
     /// <summary>Seconds between two hints.</summary>
     public float ChangeHintTiming;
 
-    private string[] HintIdNo = [];
-    private int HintIndex;
-    private float ElapsedTime;
-    private kx_SceneManager SceneMana;
+    string[] HintIdNo = [];
+    int HintIndex;
+    float ElapsedTime;
+    kx_SceneManager SceneMana;
 
     protected override void OnCreate() => SceneMana = SceneObject.Find<kx_SceneManager>();
 
     protected override void OnStart()
     {
         if (GameConfig.GetText("ad_android_game_id") is { } game)
-        {
             Device.Ads.SetUp(game, GameConfig.GetText("ad_test_flag") == "1");
-        }
         AssetBundleLoader.GetInstance().Initialize();
         StartRoutine(StartScene());
     }
@@ -46,23 +44,19 @@ public class BundleLoadingMain : Component
         }
     }
 
-    private IEnumerator StartScene()
+    IEnumerator StartScene()
     {
         var loader = AssetBundleLoader.GetInstance();
         var queue = DownloadManager.Instance;
         if (int.TryParse(GameConfig.GetText("assetbundle_cach_size"), out int megabytes))
-        {
             BundleCache.Limit = (long)megabytes << 20;
-        }
         ShuffleHints();
         ShowHint();
         ShowRate(0);
         kx_uo.FadeIn();
         Device.KeepAwake = true;
         while (!BundleCache.Ready)
-        {
             yield return null;
-        }
 
         queue.IsChkCRC = true;
         while (!loader.IsConfigLoaded())
@@ -76,9 +70,7 @@ public class BundleLoadingMain : Component
         }
         loader.StartDownloadVersion();
         while (!loader.IsFinish())
-        {
             yield return null;
-        }
         if (loader.IsDownloadError())
         {
             yield return AskForRetry("BundleLoading");
@@ -108,9 +100,7 @@ public class BundleLoadingMain : Component
         }
 
         if (isNew && isComplete)
-        {
             loader.SaveAfterVersion();
-        }
         queue.IsChkCRC = true;
         LoadingIcon.SetActive(true);
         yield return null;
@@ -121,7 +111,7 @@ public class BundleLoadingMain : Component
     }
 
     /// <summary>The hints come in another order each time.</summary>
-    private void ShuffleHints()
+    void ShuffleHints()
     {
         int count = WebMasterData.Instance.Master?.masterMessage?.Count(static m => m.id.Contains("msg_hd")) ?? 0;
         HintIdNo = [.. Enumerable.Range(1, count).Select(static number => $"{number:0000}")];
@@ -132,7 +122,7 @@ public class BundleLoadingMain : Component
         }
     }
 
-    private void ShowHint()
+    void ShowHint()
     {
         if (HintIdNo.Length > 0)
         {
@@ -141,7 +131,7 @@ public class BundleLoadingMain : Component
         }
     }
 
-    private void ShowRate(int percent)
+    void ShowRate(int percent)
     {
         DownloadGauge.Value = percent * 0.01f;
         Thumb.Position = Thumb.Position with { X = (DownloadGauge.Value - 0.5f) * DownloadGauge.Fill.Width };
@@ -149,34 +139,28 @@ public class BundleLoadingMain : Component
     }
 
     /// <summary>Tells that something could not be fetched, and begins again at a scene with nothing held over.</summary>
-    private IEnumerator AskForRetry(string scene)
+    IEnumerator AskForRetry(string scene)
     {
         Log.Line("Download Version error");
         yield return NoticeDialog.Show(
             WebMasterData.Instance.GetMessage("msg_lb_0185"), WebMasterData.Instance.GetMessage("msg_lb_0186"),
             CommonDialog.ButtonId.RETRY, CommonDialog.ButtonId.CACHE_CLEAR);
         if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.CACHE_CLEAR)
-        {
             AssetBundleLoader.GetInstance().ClearCache();
-        }
         AssetBundleLoader.Discard();
         Leave(scene);
     }
 
     /// <summary>Changes the sound player of the start-up for the downloaded one, when there is one.</summary>
-    private static void TakeSoundPlayer(AssetBundleLoader loader)
+    static void TakeSoundPlayer(AssetBundleLoader loader)
     {
         var template = loader.Load<SceneObject>("SoundManager", "SoundManager");
         if (template == null)
-        {
             return;
-        }
         // Nobody may have asked for the first player yet, and then it is not the instance.
         var first = SceneObject.Find("SoundManager_TMP");
         if (first != null)
-        {
             first.End();
-        }
         kx_SystemSound.DestroyInstance();
         var user = UserPrefs.Instance.User;
         var player = template.Clone().Get<kx_SystemSound>();
@@ -187,19 +171,17 @@ public class BundleLoadingMain : Component
     }
 
     /// <summary>Opens the downloaded atlases here, where the player waits anyway.</summary>
-    private static void TakeIcons(AssetBundleLoader loader)
+    static void TakeIcons(AssetBundleLoader loader)
     {
         CardIcon.DestroyInstance();
         _ = CardIcon.Instance;
         CharacterPiece.DestroyInstance();
         var pieces = loader.Load<SceneObject>("CharacterPiece", "CharacterPiece");
         if (pieces != null)
-        {
             pieces.Clone().Get<CharacterPiece>().Init();
-        }
     }
 
-    private void Leave(string scene)
+    void Leave(string scene)
     {
         Device.KeepAwake = false;
         SceneMana.LoadSceneRoot(scene);

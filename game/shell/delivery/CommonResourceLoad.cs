@@ -9,13 +9,13 @@ public static class CommonResourceLoad
     /// <summary>Ends the names of the bundles that hold textures, templates and sounds; the content build uses it too.</summary>
     public const string NativeSuffix = "_native";
 
-    private const string EncipheredSuffix = "_crypto";
-    private const string PlainSuffix = "_png";
+    const string EncipheredSuffix = "_crypto";
+    const string PlainSuffix = "_png";
 
     /// <summary>Folders whose bundles are searched first, in this order.</summary>
-    private static List<string> AddFolders = [];
+    static List<string> AddFolders = [];
 
-    private static Bundle? bgmAssetBundle;
+    static Bundle? bgmAssetBundle;
 
     /// <summary>Reads the search order from the downloaded bundles.</summary>
     public static void Init()
@@ -23,13 +23,9 @@ public static class CommonResourceLoad
         AddFolders = [];
         var reader = new CsvReader();
         if (!AssetBundleResource.IsEnable() || !reader.Open(AssetBundleResource.GetTextAsset("Config", "AssetBundleSearchOrder")))
-        {
             return;
-        }
         while (reader.NextLine())
-        {
             AddFolders.Add(reader.GetItemString());
-        }
     }
 
     public static Texture LoadTextureWhole(string name, Picture? target = null) =>
@@ -114,9 +110,7 @@ public static class CommonResourceLoad
         }
         var asset = LoadByPath<TextAsset>(path, enciphered ? EncipheredSuffix : PlainSuffix);
         if (asset == null)
-        {
             return null!;
-        }
         return Texture.FromImage(enciphered ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes);
     }
 
@@ -146,9 +140,7 @@ public static class CommonResourceLoad
     public static AudioClip LoadVoice(string name)
     {
         if (string.IsNullOrEmpty(name))
-        {
             return null!;
-        }
         return AssetBundleResource.IsEnable()
             ? AssetBundleResource.GetAudioClip("SoundVoice", name)
             : Resources.Load<AudioClip>("Sound/Voice/" + name);
@@ -162,15 +154,11 @@ public static class CommonResourceLoad
     public static AudioClip LoadBgmRhythm(int song)
     {
         if (!AssetBundleResource.IsEnable())
-        {
             return Resources.Load<AudioClip>($"RhythmBgm/BGM_{song}");
-        }
         UnloadBgmRhythm(true);
         var asset = AssetBundleResource.GetTextAsset($"RhythmBgm{song}", $"bgm_{song}");
         if (asset == null)
-        {
             return null!;
-        }
         bgmAssetBundle = Bundle.Open(new kxpackage_CryptoHelper().Decrypt(asset.Bytes));
         return bgmAssetBundle.Load<AudioClip>(bgmAssetBundle.Names[0]);
     }
@@ -185,41 +173,33 @@ public static class CommonResourceLoad
     public static TextAsset LoadTextRhythmScore(int song, string name)
     {
         if (string.IsNullOrEmpty(name))
-        {
             return null!;
-        }
         return AssetBundleResource.IsEnable()
             ? AssetBundleResource.GetTextAsset("RhythmScore", name)
             : Resources.Load<TextAsset>($"RhythmScore/Music{song:00}/{name}");
     }
 
-    private static Texture LoadPlain(string folder, string name, Picture? target) =>
+    static Texture LoadPlain(string folder, string name, Picture? target) =>
         LoadTextureBin(Choose(folder, "TextureBin/" + folder, name), target, false);
 
-    private static string Choose(string bundleFolder, string builtInFolder, string name) =>
+    static string Choose(string bundleFolder, string builtInFolder, string name) =>
         string.IsNullOrEmpty(name) ? "" : (AssetBundleResource.IsEnable() ? bundleFolder : builtInFolder) + name;
 
     /// <summary>Looks in the folders' bundles and then in the one that the path's first part names.</summary>
-    private static T LoadByPath<T>(string path, string suffix)
+    static T LoadByPath<T>(string path, string suffix)
         where T : class
     {
         if (string.IsNullOrEmpty(path))
-        {
             return null!;
-        }
         if (!AssetBundleResource.IsEnable())
-        {
             return Resources.Load<T>(path);
-        }
         string[] parts = path.Split('/');
         if (parts.Length < 2)
-        {
             return null!;
-        }
         return LoadFromFolders<T>(parts[1], suffix) ?? AssetBundleLoader.GetInstance().Load<T>(parts[0], parts[1]);
     }
 
-    private static T LoadFromFolders<T>(string name, string suffix)
+    static T LoadFromFolders<T>(string name, string suffix)
         where T : class
     {
         if (!string.IsNullOrEmpty(name) && AssetBundleResource.IsEnable())
@@ -228,9 +208,7 @@ public static class CommonResourceLoad
             {
                 var asset = AssetBundleLoader.GetInstance().Load<T>(folder + suffix, name);
                 if (asset != null)
-                {
                     return asset;
-                }
             }
         }
         return null!;

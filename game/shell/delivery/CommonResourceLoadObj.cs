@@ -5,13 +5,13 @@ namespace Velmira;
 /// <summary>Spreads the loading of pictures over frames, one each, so that a grid of cards does not stall the game.</summary>
 public class CommonResourceLoadObj : Component
 {
-    private record LoadTexQueue(string Path, Picture Tex, bool IsBin, bool IsDec);
+    record LoadTexQueue(string Path, Picture Tex, bool IsBin, bool IsDec);
 
-    private static CommonResourceLoadObj? s_inst;
+    static CommonResourceLoadObj? s_inst;
 
-    private readonly Queue<LoadTexQueue> m_tex_queue = new();
-    private Texture? m_failed_tex;
-    private bool m_loading_tex;
+    readonly Queue<LoadTexQueue> m_tex_queue = new();
+    Texture? m_failed_tex;
+    bool m_loading_tex;
 
     public static CommonResourceLoadObj Instance =>
         s_inst != null ? s_inst : s_inst = kx_uo.GetInstance<CommonResourceLoadObj>("ResourceLoadObj");
@@ -25,9 +25,7 @@ public class CommonResourceLoadObj : Component
     {
         m_tex_queue.Enqueue(new LoadTexQueue(path, tex, is_bin, is_dec));
         if (m_loading_tex)
-        {
             yield break;
-        }
         m_loading_tex = true;
         while (m_tex_queue.Count > 0)
         {
@@ -44,12 +42,10 @@ public class CommonResourceLoadObj : Component
 
     protected override void OnCreate() => Self.Keep();
 
-    private void Serve(LoadTexQueue load)
+    void Serve(LoadTexQueue load)
     {
         if (load.Tex == null)
-        {
             return;
-        }
         Texture? texture = null;
         try
         {

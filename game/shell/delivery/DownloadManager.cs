@@ -28,13 +28,13 @@ public class DownloadManager : Component
     }
 
     /// <summary>Stands for the priority that the bundle list gives.</summary>
-    private const int BundlePriority = -1;
+    const int BundlePriority = -1;
 
-    private const string ListFile = "BM.data";
-    private const string ListVersionKey = "BMDataVersion";
+    const string ListFile = "BM.data";
+    const string ListVersionKey = "BMDataVersion";
 
-    private static DownloadManager? instance;
-    private static string manualUrl = "";
+    static DownloadManager? instance;
+    static string manualUrl = "";
 
     /// <summary>Transfers started since somebody set it to 0.</summary>
     public int DownloadCnt;
@@ -42,15 +42,15 @@ public class DownloadManager : Component
     /// <summary>Compares what comes in with the checksums of the bundle list.</summary>
     public bool IsChkCRC = true;
 
-    private readonly Dictionary<string, BundleData> bundleDict = [];
-    private readonly Dictionary<string, BundleBuildState> buildStatesDict = [];
-    private readonly Dictionary<string, TransferRequest> processingRequest = [];
-    private readonly Dictionary<string, TransferRequest> succeedRequest = [];
-    private readonly Dictionary<string, TransferRequest> failedRequest = [];
-    private readonly List<TransferRequest> waitingRequests = [];
-    private readonly List<TransferRequest> requestedBeforeInit = [];
-    private BMUrls bmUrl = new();
-    private BMConfiger? bmConfiger;
+    readonly Dictionary<string, BundleData> bundleDict = [];
+    readonly Dictionary<string, BundleBuildState> buildStatesDict = [];
+    readonly Dictionary<string, TransferRequest> processingRequest = [];
+    readonly Dictionary<string, TransferRequest> succeedRequest = [];
+    readonly Dictionary<string, TransferRequest> failedRequest = [];
+    readonly List<TransferRequest> waitingRequests = [];
+    readonly List<TransferRequest> requestedBeforeInit = [];
+    BMUrls bmUrl = new();
+    BMConfiger? bmConfiger;
 
     public static DownloadManager Instance
     {
@@ -108,28 +108,20 @@ public class DownloadManager : Component
     {
         var request = new TransferRequest { requestString = url, url = url, priority = priority };
         if (ConfigLoaded)
-        {
             download(request);
-        }
         else if (!requestedBeforeInit.Exists(r => r.url == url))
-        {
             requestedBeforeInit.Add(request);
-        }
     }
 
     /// <summary>Waits until the file is there or has failed for good.</summary>
     public IEnumerator WaitDownload(string url, int priority = BundlePriority)
     {
         while (!ConfigLoaded)
-        {
             yield return null;
-        }
         StartDownload(url, priority);
         string address = formatUrl(url);
         while (isDownloadingTransfer(address))
-        {
             yield return null;
-        }
     }
 
     public void StopDownload(string url)
@@ -158,9 +150,7 @@ public class DownloadManager : Component
         requestedBeforeInit.Clear();
         waitingRequests.Clear();
         foreach (var request in processingRequest.Values)
-        {
             request.transfer.Dispose();
-        }
         processingRequest.Clear();
     }
 
@@ -168,9 +158,7 @@ public class DownloadManager : Component
     public void UnloadAll()
     {
         foreach (var request in succeedRequest.Values)
-        {
             request.transfer.Bundle?.Unload(false);
-        }
         succeedRequest.Clear();
     }
 
@@ -185,9 +173,7 @@ public class DownloadManager : Component
     public bool IsUrlRequested(string url)
     {
         if (!ConfigLoaded)
-        {
             return requestedBeforeInit.Exists(r => r.url == url);
-        }
         url = formatUrl(url);
         return isDownloadingTransfer(url) || succeedRequest.ContainsKey(url) || failedRequest.ContainsKey(url);
     }
@@ -196,9 +182,7 @@ public class DownloadManager : Component
     public float ProgressOfBundles(string[] files)
     {
         if (!ConfigLoaded)
-        {
             return 0;
-        }
         var names = new HashSet<string>();
         foreach (string file in files)
         {
@@ -223,13 +207,9 @@ public class DownloadManager : Component
             total += state.size;
             string url = BundleUrl(name);
             if (succeedRequest.ContainsKey(url))
-            {
                 done += state.size;
-            }
             else if (processingRequest.TryGetValue(url, out var request))
-            {
                 done += (long)(state.size * request.transfer.Progress);
-            }
         }
         return total == 0 ? 0 : (float)done / total;
     }
@@ -239,35 +219,27 @@ public class DownloadManager : Component
     protected override void OnFrame()
     {
         if (!ConfigLoaded || !IsBusy)
-        {
             return;
-        }
         foreach (var request in processingRequest.Values.ToArray())
-        {
             Check(request);
-        }
         for (int i = 0; i < waitingRequests.Count && processingRequest.Count < bmConfiger!.downloadThreadsCount;)
         {
             if (!StartWaiting(waitingRequests[i]))
-            {
                 i++;
-            }
         }
     }
 
-    private static void Forget(Dictionary<string, TransferRequest> table, string url)
+    static void Forget(Dictionary<string, TransferRequest> table, string url)
     {
         if (table.Remove(url, out var request))
-        {
             request.transfer?.Dispose();
-        }
     }
 
-    private static bool isAbsoluteUrl(string url, out Uri address) =>
+    static bool isAbsoluteUrl(string url, out Uri address) =>
         Uri.TryCreate(url, UriKind.Absolute, out address!)
         && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps);
 
-    private void initRootUrl()
+    void initRootUrl()
     {
         bmUrl = RecordJson.Read<BMUrls>(Resources.Load<TextAsset>("Urls").Text);
         DownloadRootUrl = manualUrl != "" ? manualUrl
@@ -275,7 +247,7 @@ public class DownloadManager : Component
             : CoLogoMain.DownloadURL;
     }
 
-    private IEnumerator LoadList()
+    IEnumerator LoadList()
     {
         initRootUrl();
         string url = formatUrl(ListFile);
@@ -312,25 +284,19 @@ public class DownloadManager : Component
             yield break;
         }
         foreach (var request in requestedBeforeInit)
-        {
             download(request);
-        }
         requestedBeforeInit.Clear();
     }
 
     /// <summary>Null, or what is wrong with the list.</summary>
-    private string? TakeList(Bundle list)
+    string? TakeList(Bundle list)
     {
         try
         {
             foreach (var bundle in Read<List<BundleData>>("BundleData"))
-            {
                 bundleDict[bundle.name] = bundle;
-            }
             foreach (var state in Read<List<BundleBuildState>>("BuildStates"))
-            {
                 buildStatesDict[state.bundleName] = state;
-            }
             bmConfiger = Read<BMConfiger>("BMConfiger");
             list.Unload(true);
             return null;
@@ -345,30 +311,28 @@ public class DownloadManager : Component
     }
 
     /// <summary>The whole address of a file below the root; whole addresses stay.</summary>
-    private string formatUrl(string url)
+    string formatUrl(string url)
     {
         if (isAbsoluteUrl(url, out var address))
-        {
             return address.AbsoluteUri;
-        }
         return isAbsoluteUrl(DownloadRootUrl.TrimEnd('/') + "/", out var root) && Uri.TryCreate(root, url, out var below)
             ? below.AbsoluteUri
             : url;
     }
 
-    private string BundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
+    string BundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
 
-    private bool isBundleUrl(string url) =>
+    bool isBundleUrl(string url) =>
         url.EndsWith("." + bmConfiger!.bundleSuffix, StringComparison.OrdinalIgnoreCase);
 
-    private string stripBundleSuffix(string name) => name[..^(bmConfiger!.bundleSuffix.Length + 1)];
+    string stripBundleSuffix(string name) => name[..^(bmConfiger!.bundleSuffix.Length + 1)];
 
-    private bool isInWaitingList(string url) => waitingRequests.Exists(r => r.url == url);
+    bool isInWaitingList(string url) => waitingRequests.Exists(r => r.url == url);
 
-    private bool isDownloadingTransfer(string url) => processingRequest.ContainsKey(url) || isInWaitingList(url);
+    bool isDownloadingTransfer(string url) => processingRequest.ContainsKey(url) || isInWaitingList(url);
 
     /// <summary>The bundles that must be there before another, the topmost first.</summary>
-    private List<BundleData> getDependList(string name)
+    List<BundleData> getDependList(string name)
     {
         var parents = new List<BundleData>();
         string next = name;
@@ -391,13 +355,11 @@ public class DownloadManager : Component
         return parents;
     }
 
-    private void download(TransferRequest request)
+    void download(TransferRequest request)
     {
         request.url = formatUrl(request.url);
         if (isDownloadingTransfer(request.url) || succeedRequest.ContainsKey(request.url))
-        {
             return;
-        }
         if (!isBundleUrl(request.url))
         {
             request.priority = Math.Max(request.priority, 0);
@@ -415,35 +377,29 @@ public class DownloadManager : Component
             string file = $"{parent.name}.{bmConfiger!.bundleSuffix}";
             string url = formatUrl(file);
             if (!processingRequest.ContainsKey(url))
-            {
                 AddBundle(new TransferRequest { requestString = file, url = url }, parent);
-            }
         }
         AddBundle(request, bundle);
     }
 
-    private void AddBundle(TransferRequest request, BundleData bundle)
+    void AddBundle(TransferRequest request, BundleData bundle)
     {
         request.bundleData = bundle;
         request.bundleBuildState = buildStatesDict.GetValueOrDefault(bundle.name);
         if (request.priority == BundlePriority)
-        {
             request.priority = bundle.priority;
-        }
         addRequestToWaitingList(request);
     }
 
-    private void addRequestToWaitingList(TransferRequest request)
+    void addRequestToWaitingList(TransferRequest request)
     {
         if (succeedRequest.ContainsKey(request.url) || isInWaitingList(request.url))
-        {
             return;
-        }
         int place = waitingRequests.FindIndex(r => r.priority < request.priority);
         waitingRequests.Insert(place < 0 ? waitingRequests.Count : place, request);
     }
 
-    private void Check(TransferRequest request)
+    void Check(TransferRequest request)
     {
         if (request.transfer.Error != null)
         {
@@ -462,7 +418,7 @@ public class DownloadManager : Component
         }
     }
 
-    private void Fail(TransferRequest request, string error)
+    void Fail(TransferRequest request, string error)
     {
         Log.Line($"Download {request.url} failed for {request.triedTimes} times.\nError: {error}");
         request.error = error;
@@ -470,7 +426,7 @@ public class DownloadManager : Component
     }
 
     /// <summary>Takes a request from the waiting list when its parents allow; false when it must wait on.</summary>
-    private bool StartWaiting(TransferRequest request)
+    bool StartWaiting(TransferRequest request)
     {
         if (request.bundleData != null)
         {
@@ -478,13 +434,9 @@ public class DownloadManager : Component
             {
                 string url = BundleUrl(parent.name);
                 if (succeedRequest.ContainsKey(url))
-                {
                     continue;
-                }
                 if (isDownloadingTransfer(url) || !failedRequest.TryGetValue(url, out var failed))
-                {
                     return false;
-                }
                 waitingRequests.Remove(request);
                 Fail(request, failed.error);
                 return true;
@@ -497,7 +449,7 @@ public class DownloadManager : Component
         return true;
     }
 
-    private void CreatTransfer(TransferRequest request)
+    void CreatTransfer(TransferRequest request)
     {
         request.triedTimes++;
         request.transfer?.Dispose();
