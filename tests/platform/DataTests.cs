@@ -47,7 +47,7 @@ public sealed class DataTests : IDisposable
 
     [Theory]
     [InlineData("../outside")]
-    [InlineData("/tmp/outside")]
+    [InlineData("/outside")]
     public void Files_stay_in_the_data_folder(string name)
     {
         Assert.Null(Files.Read(name));
