@@ -1,5 +1,4 @@
 using System.Reflection;
-using System.Security.Cryptography;
 using net;
 using vosk;
 
@@ -30,7 +29,7 @@ sealed class Session(HttpClient http, string address)
         if (request is RequestBase own)
             own.sessionId = id;
         request.hashCode = Settings.DigestWord;
-        request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
+        request.hashCode = vosk.Web.GetHash(request.ToString());
         var content = new ByteArrayContent(RecordJson.Write(request)) { Headers = { ContentType = new("application/json") } };
         using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = content };
         using HttpResponseMessage answer = http.Send(message);
