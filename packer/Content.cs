@@ -8,7 +8,7 @@ public sealed class Content(string folder, string artifacts)
 {
     const int Scale = 2, UsualWeight = 800;
 
-    static readonly string[] figures = ["Atlas/Cards", "Atlas/CharacterPiece", "Atlas/Gacha", "Atlas/Mascots", "Atlas/Result"];
+    static readonly string[] figures = ["Atlas/Cards", "Atlas/CharacterPiece", "Atlas/Friend", "Atlas/Gacha", "Atlas/Mascots", "Atlas/Result"];
 
     /// <summary>Delivered pictures that also come with the program, so that a screen can be opened without a download.</summary>
     static readonly (string Delivered, string BuiltIn)[] both =

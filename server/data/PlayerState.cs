@@ -47,6 +47,8 @@ sealed class PlayerState
     public HashSet<int> NewsRead { get; set; } = [];
     public SnsRecoverInfo SnsRecover { get; set; } = new();
 
+    public SeasonState Season { get; set; } = new();
+
     public Transfer? Transfer { get; set; }
 
     /// <summary>Devices that held this account before it was transferred.</summary>

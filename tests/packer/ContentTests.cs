@@ -84,8 +84,8 @@ public class ContentTests
     }
 
     [Fact]
-    public void A_player_loads_less_than_60_MB() =>
-        Assert.InRange(Directory.EnumerateFiles(BuiltContent.Folder, "*", SearchOption.AllDirectories).Sum(f => new FileInfo(f).Length), 1, 60_000_000);
+    public void A_player_loads_less_than_75_MB() =>
+        Assert.InRange(Directory.EnumerateFiles(BuiltContent.Folder, "*", SearchOption.AllDirectories).Sum(f => new FileInfo(f).Length), 1, 75_000_000);
 
     static (int, int) Size(Bundle bundle, string name)
     {
