@@ -51,7 +51,7 @@ public abstract class ScreenMain : Component
         busy = false;
     }
 
-    protected static IEnumerator Uncover()
+    internal static IEnumerator Uncover()
     {
         kx_uo.FadeIn();
         while (kx_uo.IsFade())
