@@ -1,0 +1,111 @@
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>The gachas that are open to the player, in groups, and what the checks before a draw need.</summary>
+public class GachaMenuData : Component
+{
+    public class UserT
+    {
+        public int FreeJewel = 14;
+        public int PayJewel = 16;
+        public int AgeageCoin = 4096;
+        public int IdolCnt = 35;
+        public int SynthesisCnt = 35;
+        public int CardBoxSize = 50;
+    }
+
+    public const string Jewel = "itm_jewel", PaidJewel = "pay_jewel_only", Coin = "itm_agepo";
+
+    const int EventItem = 8;
+
+    public List<MasterGacha> MasterList = [];
+
+    // The gachas of a group differ in the number of cards.
+    public List<List<MasterGacha>> PayList = [];
+    public List<List<MasterGacha>> FreeList = [];
+    public List<List<MasterGacha>> EventList = [];
+
+    public UserT User = new();
+    public Dictionary<string, Texture> TextureDic = [];
+
+    /// <summary>Whether a gacha is open to the player now.</summary>
+    public static bool IsValidGacha(string gacha_id) =>
+        OpenTable().Find(row => row.id == gacha_id) is { } gacha && IsOpen(gacha);
+
+    public void Init()
+    {
+        MasterList = OpenTable().FindAll(IsOpen);
+        ReformatList();
+    }
+
+    public void ReformatList()
+    {
+        foreach (var list in (ReadOnlySpan<List<List<MasterGacha>>>)[PayList, FreeList, EventList])
+            list.Clear();
+        foreach (var gacha in MasterList)
+        {
+            var list = ListOf(gacha);
+            var group = list?.Find(group => group[0].group_id == gacha.group_id);
+            if (group == null)
+                list?.Add([gacha]);
+            else
+                group.Add(gacha);
+        }
+        foreach (var list in (ReadOnlySpan<List<List<MasterGacha>>>)[PayList, FreeList, EventList])
+        {
+            list.Sort(static (a, b) => b[0].display_order.CompareTo(a[0].display_order));
+            foreach (var group in list)
+                group.Sort(static (a, b) => a.draw_count.CompareTo(b.draw_count));
+        }
+    }
+
+    public void InitUserData()
+    {
+        if (!Logined.Instance.IsLogined)
+            return;
+        var user = UserPrefs.Instance.User;
+        User = new UserT
+        {
+            FreeJewel = user.Resource.freeJewel,
+            PayJewel = user.Resource.payJewel,
+            AgeageCoin = user.Resource.ageageCoin,
+            IdolCnt = CharacterData.Instance.GetIdolCount(),
+            SynthesisCnt = CharacterData.Instance.GetSynthesisCount(),
+            CardBoxSize = user.CardBoxMax,
+        };
+    }
+
+    /// <summary>The menu may have been open for long.</summary>
+    public bool IsInTimeLimit(string gacha_id) => MasterList.Find(row => row.id == gacha_id) is { } gacha && IsInWindow(gacha);
+
+    public Texture? TextureLoad(string banner_id)
+    {
+        if (!TextureDic.TryGetValue(banner_id, out var texture))
+        {
+            texture = CommonResourceLoad.LoadTextureBanner(banner_id);
+            if (texture != null)
+                TextureDic[banner_id] = texture;
+        }
+        return texture;
+    }
+
+    /// <summary>Nothing without login or tables.</summary>
+    static List<MasterGacha> OpenTable() =>
+        Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterGacha ?? [] : [];
+
+    static bool IsOpen(MasterGacha gacha) =>
+        gacha.data_type == 1 && UserPrefs.Instance.User.GachaId.Contains(gacha.id) && IsInWindow(gacha);
+
+    static bool IsInWindow(MasterGacha gacha) =>
+        string.IsNullOrEmpty(gacha.open_at) || string.IsNullOrEmpty(gacha.close_at)
+        || DateTimeHelper.JstNow().IsInRange(DateTimeHelper.ConvertStringDate(gacha.open_at), DateTimeHelper.ConvertStringDate(gacha.close_at));
+
+    List<List<MasterGacha>>? ListOf(MasterGacha gacha) => gacha.cost_item_id switch
+    {
+        Jewel or PaidJewel => PayList,
+        Coin => FreeList,
+        _ => gacha.cost_item_type == EventItem ? EventList : null,
+    };
+}

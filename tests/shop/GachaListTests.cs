@@ -1,0 +1,66 @@
+using net;
+using Velmira.Tests.Protocol;
+
+namespace Velmira.Tests.Shop;
+
+public sealed class GachaListTests : IDisposable
+{
+    readonly ProtocolWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void Gachas_are_grouped_by_what_they_cost_and_sorted()
+    {
+        Load(
+            Row("a_11", "a", "itm_jewel", order: 5, count: 11), Row("a_01", "a", "itm_jewel", order: 5),
+            Row("b_01", "b", "pay_jewel_only", order: 9), Row("c_01", "c", "itm_agepo"), Row("a_coin", "a", "itm_agepo"),
+            Row("d_01", "d", "evt_ticket", type: 8), Row("e_01", "e", "evt_ticket"), Row("j_01", "j", "itm_jewel", type: 8));
+        var data = new GachaMenuData();
+        data.Init();
+        Assert.Equal(["b_01", "a_01 a_11", "j_01"], Names(data.PayList));
+        Assert.Equal(["c_01", "a_coin"], Names(data.FreeList));
+        Assert.Equal(["d_01"], Names(data.EventList));
+    }
+
+    [Theory]
+    [InlineData("2026-04-01 09:59:59", false)]
+    [InlineData("2026-04-01 10:00:00", true)]
+    [InlineData("2026-04-01 11:00:00", false)]
+    public void A_gacha_is_open_from_its_first_second_up_to_its_last(string japanTime, bool open)
+    {
+        var limited = Row("a", "a", "itm_jewel");
+        (limited.open_at, limited.close_at) = ("2026-04-01 10:00:00", "2026-04-01 11:00:00");
+        var halfLimited = Row("b", "b", "itm_jewel");
+        halfLimited.close_at = limited.close_at;
+        Load(limited, halfLimited);
+        world.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
+        Assert.Equal((open, true), (GachaMenuData.IsValidGacha("a"), GachaMenuData.IsValidGacha("b")));
+    }
+
+    [Fact]
+    public void A_gacha_that_is_not_for_the_player_is_not_valid()
+    {
+        var unused = Row("unused", "a", "itm_jewel");
+        unused.data_type = 0;
+        Load(unused, Row("open", "a", "itm_jewel"), Row("used_up", "a", "itm_jewel"));
+        UserPrefs.Instance.User.GachaId.Remove("used_up");
+        Assert.Equal([true, false, false, false], new[] { "open", "unused", "used_up", "unknown" }.Select(GachaMenuData.IsValidGacha));
+        Logined.Instance.IsLogined = false;
+        Assert.False(GachaMenuData.IsValidGacha("open"));
+    }
+
+    static void Load(params MasterGacha[] rows)
+    {
+        MasterTables.Load(new ResponseMasterGetList { masterGacha = [.. rows] });
+        UserPrefs.Instance.WebSetGachaIds([.. rows.Select(row => row.id)]);
+        Logined.Instance.IsLogined = true;
+    }
+
+    static MasterGacha Row(string id, string group, string cost, int order = 1, int count = 1, int type = 1) => new()
+    {
+        id = id, group_id = group, cost_item_id = cost, cost_item_type = type, display_order = order, draw_count = count, data_type = 1,
+    };
+
+    static IEnumerable<string> Names(List<List<MasterGacha>> groups) => groups.Select(group => string.Join(' ', group.Select(row => row.id)));
+}
