@@ -12,13 +12,24 @@ public class PazzleSkill : Component
         MK_TENSION_UP, MK_PRESENT, MK_GET_COIN, MK_GET_SCORE, MK_FEVER, MK_PATTERN, MK_FILL, VALUE,
     }
 
+    /// <summary>The members of the team, then its stage drama.</summary>
+    public enum SkillSlotNum
+    {
+        CHARA_0, CHARA_1, CHARA_2, MAKING,
+    }
+
     /// <summary>The last type that belongs to an idol; those above belong to stage dramas.</summary>
     public const int PERSONAL_SKILL_TAIL = 16;
+
+    public const int SKILL_SLOT_COUNT = 4;
 
     /// <summary>Skills for play without login, and for ids that the table lacks.</summary>
     public PazzleSkillData[] Personal = [new()];
 
     public PazzleSkillData[] Making = [new()];
+
+    /// <summary>Numbers of the skills in the slots during play without login.</summary>
+    public int[] DebugSlotArray = new int[SKILL_SLOT_COUNT];
 
     static PazzleSkill s_inst;
 
@@ -26,6 +37,9 @@ public class PazzleSkill : Component
     bool m_setup;
 
     public static PazzleSkill Instance => GetInstance();
+
+    /// <summary>Idol skills fired on this stage.</summary>
+    public int UseSkillCnt { get; private set; }
 
     public static PazzleSkill GetInstance() =>
         s_inst == null ? s_inst = kx_uo.GetInstance<PazzleSkill>("Pazzle/PazzleSkillData") : s_inst;
@@ -63,6 +77,22 @@ public class PazzleSkill : Component
     public PazzleSkillData? GetData(int id) => m_list.Find(data => data.Id == id);
 
     public PazzleSkillData? GetData(SkillType type) => m_list.Find(data => data.Type == type);
+
+    /// <summary>Takes the skills of the chosen team to the stage.</summary>
+    public void SetupPazzle()
+    {
+    }
+
+    /// <summary>Forgets the stage.</summary>
+    public void ReleasePazzle()
+    {
+    }
+
+    public PazzleSkillData? GetSlotData(SkillSlotNum slot) => null;
+
+    /// <summary>Fires the skill of a slot and gives its type, or NONE.</summary>
+    /// <param name="func">Runs when an effect that lasts is over.</param>
+    public SkillType UseSkill(SkillSlotNum slot_num, Action? func) => SkillType.NONE;
 
     protected override void OnCreate() => Self.Keep();
 

@@ -1,0 +1,38 @@
+namespace Velmira;
+
+/// <summary>An idol of the team on the stage.</summary>
+public class PazzleCharaData
+{
+    /// <summary>The owned card.</summary>
+    public long Id;
+
+    public int CharaId;
+    public string CardId = "";
+    public string Name = "";
+
+    /// <summary>Id in the skill table.</summary>
+    public string Skill = "";
+
+    /// <summary>The card's charm as the colour of a piece.</summary>
+    public PazzleBlock.BlockType Charm;
+
+    public CharacterFriendData[] Friends = [];
+    public int UniquePosX, UniquePosY;
+    public float UniqueScaling = 1;
+
+    /// <summary>Place in the team, from 0.</summary>
+    public int Num;
+
+    /// <summary>0 to 100.</summary>
+    public float Charge;
+
+    /// <summary>Multiplies every charge that is added.</summary>
+    public float ChargeRate = 1;
+
+    public kx_ManageValueGaugeNoFixed Gauge;
+
+    /// <summary>Marks a full gauge.</summary>
+    public SceneObject GaugeMax;
+
+    public AnimPlayer GaugeAnim;
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>The two bursts: of a note that goes off, and over the whole board.</summary>
+public class PazzleEffect : Component
+{
+    public enum EffectType
+    {
+        BURST, BURST_ALL, VALUE,
+    }
+
+    public kx_UiSpriteAnimFixed AnimBurst, AnimBurstAll;
+
+    readonly List<kx_UiSpriteAnimFixed> m_list_anim = new(16);
+
+    protected override void OnLateFrame()
+    {
+        for (int i = m_list_anim.Count - 1; i >= 0; i--)
+        {
+            if (m_list_anim[i].IsPlay())
+                continue;
+            m_list_anim[i].Self.SetActive(false);
+            m_list_anim.RemoveAt(i);
+        }
+    }
+
+    public void Play(EffectType type) => Play(type, Vector3.Zero);
+
+    /// <param name="pos">Where a single burst stands; the large one has its place.</param>
+    public void Play(EffectType type, Vector3 pos)
+    {
+        switch (type)
+        {
+            case EffectType.BURST:
+                AnimBurst.Self.Position = pos;
+                PlayAnim(AnimBurst);
+                break;
+            case EffectType.BURST_ALL:
+                PlayAnim(AnimBurstAll);
+                break;
+        }
+    }
+
+    public void PlayAnim(kx_UiSpriteAnimFixed anim)
+    {
+        if (anim.Self.Active)
+        {
+            anim.Play();
+            return;
+        }
+        anim.Self.SetActive(true);
+        m_list_anim.Add(anim);
+    }
+}
