@@ -1,3 +1,6 @@
+using System.Globalization;
+using net;
+
 namespace Velmira;
 
 /// <summary>The values of the stage that is being entered or played.</summary>
@@ -5,11 +8,45 @@ public class PazzleData : Component
 {
     public const int CHARA_COUNT = CharacterTeamData.MEMBER_COUNT;
 
+    /// <summary>Category of tutorial stages.</summary>
+    const int Tutorial = 4;
+
+    const int NoCharm = -1;
+    const int NoChange = 1000;
+
+    /// <summary>Message of the first tutorial goal is the one after this.</summary>
+    const int TutorialGoal = 33;
+    const int ScoreGoal = 37;
+
+    static readonly string[] tutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
+
     /// <summary>Character numbers of the stage's pieces.</summary>
     public static int[] PieceArray = [1, 2, 3, 4];
 
+    public static int ClearScore = 10000;
+    public static int ClearExp = 999;
+
+    /// <summary>The score of no rank, C, B, A and S.</summary>
+    public static int[] RankScore = [0, 10000, 20000, 30000, 40000];
+
+    public static string StageTitle = "デバッグ開始";
+
+    /// <summary>What to do to clear the stage.</summary>
+    public static string StageClear = "15000いいね♥を獲得";
+
+    /// <summary>Id of the reward for clearing.</summary>
+    public static string ClearBonus = "";
+
+    public static int UseStamina = 99;
+
+    /// <summary>Tension for each erase.</summary>
+    public static int TensionGaugeAdd = 1;
+
     /// <summary>Tutorial step of a tutorial stage, 0 for every other one.</summary>
     public static int TutorialNum;
+
+    /// <summary>How far the player is with this stage.</summary>
+    public static int StoryState;
 
     /// <summary>The values come from a stage of the master data.</summary>
     public static bool SetupMaster;
@@ -19,8 +56,8 @@ public class PazzleData : Component
 
     public static float SpattackRate = 1;
     public static float SpattackEventRate = 1;
-    public static float[] SpattackLuckRate = [1, 1, 1];
-    public static float[] SpattackFriendRate = [1, 1, 1];
+    public static float[] SpattackLuckRate = [0, 0, 0];
+    public static float[] SpattackFriendRate = [0, 0, 0];
 
     /// <summary>Members with a special attack on this stage.</summary>
     public static int SpattackCharaCnt;
@@ -31,12 +68,108 @@ public class PazzleData : Component
     /// <summary>The piece bonuses with which the stage is played.</summary>
     public static List<CharacterFriendData> FriendPiece = [];
 
+    /// <summary>The colours that the stage favours, as colours of pieces; −1 none.</summary>
+    public static int[] Charm = [NoCharm, NoCharm, NoCharm];
+
+    /// <summary>What the favoured colours are worth, in thousandths.</summary>
+    public static int[] CharmChargeRate = [NoChange, NoChange, NoChange], CharmScoreRate = [NoChange, NoChange, NoChange];
+
+    public static float GatherPointRate = 1;
     public static bool EnableGlimtide;
+
+    /// <summary>Pieces for play without a stage.</summary>
+    public static int[] DebugPieceArray = [1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 14];
+
+    public static int DebugPieceChara = 4;
+
+    /// <summary>The rules that every stage begins with.</summary>
+    public PazzleMissionData DefaultMissionData = new();
+
+    readonly List<PazzleCharaData> m_chara_data = [];
+    PazzleMissionData m_mission = new();
+    bool m_recv;
+
+    /// <summary>The idols of the stage team.</summary>
+    public List<PazzleCharaData> CharaData => m_chara_data;
+
+    public PazzleMissionData MissionData => m_mission;
+
+    /// <summary>The values of the stage are there.</summary>
+    public bool IsRecv() => m_recv;
+
+    protected override void OnCreate()
+    {
+        var store = SceneObject.Find<CharacterData>();
+        SetupDeck(store);
+        m_mission = DefaultMissionData.Copy();
+        if (SetupMaster)
+        {
+            m_mission.CharaTypeArray = PieceArray;
+            m_mission.ScoreArray = [ClearScore];
+            if (TutorialNum > 0)
+                m_mission.TensionComboBoost = 2;
+        }
+        else
+        {
+            m_mission.CharaTypeArray = PieceArray = DebugPieceArray[..DebugPieceChara];
+            var loader = kx_uo.GetSound() == null ? null : kx_uo.GetSound().Get<kx_SoundLoader>();
+            if (loader != null)
+                loader.Load(store == null ? 0 : store.TeamNum, GetVoiceCharaArray());
+        }
+        var lot = SceneObject.Find<PazzleBlockLot>();
+        lot.Setup(m_mission);
+        SceneObject.Find<PazzleScore>().AddEraseMoney = lot.GetLotCount();
+        m_recv = true;
+    }
 
     public static bool IsMatchPiece(int piece_id) => PieceArray.Contains(piece_id);
 
     /// <summary>What follows the sprite name of a piece in its event look.</summary>
     public static string GetExtraPiece(int piece_id) => IsXmasCollection && IsMatchPiece(piece_id) ? "_Xmas" : "";
+
+    public static int[] GetVoiceCharaArray() => CharacterPiece.Instance == null ? [] : CharacterPiece.Instance.GetPieceCharaArray();
+
+    /// <summary>Takes the values of a stage.</summary>
+    public static void SetupMasterStage(MasterStage ms)
+    {
+        SetupPieceArray(
+        [
+            .. new[]
+            {
+                ms.panel1_character_id, ms.panel2_character_id, ms.panel3_character_id, ms.panel4_character_id,
+                ms.panel5_character_id, ms.panel6_character_id, ms.panel7_character_id,
+            }.Where(static id => !string.IsNullOrEmpty(id)),
+        ]);
+        ClearScore = ms.clear_like_point;
+        ClearExp = ms.user_exp;
+        RankScore = [0, ms.rank_c_like_point, ms.rank_b_like_point, ms.rank_a_like_point, ms.rank_s_like_point];
+        StageTitle = ms.name ?? "";
+        UseStamina = ms.stamina;
+        TensionGaugeAdd = 1;
+        SetupCharm(0, ms.charm1, ms.charm1_charge_effect_ratio, ms.charm1_score_effect_ratio);
+        SetupCharm(1, ms.charm2, ms.charm2_charge_effect_ratio, ms.charm2_score_effect_ratio);
+        SetupCharm(2, ms.charm3, ms.charm3_charge_effect_ratio, ms.charm3_score_effect_ratio);
+        GatherPointRate = Math.Max(ms.gather_point_effect_ratio / 100f, 1);
+        string[] id = (ms.id ?? "").Split('_');
+        TutorialNum = ms.category == Tutorial && id.Length >= 3 ? ToInt(id[2]) : 0;
+        if (TutorialNum > 0)
+            TensionGaugeAdd = GameConfig.GetInt("tutorial_step3_tensiongauge", TensionGaugeAdd);
+        StageClear = TutorialNum > 0
+            ? Message(TutorialGoal + TutorialNum, tutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "")
+            : ClearScore.ToString(CultureInfo.InvariantCulture) + Message(ScoreGoal, "いいね♥をゲット");
+        StoryState = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
+        ClearBonus = ms.clear_gift_id ?? "";
+        RhythmMain.MusicIdx = ToInt(ms.bgm_path);
+        SetupMaster = true;
+    }
+
+    /// <summary>Takes the pieces by the ids of their characters; without any the old ones stay.</summary>
+    public static void SetupPieceArray(List<string> ids)
+    {
+        int[] pieces = [.. ids.Select(static id => id.Split('_')).Where(static id => id.Length >= 2).Select(static id => ToInt(id[1]))];
+        if (pieces.Length > 0)
+            PieceArray = pieces;
+    }
 
     /// <summary>Works out what the deck's special attacks are worth on a stage.</summary>
     public static void SetupCardSpattack(List<CharacterCardData> deck, string stage_id)
@@ -87,6 +220,7 @@ public class PazzleData : Component
     /// <summary>Leaves the stage: its special attacks and pictures no longer count.</summary>
     public static void ResetMasterStage()
     {
+        TensionGaugeAdd = 1;
         TutorialNum = SpattackCharaCnt = 0;
         SetupMaster = EnableGlimtide = false;
         SpattackRate = SpattackEventRate = 1;
@@ -97,5 +231,42 @@ public class PazzleData : Component
             CharacterData.Instance.ResetCharaSpTexture();
     }
 
+    /// <summary>The chosen team; three nameless idols when the scene is opened by itself.</summary>
+    void SetupDeck(CharacterData store)
+    {
+        m_chara_data.Clear();
+        for (int i = 0; i < CHARA_COUNT; i++)
+        {
+            if (store == null)
+            {
+                m_chara_data.Add(new PazzleCharaData
+                {
+                    Id = i + 1, CharaId = i + 1, CardId = $"crd_01_000{i + 1}", Name = "アイドル", Skill = $"SK_{i}", Charm = (PazzleBlock.BlockType)i, Num = i,
+                    Friends = [new((i + 1) % CHARA_COUNT, 1), new((i + 2) % CHARA_COUNT, 1)],
+                });
+                continue;
+            }
+            var card = store.GetSelectTeam().Deck[i];
+            m_chara_data.Add(new PazzleCharaData
+            {
+                Id = card.Id, CharaId = card.CharaId, CardId = card.CardId, Name = card.Name, Skill = card.Skill, Num = i, Friends = [.. card.Friends ?? []],
+                UniquePosX = card.UniquePosX, UniquePosY = card.UniquePosY, UniqueScaling = card.UniqueScaling,
+                Charm = (PazzleBlock.BlockType)Math.Clamp(card.Charm - 1, 0, (int)PazzleBlock.BlockType.NOUGHT),
+            });
+        }
+    }
+
+    static void SetupCharm(int slot, int charm, int charge, int score)
+    {
+        Charm[slot] = charm - 1;
+        CharmChargeRate[slot] = charm != 0 && charge == 0 ? NoChange : charge;
+        CharmScoreRate[slot] = charm != 0 && score == 0 ? NoChange : score;
+    }
+
     static float Rate(int percent, int cap) => Math.Max(Math.Min(percent, cap), 0) / 100f + 1;
+
+    static int ToInt(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : 0;
+
+    static string Message(int number, string builtIn) =>
+        WebMasterData.Instance != null && WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(number) : builtIn;
 }
