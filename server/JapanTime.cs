@@ -12,6 +12,9 @@ static class JapanTime
     /// <summary>A number that grows by one at midnight.</summary>
     public static int Day(long unixSeconds) => (int)((unixSeconds + (long)Offset.TotalSeconds) / 86400);
 
+    /// <summary>Unix seconds of such a day's midnight.</summary>
+    public static long Start(int day) => day * 86400L - (long)Offset.TotalSeconds;
+
     /// <summary>Monday 1 to Sunday 7.</summary>
     public static int Weekday(long unixSeconds) => (Day(unixSeconds) + 3) % 7 + 1;
 

@@ -26,6 +26,9 @@ sealed class World(MasterData master, ContentFiles content, PlayerStore store, S
 
     public int Today => JapanTime.Day(Now);
 
+    /// <summary>The day on which this world began.</summary>
+    public int FirstDay => Today;
+
     public Player? Find(PlayerKey key, object value)
     {
         if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? known))

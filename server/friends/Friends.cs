@@ -7,7 +7,8 @@ namespace Velmira.Server;
 static class Friends
 {
     const int Done = 1, NotFound = 0;
-    const int RecommendedCount = 5, SecondsToAccept = 60, PointsPerGreeting = 10;
+    const int RecommendedCount = 5, PointsPerGreeting = 10, PointsPerAnswer = 2;
+    const int ShortestWait = 60, Waits = 30;
 
     public static ResponseFriendGetList GetList(Player player, RequestFriendGetList request)
     {
@@ -60,21 +61,23 @@ static class Friends
     public static ResponseFriendDisolve Disolve(Player player, RequestFriendDisolve request) =>
         new() { state = Done, otherProfile = End(player, request.targetUserId, FriendState.Friends) };
 
-    /// <summary>A greeting, once a day for each friend; a second one changes nothing.</summary>
+    /// <summary>
+    /// A greeting, once a day for each friend. A second one, and one for a friend who has just parted, change nothing:
+    /// the game would ask for ever, or begin anew, after a refusal.
+    /// </summary>
     public static ResponseFriendLike Like(Player player, RequestFriendLike request)
     {
-        if (StateOf(player, request.targetUserId) != FriendState.Friends)
-            throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
-        Friendship friendship = player.State.Friends[request.targetUserId];
-        if (friendship.GreetedDay != player.World.Today)
+        if (player.State.Friends.GetValueOrDefault(request.targetUserId) is { State: FriendState.Friends } friendship
+            && friendship.GreetedDay != player.World.Today)
         {
             friendship.GreetedDay = player.World.Today;
-            AddLikePoints(player.Master, friendship);
+            friendship.GreetedAt = player.World.Now;
+            AddLikePoints(player.Master, friendship, PointsPerGreeting);
             if (Person(player, request.targetUserId)?.State.Friends.GetValueOrDefault(player.UserId) is { } otherSide)
-                AddLikePoints(player.Master, otherSide);
+                AddLikePoints(player.Master, otherSide, PointsPerGreeting);
             player.Count(MissionCondition.Greetings);
         }
-        return new ResponseFriendLike { otherProfile = Other(player, request.targetUserId), missions = Missions.Changed(player) };
+        return new ResponseFriendLike { otherProfile = OtherOrNobody(player, request.targetUserId), missions = Missions.Changed(player) };
     }
 
     public static ResponseFriendSearch Search(Player player, RequestFriendSearch request)
@@ -87,7 +90,9 @@ static class Friends
         player.State.Friends.GetValueOrDefault(userId)?.State ?? FriendState.None;
 
     static OtherProfileInfo Other(Player player, long userId) =>
-        Others.Find(player, userId) ?? throw new Refusal(SystemErrorCode.NOT_EXISTS_USER_ID);
+        Others.Find(player, userId) ?? throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
+
+    static OtherProfileInfo OtherOrNobody(Player player, long userId) => Others.Find(player, userId) ?? Others.Nobody;
 
     /// <summary>A player who is a person, and so has an own side of the relation.</summary>
     static Player? Person(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
@@ -103,7 +108,7 @@ static class Friends
     {
         if (StateOf(player, userId) == from)
             Relate(player, userId, FriendState.None, FriendState.None);
-        return Other(player, userId);
+        return OtherOrNobody(player, userId);
     }
 
     static void Relate(Player player, long userId, FriendState own, FriendState others)
@@ -120,16 +125,19 @@ static class Friends
         friendship.State = state;
         friendship.Since = player.World.Now;
         if (state == FriendState.None)
+        {
             friendship.LikePoint = 0;
+            friendship.GreetedAt = 0;
+        }
     }
 
-    static void AddLikePoints(MasterData tables, Friendship friendship) =>
-        friendship.LikePoint = Math.Min(friendship.LikePoint + PointsPerGreeting, tables.List.masterFriendly[^1].max_point);
+    static void AddLikePoints(MasterData tables, Friendship friendship, int points) =>
+        friendship.LikePoint = Math.Min(friendship.LikePoint + points, tables.List.masterFriendly[^1].max_point);
 
     /// <summary>Some players of the tables whose rank is most like the player's.</summary>
     static IEnumerable<OtherProfileInfo> LikeRanks(Player player, Func<OtherPlayer, bool> which) =>
-        player.Master.OtherPlayers.Where(which).OrderBy(other => Math.Abs(other.rank - player.Resource.rank)).Take(RecommendedCount)
-            .Select(other => Others.Profile(player, other));
+        player.Master.OtherPlayers.Where(which).Select(other => Others.Profile(player, other))
+            .OrderBy(other => Math.Abs(other.rank - player.Resource.rank)).Take(RecommendedCount);
 
     static bool WillAsk(Player player, OtherPlayer other) => other.sends_request == 1 && !player.State.Friends.ContainsKey(other.user_id);
 
@@ -141,9 +149,25 @@ static class Friends
         {
             if (WillAsk(player, other))
                 Set(player, other.user_id, FriendState.Received);
-            else if (player.State.Friends.GetValueOrDefault(other.user_id) is { State: FriendState.Sent } friendship
-                && player.World.Now - friendship.Since >= SecondsToAccept && !IsFull(player))
-                Set(player, other.user_id, FriendState.Friends);
+            else if (player.State.Friends.GetValueOrDefault(other.user_id) is { } friendship)
+                Answer(player, other, friendship);
+        }
+    }
+
+    /// <summary>They accept and greet back after some minutes, each after as many as ever.</summary>
+    static void Answer(Player player, OtherPlayer other, Friendship friendship)
+    {
+        long wait = ShortestWait * (1 + other.user_id * 11 % Waits);
+        if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + wait && !IsFull(player))
+        {
+            friendship.AnsweredAt = friendship.Since + wait;
+            friendship.State = FriendState.Friends;
+        }
+        else if (friendship.GreetedAt != 0 && player.World.Now >= friendship.GreetedAt + wait)
+        {
+            friendship.AnsweredAt = friendship.GreetedAt + wait;
+            friendship.GreetedAt = 0;
+            AddLikePoints(player.Master, friendship, PointsPerAnswer);
         }
     }
 }

@@ -20,12 +20,12 @@ static class Others
 
     public static OtherProfileInfo Profile(Player player, OtherPlayer other)
     {
-        // They come by at hours of their own, all within the last day.
-        long hour = player.World.Now / 3600, lastVisit = hour - (hour + other.user_id * 7) % 24;
+        OtherLife life = OtherLife.At(player.World, other, player.World.Now);
+        long answeredAt = player.State.Friends.GetValueOrDefault(other.user_id)?.AnsweredAt ?? 0;
         return Profile(player, new OtherProfileInfo
         {
-            userId = other.user_id, name = other.name, comment = other.comment, rank = other.rank,
-            leaderCardId = other.leader_card_id, loginAt = lastVisit * 3600,
+            userId = other.user_id, name = other.name, comment = other.comment, rank = life.Rank,
+            leaderCardId = other.leader_card_id, loginAt = Math.Max(life.LastVisit, answeredAt),
         });
     }
 

@@ -176,7 +176,7 @@ public sealed class RuleTests : IDisposable
 
         friend = other.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = client.AccountId }).otherProfile;
         Assert.Equal((0, 0), (friend.friendState, friend.likePoint));
-        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendLike { targetUserId = other.AccountId }));
+        Assert.Equal(0, client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = other.AccountId }).otherProfile.likePoint);
     }
 
     [Fact]

@@ -1,0 +1,64 @@
+using net;
+using vosk;
+
+namespace Velmira.Tests;
+
+/// <summary>The other players of the tables live by the clock.</summary>
+public sealed class FriendTests : IDisposable
+{
+    readonly TestServer server = new();
+    readonly TestClient client;
+
+    public FriendTests() => client = TestClient.Keeper(server);
+
+    public void Dispose()
+    {
+        Assert.Empty(server.Faults);
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void Who_is_asked_accepts_after_a_while_and_greets_back()
+    {
+        long id = client.Profile().recommendUsers[0].userId;
+        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
+        Assert.Equal(1, Friend(id).friendState);
+        Pass(TimeSpan.FromMinutes(31));
+        Assert.Equal((3, 0), (Friend(id).friendState, Friend(id).likePoint));
+
+        Assert.Equal(10, Greet(id));
+        Assert.Equal(10, Greet(id));
+        Pass(TimeSpan.FromMinutes(31));
+        int points = Friend(id).likePoint;
+        Assert.True(points > 10);
+        Pass(TimeSpan.FromHours(11));
+        Assert.Equal((points, points + 10), (Friend(id).likePoint, Greet(id)));
+    }
+
+    [Fact]
+    public void Actions_for_which_it_is_too_late_are_no_failures()
+    {
+        long id = client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends[0].userId;
+        client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id });
+        Assert.Equal(0, Greet(id));
+        client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id });
+        client.Post<ResponseFriendCancel>(new RequestFriendCancel { targetUserId = id });
+        client.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = 999_999 });
+        Assert.Equal(0, Greet(999_999));
+        foreach (long nobody in new[] { 0L, 999_999, client.AccountId })
+            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendRequest { targetUserId = nobody }));
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendAccept { targetUserId = id }));
+    }
+
+    OtherProfileInfo Friend(long id) =>
+        client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Single(friend => friend.userId == id);
+
+    int Greet(long id) => client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = id }).otherProfile.likePoint;
+
+    void Pass(TimeSpan time)
+    {
+        server.Clock.Now += time;
+        client.Login();
+    }
+}
