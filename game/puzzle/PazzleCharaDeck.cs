@@ -1,9 +1,14 @@
+using System.Globalization;
+using System.Numerics;
+
 namespace Velmira;
 
 /// <summary>The three idols on the stage. Erased pieces charge them; a full one fires her skill when she is tapped.</summary>
 public class PazzleCharaDeck : Component
 {
     public const float CHARGE_MAX = 100;
+
+    const int PictureSize = 450;
 
     public SceneObject[] ObjectDeckArray = [];
 
@@ -21,50 +26,145 @@ public class PazzleCharaDeck : Component
     /// <summary>The most that one erase adds to a member, before her own rate.</summary>
     public float AddChargeLimit = 30;
 
+    List<PazzleCharaData> m_chara_data = [];
+    readonly List<Picture> m_chara_tex = [];
+
+    /// <summary>The idols wait for the values of the stage.</summary>
+    bool m_setup;
+
+    int m_making_count;
+    Action[] m_skill_end;
+    kx_SystemSound m_sound;
+    PazzleTime m_time;
+    PazzleData m_data;
+    PazzleBlockRoot m_block;
+    PazzlePause m_pause;
+    PazzleCutin m_cutin;
+    PazzleSkill m_skill;
+
     /// <summary>Stage dramas fired on this stage.</summary>
-    public int MakingCount { get; private set; }
+    public int MakingCount => m_making_count;
+
+    protected override void OnCreate()
+    {
+        m_sound = kx_uo.GetSound();
+        m_time = SceneObject.Find<PazzleTime>();
+        m_data = SceneObject.Find<PazzleData>();
+        m_block = SceneObject.Find<PazzleBlockRoot>();
+        m_pause = SceneObject.Find<PazzlePause>();
+        m_cutin = SceneObject.Find<PazzleCutin>();
+        m_skill = PazzleSkill.Instance;
+        m_skill_end = [DisableSkill0, DisableSkill1, DisableSkill2];
+    }
+
+    protected override void OnStart()
+    {
+        m_setup = true;
+        foreach (var marker in ObjActiveSkillArray)
+            marker.SetActive(false);
+        foreach (var label in LabelSkillArray)
+            label.Self.SetActive(false);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_setup || !m_data.IsRecv())
+            return;
+        m_setup = false;
+        m_skill.SetupPazzle();
+        m_chara_data = m_data.CharaData;
+        for (int i = 0; i < ObjectDeckArray.Length && i < m_chara_data.Count; i++)
+            SetupMember(m_chara_data[i], i);
+        m_cutin.SetupMaking(m_chara_data, m_skill.GetSlotData(PazzleSkill.SkillSlotNum.MAKING)?.Id ?? 0);
+    }
 
     public void EraseBlockAddCharge(int cnt, PazzleBlock.BlockType type, bool is_fever)
     {
+        if (m_time.IsStop() || is_fever)
+            return;
+        for (int i = 0; i < m_chara_data.Count; i++)
+        {
+            float charge = cnt * AddChargeBase;
+            int charm = Array.IndexOf(PazzleData.Charm, (int)m_chara_data[i].Charm);
+            if (charm >= 0)
+                charge = charge * PazzleData.CharmChargeRate[charm] / 1000;
+            AddCharge(i, Math.Min(charge, AddChargeLimit));
+        }
     }
 
     public void AddCharge(int num, float val)
     {
+        if (GetData(num) is not { Charge: < CHARGE_MAX } chara)
+            return;
+        chara.Charge = kx_u.Clamp(chara.Charge + chara.ChargeRate * val, 0, CHARGE_MAX);
+        chara.Gauge.SetValue((int)chara.Charge);
+        if (chara.GaugeAnim != null)
+            chara.GaugeAnim.Play(chara.GaugeAnim.Self.Name);
+        SetChargeButton(num);
     }
 
     /// <summary>To every member.</summary>
     public void AddCharge(float val)
     {
+        for (int i = 0; i < m_chara_data.Count; i++)
+            AddCharge(i, val);
     }
 
     /// <summary>To the member with the least.</summary>
-    public void AddChargeMin(float val)
-    {
-    }
+    public void AddChargeMin(float val) => AddCharge(GetChargeMinNum(), val);
 
     /// <summary>The first of the members with the least charge.</summary>
-    public int GetChargeMinNum() => 0;
+    public int GetChargeMinNum() => m_chara_data.MinBy(static chara => chara.Charge)?.Num ?? 0;
 
-    public bool CheckChargeFull(int num) => false;
+    public bool CheckChargeFull(int num) => GetData(num) is { Charge: CHARGE_MAX } chara && chara.Gauge.GetRate() >= 1;
 
     /// <summary>Shows whether the member's skill is ready.</summary>
-    public bool SetChargeButton(int num) => false;
+    public bool SetChargeButton(int num)
+    {
+        bool full = CheckChargeFull(num);
+        if (GetData(num) is { } chara)
+        {
+            chara.GaugeMax.SetActive(full);
+            LabelSkillArray[num].Self.SetActive(full);
+        }
+        return full;
+    }
 
     public void PushDeckChara(SceneObject button)
     {
+        int num = GetMemberNum(button);
+        if (num < 0 || m_pause.IsPause() || !CanFire() || m_block.IsTouchBlock() || !CheckChargeFull(num))
+            return;
+        var type = m_skill.UseSkill((PazzleSkill.SkillSlotNum)num, m_skill_end.ElementAtOrDefault(num));
+        if (type != PazzleSkill.SkillType.NONE)
+            ResetCharge(num, type);
     }
 
     /// <summary>The stage-drama piece on the board was tapped.</summary>
     public void PushMaking()
     {
+        if (CanFire() && m_skill.UseSkill(PazzleSkill.SkillSlotNum.MAKING, null) != PazzleSkill.SkillType.NONE)
+            m_making_count++;
     }
 
     public void ResetCharge(int num, PazzleSkill.SkillType type)
     {
+        if (GetData(num) is not { } chara)
+            return;
+        chara.Charge = 0;
+        chara.Gauge.SetValue(0);
+        SetChargeButton(num);
+        if (type is PazzleSkill.SkillType.TIME_STOP or PazzleSkill.SkillType.LOT_DOWN or PazzleSkill.SkillType.PAIR
+            or PazzleSkill.SkillType.GIRTH or PazzleSkill.SkillType.LOT_DESIGN)
+        {
+            SetSkillActive(num, true);
+        }
     }
 
     public void SetSkillActive(int num, bool active)
     {
+        if (num < ObjActiveSkillArray.Length)
+            ObjActiveSkillArray[num].SetActive(active);
     }
 
     public void DisableSkill0() => SetSkillActive(0, false);
@@ -74,17 +174,76 @@ public class PazzleCharaDeck : Component
     public void DisableSkill2() => SetSkillActive(2, false);
 
     /// <summary>What the team adds to the score of a character's pieces, in percent.</summary>
-    public int GetCharaBonusRate(int chara_type) => 0;
+    public int GetCharaBonusRate(int chara_type)
+    {
+        foreach (var friend in PazzleData.FriendPiece)
+        {
+            if (chara_type >= 0 && friend.PieceId == chara_type)
+                return friend.Level;
+        }
+        return 0;
+    }
 
     public void SetBgActive(bool is_fever)
     {
+        RootBg.SetActive(!is_fever);
+        RootBgFever.SetActive(is_fever);
+        if (is_fever)
+            RootBgFeverEarly.SetActive(false);
+        foreach (var item in FeverOffArray)
+            item.SetActive(!is_fever);
     }
 
-    public Texture GetWholeTexture(int idx) => null!;
+    public Texture GetWholeTexture(int idx) => idx < m_chara_tex.Count ? m_chara_tex[idx].Texture : null!;
 
-    public PazzleCharaData? GetData(int num) => null;
+    public PazzleCharaData? GetData(int num) => num < m_chara_data.Count ? m_chara_data[num] : null;
 
     public void Release()
     {
+        foreach (var picture in m_chara_tex)
+        {
+            CharacterData.Instance.UnloadTexture(picture.Texture);
+            picture.Texture = null!;
+        }
     }
+
+    /// <summary>The place in the team, which stands third in the name of an object; −1 without one.</summary>
+    static int GetMemberNum(SceneObject item) =>
+        int.TryParse(item.Name.Split('_').ElementAtOrDefault(2), CultureInfo.InvariantCulture, out int num) ? num : -1;
+
+    void SetupMember(PazzleCharaData chara, int num)
+    {
+        var root = ObjectDeckArray[num];
+        var picture = root.FindDeep($"t_chara_{num}").Get<Picture>();
+        Common.SetTrimmingTexture(
+            null, picture, CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE), PictureSize, 0, 0);
+        m_chara_tex.Add(picture);
+
+        var holder = root.Child(3).Child(0);
+        float rise = (PictureSize - picture.Height) * 0.5f + chara.UniquePosY * ((float)PictureSize / Common.CHAR_ORIGIN_SIZE);
+        holder.Position += new Vector3(0, rise, 0);
+        holder.Scale = holder.Scale with { X = chara.UniqueScaling, Y = chara.UniqueScaling };
+
+        chara.Gauge = root.FindDeep("s_bar").Get<kx_ManageValueGaugeNoFixed>();
+        chara.Gauge.Setup((int)CHARGE_MAX, (int)chara.Charge);
+        chara.Gauge.SetMaxCallback(GaugeFull);
+        chara.GaugeMax = root.FindChild("s_bar_max");
+        var effect = chara.Gauge.Self.FindChild("s_bar_effect");
+        chara.GaugeAnim = effect == null ? null! : effect.Get<AnimPlayer>();
+
+        var skill = m_skill.GetSlotData((PazzleSkill.SkillSlotNum)num);
+        chara.ChargeRate = Math.Max((skill?.ChargeRate ?? 100) / 100f, 0.01f);
+        LabelSkillArray[num].Text = skill?.Name ?? "";
+        LabelSkillArray[num].Self.SetActive(false);
+        SpriteCharmBgArray[num].SpriteName = $"PZL_info_charm_bg{(int)chara.Charm:00}";
+    }
+
+    void GaugeFull(SceneObject gauge)
+    {
+        int num = GetMemberNum(gauge.Parent.Parent);
+        if (num >= 0 && SetChargeButton(num) && m_sound != null)
+            m_sound.PlayVoice($"VO_SKILL_MAX_{num}");
+    }
+
+    bool CanFire() => m_time.IsBusy(true, true) && !m_block.IsAutoErasePlay();
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Velmira;
 
 /// <summary>The pictures that fill the screen for a moment and hold the stage meanwhile.</summary>
@@ -9,6 +11,8 @@ public class PazzleCutin : Component
         FERRIMO, SINGLE, MAKING, EXCELLENT, VALUE,
     }
 
+    const int SingleSize = 840, MakingSize = 800;
+
     /// <summary>By <see cref="CutinType"/>.</summary>
     public AnimPlayer[] AnimArray = [];
 
@@ -17,32 +21,85 @@ public class PazzleCutin : Component
     public Picture TexMakingBg, TexMakingName, ExcellentTexObj;
     public Label BombScoreUp;
 
+    AnimPlayer? m_anim;
+    Action? m_end_callback;
+    Texture excellentTexture;
+    PazzleCharaDeck CharaDeck;
+
+    protected override void OnCreate() => CharaDeck = SceneObject.Find<PazzleCharaDeck>();
+
+    protected override void OnStart()
+    {
+        const string Name = "Character/PZL_cutin_excellent";
+        if (PazzleData.EnableGlimtide && PazzleData.SpattackCharaCnt > 0)
+            excellentTexture = CommonResourceLoad.LoadTextureBin(Name + "_ext", null, false);
+        if (excellentTexture == null)
+            excellentTexture = CommonResourceLoad.LoadTextureBin(Name, null, false);
+        Common.SetTexture(ExcellentTexObj, excellentTexture);
+        OffBombScoreUp();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_anim == null || m_anim.NormalizedTime < 1)
+            return;
+        m_anim.Self.SetActive(false);
+        m_anim = null;
+        Once.Run(ref m_end_callback);
+    }
+
     /// <summary>Nothing happens while another one plays; its callback is forgotten.</summary>
     public void Play(CutinType type, int param, string? text, Action? callback)
     {
+        if (IsPlay() || (int)type >= AnimArray.Length)
+            return;
+        m_anim = AnimArray[(int)type];
+        m_anim.Self.SetActive(true);
+        if (text != null)
+            m_anim.Self.GetInChildren<Label>().Text = text;
+        if (type == CutinType.SINGLE)
+            SetCharaSingle(m_anim, param);
+        m_end_callback = callback;
     }
 
-    public bool IsPlay() => false;
+    public bool IsPlay() => m_anim != null;
 
     public void SetCharaSingle(AnimPlayer anim, int num)
     {
+        if (num < CharaDeck.ObjectDeckArray.Length)
+            Common.SetTrimmingTexture(null, TexSingleChara, CharaDeck.GetWholeTexture(num), SingleSize, 0, 0);
+        if (PazzleSkill.Instance.GetSlotData((PazzleSkill.SkillSlotNum)num) is not { } skill)
+            return;
+        anim.FindDeep("l_msg", true).Get<Label>().Text = skill.Name;
+        anim.FindDeep("l_skill_text", true).Get<Label>().Text = skill.Desc;
     }
 
     /// <param name="making_id">Number of the team's stage drama.</param>
     public void SetupMaking(List<PazzleCharaData> chara_list, int making_id)
     {
+        for (int i = 0; i < TexMakingCharaArray.Length && i < chara_list.Count; i++)
+            Common.SetTrimmingTexture(null, TexMakingCharaArray[i], CharaDeck.GetWholeTexture(i), MakingSize, 0, 0);
+        string id = making_id.ToString("0000", CultureInfo.InvariantCulture);
+        TexMakingBg.Texture = CommonResourceLoad.LoadTextureMakingBg("mkg_bg_" + id);
+        TexMakingName.Texture = CommonResourceLoad.LoadTextureMakingName("mkg_name_" + id);
     }
 
     /// <param name="up">Percent above the ordinary score.</param>
     public void OnBombScoreUp(int up)
     {
+        BombScoreUp.Text = "いいね♥  " + (up + 100).ToString(CultureInfo.InvariantCulture) + "%";
+        BombScoreUp.Self.SetActive(true);
     }
 
-    public void OffBombScoreUp()
-    {
-    }
+    public void OffBombScoreUp() => BombScoreUp.Self.SetActive(false);
 
     public void Release()
     {
+        foreach (var picture in (Picture[])[TexMakingBg, TexMakingName, ExcellentTexObj])
+        {
+            if (picture.Texture != null)
+                picture.Texture.End();
+            picture.Texture = null!;
+        }
     }
 }

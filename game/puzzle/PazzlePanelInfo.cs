@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Velmira;
 
 /// <summary>The bars around the stage: clock, score with its ranks, coins, present boxes, pause.</summary>
@@ -19,13 +21,33 @@ public class PazzlePanelInfo : Component
     /// <summary>Five bands; each lies over the next one.</summary>
     public Sprite[] RankGauge = [];
 
+    /// <summary>The score that the rank gauge shows.</summary>
+    int DspScore = -1;
+
+    int GaugeWidth;
+
+    protected override void OnStart()
+    {
+        GaugeWidth = RankGauge[0].Width;
+        foreach (var box in PresentBox)
+            box.Self.SetActive(false);
+        foreach (var count in PresentBoxCnt)
+            count.Self.SetActive(false);
+    }
+
+    protected override void OnFrame()
+    {
+        if (Score.GetValue() == DspScore)
+            return;
+        DspScore = Score.GetValue();
+        SetRankGauge(DspScore);
+    }
+
     public void UpdateLabelScore(int val) => Score.SetValue(val);
 
     public void UpdateLabelMoney(int val) => Money.SetValue(val);
 
-    public void UpdateLabelGameSec(int sec)
-    {
-    }
+    public void UpdateLabelGameSec(int sec) => LabelGameSec.Text = sec.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>A number is still counting.</summary>
     public bool IsBusy() => Score.IsBusy() || Money.IsBusy();
@@ -33,13 +55,36 @@ public class PazzlePanelInfo : Component
     /// <param name="kind">Number of the box's picture.</param>
     public void DspOnPresentBox(int idx, int kind, int cnt)
     {
+        if (idx >= PresentBox.Length)
+            return;
+        PresentBox[idx].SpriteName = "PZL_info_box_" + kind.ToString(CultureInfo.InvariantCulture);
+        PresentBox[idx].Self.SetActive(true);
+        PresentBoxCnt[idx].Text = cnt.ToString(CultureInfo.InvariantCulture);
+        PresentBoxCnt[idx].Self.SetActive(cnt >= 1);
     }
 
     public void PlayFeverAnim(bool is_start)
     {
+        AnimFeverFrame.Self.SetActive(true);
+        AnimPartition.Play(is_start ? "p_partition_out" : "p_partition_in");
+        AnimFeverFrame.Play(is_start ? "p_fever_frame_in" : "p_fever_frame_out");
     }
 
+    /// <summary>Shows the rank that the score has reached, and how much of the way to the next one is done.</summary>
     public void SetRankGauge(int score)
     {
+        int[] marks = PazzleData.RankScore;
+        int top = marks.Length - 1, rank = marks.Sum() == 0 ? 0 : top;
+        while (rank > 0 && score < marks[rank])
+            rank--;
+        int span = rank < top ? marks[rank + 1] - marks[rank] : 1;
+        float fill = span > 0 ? kx_u.Clamp((float)(score - marks[rank]) / span, 0, 1) : 0;
+        for (int i = 0; i < RankIcon.Length; i++)
+            RankIcon[i].SetActive(i == rank - 1);
+        for (int i = 0; i < RankGauge.Length; i++)
+        {
+            RankGauge[i].Self.SetActive(i == rank || i == rank + 1);
+            RankGauge[i].Width = i == rank && i < top ? (int)((1 - fill) * GaugeWidth) : GaugeWidth;
+        }
     }
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Velmira;
 
 /// <summary>The pages of the developer's panel, on which other rules can be tried without new data.</summary>
@@ -5,12 +7,30 @@ public class PazzleSetup : Component
 {
     public SceneObject[] PageArray = [];
     public TextInput InputBlockX, InputBlockY, InputEraseMin, InputEraseOnpu;
+
+    /// <summary>From the score of two pieces on.</summary>
     public TextInput[] InputScoreArray = [];
+
     public TextInput InputScoreOver, InputScoreFail;
     public TextInput[] InputOnpuScoreArray = [], InputRankArray = [];
     public TextInput InputBeat, InputBeatMax, InputBeatSec;
 
     int m_page;
+
+    protected override void OnStart()
+    {
+        var manager = SceneObject.Find<PazzleManager>();
+        var score = SceneObject.Find<PazzleScore>();
+        Show(InputBlockX, manager.DefaultBlockLineX);
+        Show(InputBlockY, manager.DefaultBlockLineY);
+        Show(InputEraseMin, manager.DefaultBlockEraseMin);
+        Show(InputEraseOnpu, manager.DefaultBlockEraseOnpu);
+        Show(InputScoreOver, score.EraseOverScore);
+        Show(InputScoreFail, score.FailedScore);
+        Show(InputScoreArray, score.EraseScoreList[1..]);
+        Show(InputOnpuScoreArray, score.EraseBombScoreList);
+        Show(InputRankArray, score.RankScoreList);
+    }
 
     public void PushPageNext() => ChangePage(1);
 
@@ -24,5 +44,17 @@ public class PazzleSetup : Component
         PageArray[m_page].SetActive(false);
         PageArray[page].SetActive(true);
         m_page = page;
+    }
+
+    static void Show(TextInput? field, int value)
+    {
+        if (field != null)
+            field.Text = value.ToString(CultureInfo.InvariantCulture);
+    }
+
+    static void Show(TextInput[] fields, int[] values)
+    {
+        for (int i = 0; i < fields.Length && i < values.Length; i++)
+            Show(fields[i], values[i]);
     }
 }

@@ -3,7 +3,7 @@ using net;
 namespace Velmira;
 
 /// <summary>The table of all skills. Card screens read it too, so it is kept over all scenes.</summary>
-public class PazzleSkill : Component
+public partial class PazzleSkill : Component
 {
     public enum SkillType
     {
@@ -37,9 +37,6 @@ public class PazzleSkill : Component
     bool m_setup;
 
     public static PazzleSkill Instance => GetInstance();
-
-    /// <summary>Idol skills fired on this stage.</summary>
-    public int UseSkillCnt { get; private set; }
 
     public static PazzleSkill GetInstance() =>
         s_inst == null ? s_inst = kx_uo.GetInstance<PazzleSkill>("Pazzle/PazzleSkillData") : s_inst;
@@ -78,23 +75,13 @@ public class PazzleSkill : Component
 
     public PazzleSkillData? GetData(SkillType type) => m_list.Find(data => data.Type == type);
 
-    /// <summary>Takes the skills of the chosen team to the stage.</summary>
-    public void SetupPazzle()
-    {
-    }
-
-    /// <summary>Forgets the stage.</summary>
-    public void ReleasePazzle()
-    {
-    }
-
-    public PazzleSkillData? GetSlotData(SkillSlotNum slot) => null;
-
-    /// <summary>Fires the skill of a slot and gives its type, or NONE.</summary>
-    /// <param name="func">Runs when an effect that lasts is over.</param>
-    public SkillType UseSkill(SkillSlotNum slot_num, Action? func) => SkillType.NONE;
-
     protected override void OnCreate() => Self.Keep();
+
+    protected override void OnStart()
+    {
+        if (!SceneGame.IsServerConnect())
+            Setup();
+    }
 
     static PazzleSkillData MakeSkill(MasterSkill row) => new()
     {
