@@ -3,23 +3,73 @@ namespace Velmira;
 /// <summary>Holds the scenes of one stage: the puzzle, the rhythm part and the result.</summary>
 public class SceneGame : Component
 {
+    /// <summary>The object of a waiting scene that takes what others hand over.</summary>
+    const string Main = "_main";
+
     /// <summary>The server's name for the running play; "" without one.</summary>
     public static string GameId = "";
 
     /// <summary>The puzzle comes first.</summary>
     public string[] SceneList = [];
 
+    kx_SceneManager m_scene_mana;
+    PazzleManager m_pazzle;
+    bool m_load_check;
+
+    /// <summary>Something is still being loaded, or covers the stage.</summary>
+    public bool IsLoading => m_load_check || CommonLoading.Instance.NormalLoading.Shown || kx_uo.IsFade();
+
+    /// <summary>The stage is known to the server, which waits for its end.</summary>
     public static bool IsServerConnect() => Logined.Instance.IsLogined && !string.IsNullOrEmpty(GameId);
 
     public void SetSceneActive(string name, bool active)
     {
+        int index = Array.IndexOf(SceneList, name);
+        if (index < 0)
+            return;
+        if (name == "GameResult" && active)
+            SceneObject.Find<SceneGameResult>().RequestPazzleResult();
+        SetSceneActive(index, active);
     }
 
     public void SetSceneActive(int index, bool active)
     {
+        if (index >= 0 && index < SceneList.Length)
+            m_scene_mana.SetActiveAdditiveRoot(SceneList[index], active);
     }
 
     public void Release()
     {
+        if (m_pazzle != null)
+            m_pazzle.Release();
     }
+
+    protected override void OnCreate() => m_scene_mana = SceneObject.Find<kx_SceneManager>();
+
+    protected override void OnStart()
+    {
+        if (m_scene_mana == null)
+            return;
+        CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);
+        foreach (string name in SceneList)
+            m_scene_mana.LoadSceneAdditive(name, true);
+        m_load_check = true;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!m_load_check || m_scene_mana.IsLoadingAdditive())
+            return;
+        m_pazzle = Roots(SceneList[0]).Select(static root => root.GetInChildren<PazzleManager>(true)).First(static found => found != null);
+        foreach (string name in SceneList.Skip(1))
+        {
+            foreach (var root in Roots(name))
+                root.SetActive(name is "GameBonusIn" or "GameResult" && root.Name == Main);
+        }
+        m_load_check = false;
+        CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
+        kx_uo.FadeIn();
+    }
+
+    SceneObject[] Roots(string name) => m_scene_mana.GetDataAdditive(name)?.Roots ?? [];
 }

@@ -7,12 +7,9 @@ public class AllFilesTests
     [
         "Advertise.xml",
         "Bingo",
-        "BundlePrefab/TutoPazzlePage.xml",
         "Collection/",
         "Friend",
         "Gacha",
-        "Game.xml",
-        "GameBonusIn.xml",
         "GameResult.xml",
         "Home/",
         "MissionPanel.xml",
@@ -31,8 +28,6 @@ public class AllFilesTests
         "Stage/",
         "Story/",
         "Tower",
-        "TutoPazzlePage.assetBundle/",
-        "TutorialPazzle.xml",
         "Vote",
     ];
 

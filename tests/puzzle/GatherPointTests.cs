@@ -1,0 +1,75 @@
+using net;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>What a finished stage is worth to a gather event.</summary>
+public sealed class GatherPointTests : IDisposable
+{
+    readonly TestHost host = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Theory]
+    [InlineData("erase_piece,100,50 erase_piece,300,150 erase_piece,200,100", "ErasePiece 200 100 0")]
+    [InlineData("erase_piece,100,150", "")]
+    [InlineData("erase_piece_sp,10,5,3 erase_piece_sp,50,20,3 erase_piece_sp,90,21,3 erase_piece_sp,70,1,7", "ErasePieceSp 50 20 3")]
+    [InlineData("spc_attack,50 spc_attack,80", "SpcAttack 160 2 0")]
+    [InlineData("make_gold_piece,40,2 make_rainbow_piece,60,1", "MakeGoldPiece 40 2 0")]
+    [InlineData("same_unit,30 rhythm_perfect,500 same_coordinate,70", "SameUnit 30 1 0")]
+    [InlineData("use_skill,many,0", "UseSkill 0 0 0")]
+    public void Each_bonus_counts_once_and_with_its_best_step(string config, string expected)
+    {
+        var log = Open(config);
+        log.CalcGatherEvent();
+        Assert.Equal(expected, string.Join(", ", log.GatherEvent.Bonus.Select(static bonus => $"{bonus.Type} {bonus.Point} {bonus.Cnt} {bonus.PieceId}")));
+    }
+
+    [Fact]
+    public void Items_pieces_and_bonuses_add_up_and_a_perfect_rhythm_part_adds_more()
+    {
+        var log = Open("rhythm_perfect,500 erase_piece,100,50");
+        PazzleEntrance.ServerParam = new() { perfectReward = new() { itemId = "b" } };
+        log.CalcGatherEvent();
+        Assert.Equal([("a", 3, 30), ("b", 0, 0), ("", 0, 0), ("", 0, 0), ("", 0, 0)], log.GatherEvent.Items.Select(static item => (item.Id, item.Cnt, item.Point)));
+        Assert.Equal((30, 20, 100, 100, 230), Sums());
+
+        var result = new SceneObject("result").Add<SceneGameResult>();
+        log.AddGatherEventRhythmPerfectItem(true);
+        Assert.Equal((50, 20, 100, 600, 750), Sums());
+
+        (int, int, int, int, int) Sums()
+        {
+            var sums = log.GatherEvent;
+            return (sums.ItemPoint, sums.PieceCnt, sums.PiecePoint, sums.BonusPoint, sums.TotalPoint);
+        }
+    }
+
+    /// <summary>120 pieces were erased, 20 of them of character 3, with three gold notes and two idols for this stage.</summary>
+    /// <param name="config">Rows of "name,points,threshold,character".</param>
+    static PazzleLog Open(string config)
+    {
+        MasterTables.Load(new ResponseMasterGetList
+        {
+            masterPuzzleConfig =
+            [
+                .. config.Split(' ').Select(static row => row.Split(',')).Select(static row => new MasterPuzzleConfig
+                {
+                    event_id = "evt_1", name = row[0], value2 = row[1], value3 = row.ElementAtOrDefault(2) ?? "", value4 = row.ElementAtOrDefault(3) ?? "", data_type = 1,
+                }),
+            ],
+        });
+        var stage = new SceneObject("stage");
+        stage.Add<PazzleManager>().GatherEvent = new()
+        {
+            Active = true, EventId = "evt_1", EventType = 2, ItemId = ["a", "b"], ItemPoint = [10, 20], PieceId = "chr_0003", PiecePoint = 5,
+        };
+        stage.Add<PazzleItem>().GatherItem = [new() { ItemId = "a", ItemNum = 3 }, new() { ItemId = "b" }];
+        var board = stage.Add<PazzleBlockRoot>();
+        board.ErasePieceCnt = 120;
+        board.BornBombGoldCnt = 3;
+        board.ErasePiece = [new() { CharaType = 3, Cnt = 20 }];
+        PazzleData.SpattackCharaCnt = 2;
+        PazzleData.TeamUnitName = "unit";
+        return stage.Add<PazzleLog>();
+    }
+}
