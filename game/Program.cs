@@ -1,6 +1,3 @@
-using System.Data.Common;
-using System.Net.Sockets;
-using Microsoft.AspNetCore.Connections;
 using Velmira.Server;
 
 namespace Velmira;
@@ -15,19 +12,20 @@ public static class Program
         if (!host.IsLoopback)
             return WindowHost.Run("Boot");
 
-        GameServer server;
         try
         {
-            server = StartServer(host.Port);
-        }
-        catch (Exception e) when (e is DbException or IOException or UnauthorizedAccessException)
-        {
-            return WindowHost.Refuse($"セーブデータを読めません。\n{DataFolder}\n{e.Message}");
-        }
-        using (server)
-        {
+            // Two games would write over each other's preferences, and lose the account of one.
+            using FileStream? only = Files.Lock("playing");
+            if (only == null)
+                return WindowHost.Refuse("ヴェルミラは、もう開いています。");
+            using GameServer server = StartServer(host.Port);
             Settings.Host = server.BaseAddress;
+            CoLogoMain.LastPlayer = server.LastPlayer;
             return WindowHost.Run("Boot");
+        }
+        catch (Exception trouble) when (StartTrouble.Tell(trouble, DataFolder) is { } reason)
+        {
+            return WindowHost.Refuse(reason);
         }
     }
 
@@ -39,7 +37,7 @@ public static class Program
         {
             return GameServer.Start(settings);
         }
-        catch (IOException e) when (e.InnerException is SocketException or AddressInUseException)
+        catch (Exception refused) when (StartTrouble.IsAboutPort(refused))
         {
             return GameServer.Start(settings with { Port = 0 });
         }

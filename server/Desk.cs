@@ -12,7 +12,7 @@ namespace Velmira.Server;
 /// Takes requests one after the other: checks the digest and the session, lets the rules answer, and keeps what they
 /// changed together with the answer. A request that comes again gets the same answer and does nothing.
 /// </summary>
-sealed class Desk(MasterData master, ContentFiles content, PlayerStore store, ServerSettings settings)
+sealed class Desk(Calendar calendar, ContentFiles content, PlayerStore store, ServerSettings settings)
 {
     const int DigestLength = 40;
 
@@ -73,7 +73,7 @@ sealed class Desk(MasterData master, ContentFiles content, PlayerStore store, Se
         store.Begin();
         try
         {
-            var world = new World(master, content, store, settings);
+            var world = new World(calendar, content, store, settings);
             byte[] answer;
             if (call.OfPlayer == null)
             {

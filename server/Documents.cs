@@ -8,13 +8,13 @@ namespace Velmira.Server;
 /// <summary>What the game reads by address: the configuration, bundles, scenarios and pages.</summary>
 static class Documents
 {
-    public static void Map(IEndpointRouteBuilder web, ContentFiles content, MasterData master)
+    public static void Map(IEndpointRouteBuilder web, ContentFiles content, Func<MasterData> tables)
     {
         web.MapGet("/web/config/config_android.json", (RequestDelegate)Configuration);
         web.MapGet("/bundles/{version:int}/Android/{**file}", File(content, "Bundles"));
         web.MapGet("/scenario/{version:int}/{**file}", File(content, "Scenario"));
         web.MapGet("/pages/{**file}", File(content, "Pages"));
-        web.MapGet("/information/{page}", (RequestDelegate)(http => Information.Send(http, content, master)));
+        web.MapGet("/information/{page}", (RequestDelegate)(http => Information.Send(http, content, tables())));
     }
 
     static Task Configuration(HttpContext http)

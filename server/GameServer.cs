@@ -11,6 +11,9 @@ public sealed class GameServer : IDisposable
 {
     const int LongestRequest = 256 * 1024;
 
+    /// <summary>Time for a request that is being answered when the game closes.</summary>
+    static readonly TimeSpan LastAnswers = TimeSpan.FromSeconds(1);
+
     readonly WebApplication web;
     readonly PlayerStore store;
 
@@ -27,18 +30,17 @@ public sealed class GameServer : IDisposable
     public static GameServer Start(ServerSettings settings)
     {
         // The game waits for its server: what does not need the other is made at the same time.
-        Task<PlayerStore> storing = Task.Run(() => OpenStore(settings.DataFolder));
-        Task<MasterData> reading = Task.Run(() => new MasterData(
-            Path.Combine(settings.ContentFolder, "Tables"), JapanTime.Of(settings.Clock.GetUtcNow()).Date));
-        WebApplication web = BuildWeb(settings);
-
-        var content = new ContentFiles(settings.ContentFolder);
-        PlayerStore store = storing.GetAwaiter().GetResult();
+        long now = settings.Clock.GetUtcNow().ToUnixTimeSeconds();
+        PlayerStore store = OpenStore(settings.DataFolder);
         try
         {
-            MasterData master = reading.GetAwaiter().GetResult();
-            var desk = new Desk(master, content, store, settings);
-            Documents.Map(web, content, master);
+            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.FirstDay(JapanTime.Day(now)));
+            Task reading = Task.Run(() => calendar.At(now));
+            WebApplication web = BuildWeb(settings);
+            var content = new ContentFiles(settings.ContentFolder);
+            reading.GetAwaiter().GetResult();
+            var desk = new Desk(calendar, content, store, settings);
+            Documents.Map(web, content, () => calendar.At(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
             web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk)));
             web.StartAsync().GetAwaiter().GetResult();
             return new GameServer(web, store);
@@ -50,9 +52,14 @@ public sealed class GameServer : IDisposable
         }
     }
 
+    /// <summary>The login of the player who came last; null when nobody ever played here.</summary>
+    public (string Uuid, long AccountId)? LastPlayer() => store.LastPlayer();
+
     public void Dispose()
     {
-        web.StopAsync().GetAwaiter().GetResult();
+        // Another program may hold a connection on which nothing more comes.
+        using (var patience = new CancellationTokenSource(LastAnswers))
+            web.StopAsync(patience.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();
         store.Dispose();
     }
@@ -63,7 +70,16 @@ public sealed class GameServer : IDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = LongestRequest)
             .UseUrls($"http://127.0.0.1:{settings.Port}");
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, GuestLifetime>();
-        return builder.Build();
+        WebApplication web = builder.Build();
+        // A web page can point a name of its own at this machine, but not one of these.
+        web.Use((http, next) => http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]" ? next(http) : Refuse(http));
+        return web;
+    }
+
+    static Task Refuse(HttpContext http)
+    {
+        http.Response.StatusCode = StatusCodes.Status421MisdirectedRequest;
+        return Task.CompletedTask;
     }
 
     /// <summary>The uuid of a player is a login: only this user may read the file.</summary>
@@ -73,7 +89,7 @@ public sealed class GameServer : IDisposable
             Directory.CreateDirectory(folder);
         else
             Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
-        return new PlayerStore(Path.Combine(folder, "players.db"));
+        return PlayerStore.Open(Path.Combine(folder, "players.db"));
     }
 
     static async Task Answer(HttpContext http, Desk desk)

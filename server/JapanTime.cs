@@ -15,6 +15,15 @@ static class JapanTime
     /// <summary>Unix seconds of such a day's midnight.</summary>
     public static long Start(int day) => day * 86400L - (long)Offset.TotalSeconds;
 
+    /// <summary>The date on which such a day begins.</summary>
+    public static DateTime Date(int day) => DateTime.UnixEpoch.AddDays(day);
+
+    /// <summary>
+    /// Whether a day that was entered before is over. A clock that ran ahead by a day and was put right brings none anew;
+    /// one that was far off must not hold the days up.
+    /// </summary>
+    public static bool IsNewDay(int entered, int today) => today > entered || entered > today + 1;
+
     /// <summary>Monday 1 to Sunday 7.</summary>
     public static int Weekday(long unixSeconds) => (Day(unixSeconds) + 3) % 7 + 1;
 

@@ -46,14 +46,7 @@ public partial class UserPrefs : Component
             Prefs.Set(KEY_ENC_IV, Convert.ToBase64String(m_enc_iv));
         }
         Prefs.Set(KEY_SAVE, save);
-        try
-        {
-            Prefs.Save();
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Line($"The save is not written: {e.Message}");
-        }
+        Prefs.Save();
     }
 
     /// <summary>

@@ -19,6 +19,9 @@ public class NullScene : Component
     kx_SceneManager sceneManager;
     kx_SystemFade systemFade;
 
+    /// <summary>A screen is being left, or the next one is not there yet.</summary>
+    public static bool IsMoving => !reqDone || Scenes.Active == EmptyScene;
+
     /// <summary>Opens a screen on top of the current one.</summary>
     public static void MoveNextScene(string scene_name)
     {
@@ -59,7 +62,9 @@ public class NullScene : Component
         {
             reqMove = false;
             reqFade = true;
-            systemFade.FadeOut();
+            // Also a screen that is still fading in.
+            if (!systemFade.IsCovering())
+                systemFade.Fade(1f, systemFade.FadeFrameDefault);
         }
         if (reqFade && !systemFade.IsBusy())
         {

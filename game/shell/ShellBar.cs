@@ -88,6 +88,8 @@ public abstract class ShellBar : Component
     /// <param name="prepare">Runs right before the move.</param>
     protected void Leave(string scene, string bgm, Action? prepare = null)
     {
+        if (NullScene.IsMoving)
+            return;
         leavingScene = CurrentScene;
         Guard.SetActive(true);
         Common.PlaySe("SE_TAP");
@@ -105,6 +107,9 @@ public abstract class ShellBar : Component
         }
         m_exit_callback = null;
         yield return ScreenMain.Cover();
+        // The screen had begun to leave by itself.
+        if (NullScene.IsMoving)
+            yield break;
         Bars.Close();
         Common.PlayBgm(bgm);
         prepare?.Invoke();

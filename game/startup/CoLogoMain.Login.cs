@@ -98,6 +98,9 @@ public partial class CoLogoMain
             case SystemErrorCode.BAN_USER:
                 ShowBarred(error_code, response.statusCode);
                 break;
+            case SystemErrorCode.NOT_EXISTS_USER_ID:
+                ShowLostAccount();
+                break;
             default:
                 LoginFailed(error_code, response.statusCode);
                 break;
@@ -138,6 +141,24 @@ public partial class CoLogoMain
         Restart();
     }
 
+    /// <summary>The server's data were removed, or the save came from elsewhere: trying again would never help.</summary>
+    void ShowLostAccount()
+    {
+        var info = new CommonDialog.Info(
+            "", "このセーブデータのアカウントが、\nサーバーに見つかりません。\n\nはじめから遊びますか？\n「いいえ」でゲームを終わります。",
+            CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
+        {
+            ButtonPushAutoClose = true,
+        };
+        CommonDialog.Instance.Open(info, push =>
+        {
+            if (push == CommonDialog.ButtonId.YES)
+                ForgetAccount();
+            else
+                Device.Quit();
+        });
+    }
+
     /// <summary>Only the inquiry form is left to a barred account.</summary>
     void ShowBarred(int error_code, int status_code)
     {
@@ -170,6 +191,14 @@ public partial class CoLogoMain
     }
 
     void GoOn()
+    {
+        if (Prefs.Save())
+            OpenNextScene();
+        else
+            OpenDialog("セーブデータを書きこめません。\n\nディスクのあきと、フォルダの\n\n設定を確認してください。", "", OpenNextScene);
+    }
+
+    void OpenNextScene()
     {
         SceneMana.LoadSceneRoot(NextScene);
         kx_uo.GetFade().Fade(QuickFade);

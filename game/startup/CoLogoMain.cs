@@ -16,6 +16,9 @@ public partial class CoLogoMain : CacheClearMain
     /// <summary>Frames to the next scene where a player only waits.</summary>
     internal const int QuickFade = 8;
 
+    /// <summary>Asks the game's own server for the login of the player who came last.</summary>
+    public static Func<(string Uuid, long AccountId)?>? LastPlayer;
+
     /// <summary>Where the content bundles lie.</summary>
     public static string DownloadURL = "";
 
@@ -43,7 +46,10 @@ public partial class CoLogoMain : CacheClearMain
         WebMasterData.Instance.ReadAhead();
         AssetBundleLoader.Discard();
         SceneMana = SceneObject.Find<kx_SceneManager>();
+        bool lostSave = Prefs.IsEmpty;
         UserPrefs.Instance.Load();
+        if (lostSave && LastPlayer?.Invoke() is { } player)
+            (User.UUId, User.AccountId) = player;
         if (IsSavedAccount)
             CautionSkipableTime = Math.Min(CautionSkipableTime, KnownCautionTime);
         StretchAnchors();

@@ -154,7 +154,7 @@ public class TutorialCharaSelectMain : ScreenMain
         string serif = MofuSerifs[(int)step];
         return step switch
         {
-            MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2 => serif.Replace("{0}", $"[ff46eb]{UserPrefs.Instance.User.Profile.name}[-]"),
+            MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2 => serif.Replace("{0}", $"[ff46eb]{Label.Plain(UserPrefs.Instance.User.Profile.name)}[-]"),
             MofuProcT.IdolName => serif.Replace("{0}", CharaName[SelectChara]),
             _ => serif,
         };

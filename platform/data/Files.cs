@@ -40,6 +40,21 @@ public static class Files
         }
     }
 
+    /// <summary>Holds a name for as long as the result is not disposed; null while another program holds it.</summary>
+    public static FileStream? Lock(string name)
+    {
+        MakeFolder(Folder);
+        string path = PathOf(name) ?? throw new ArgumentException($"\"{name}\" lies outside the data folder.");
+        try
+        {
+            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1, FileOptions.DeleteOnClose);
+        }
+        catch (IOException e) when (e.GetType() == typeof(IOException) && File.Exists(path))
+        {
+            return null;
+        }
+    }
+
     /// <summary>Another player's folder; what was read from the old one is forgotten.</summary>
     internal static void Use(string folder)
     {

@@ -12,6 +12,9 @@ public static class Prefs
 
     static Dictionary<string, string> Values => values ??= Load();
 
+    /// <summary>Nothing was ever kept here, or it was damaged or removed.</summary>
+    public static bool IsEmpty => Values.Count == 0;
+
     public static bool Has(string key) => Values.ContainsKey(key);
 
     public static string GetString(string key, string fallback = "") => Values.GetValueOrDefault(key) ?? fallback;
@@ -25,7 +28,20 @@ public static class Prefs
 
     public static void Delete(string key) => Values.Remove(key);
 
-    public static void Save() => Files.Write(FileName, JsonSerializer.SerializeToUtf8Bytes(Values));
+    /// <returns>False when the disk does not take them; they count until the program ends.</returns>
+    public static bool Save()
+    {
+        try
+        {
+            Files.Write(FileName, JsonSerializer.SerializeToUtf8Bytes(Values));
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Line($"The preferences are not written: {e.Message}");
+            return false;
+        }
+    }
 
     /// <summary>Reads the file anew at the next use; what was not saved is lost.</summary>
     internal static void Forget() => values = null;

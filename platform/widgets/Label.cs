@@ -57,6 +57,9 @@ public sealed class Label : Widget
         set => Set(ref markup, value);
     }
 
+    /// <summary>A text that a player wrote, for a place within markup: a bracket that is not followed at once by a colour is none.</summary>
+    public static string Plain(string text) => text.Replace("[", "[\r");
+
     /// <summary>The field whose text this is, or null.</summary>
     internal TextInput? Field { get; set; }
 

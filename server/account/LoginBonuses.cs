@@ -9,7 +9,7 @@ static class LoginBonuses
     {
         PlayerState state = player.State;
         state.LoginAt = player.World.Now;
-        if (state.LoginDay == player.World.Today)
+        if (!JapanTime.IsNewDay(state.LoginDay, player.World.Today))
             return;
         state.SerialLogins = state.LoginDay == player.World.Today - 1 ? state.SerialLogins + 1 : 1;
         state.LoginDay = player.World.Today;

@@ -31,7 +31,7 @@ static class Users
     public static ResponseUserHome Home(Player player, RequestUserHome request)
     {
         // The day's bonus and missions come with the login: the game shows that the date has changed and begins anew.
-        if (player.State.LoginDay != player.World.Today)
+        if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
             throw new Refusal(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
         Stages.Open(player);
         List<LoginBonusInfo> bonuses = player.State.NewLoginBonuses;
@@ -90,6 +90,9 @@ static class Users
     {
         SnsRecoverInfo gift = player.State.SnsRecover;
         int wait = player.Master.Config("sns_recover_second", 0), points = player.Master.Config("sns_recover_point", 0);
+        // A clock that was put back must not hold the gift up until the old time comes again.
+        if (gift.recoverAt > player.World.Now)
+            gift.recoverAt = 0;
         if (points <= 0 || request.snsType is < 1 or > 3 || player.World.Now < gift.recoverAt + wait)
             throw new Refusal(SystemErrorCode.SNS_RECOVER_FAILED);
         Stamina.Add(player, points);

@@ -19,6 +19,7 @@ sealed class Player
         Session = row.Session;
         InheritCode = row.InheritCode;
         State = RecordJson.Read<PlayerState>(row.State);
+        Seasons.Enter(this);
         BeginDay();
         Stamina.Regenerate(this);
     }
@@ -123,8 +124,19 @@ sealed class Player
     /// <summary>Hands over a reward; what the player has no room for waits in the present box.</summary>
     public void Reward(int itemType, string itemId, int count, string title, string message)
     {
-        if (itemId != "" && count > 0 && !TryReceive(itemType, itemId, count))
+        if (itemId == "" || count <= 0 || TryReceive(itemType, itemId, count))
+            return;
+        // Whoever plays on with a full card box would else fill the present box for ever.
+        if (State.Presents.Find(waiting => waiting.itemType == itemType && waiting.itemId == itemId && waiting.title == title) is { } same)
+        {
+            same.count += count;
+            same.receiveTime = World.Now;
+            NewPresents.Add(same);
+        }
+        else
+        {
             AddPresent(itemType, itemId, count, title, message);
+        }
     }
 
     /// <returns>False, and nothing is handed over, when there is no room.</returns>
@@ -132,7 +144,7 @@ sealed class Player
     {
         if (itemType != ItemKind.Card)
             return AddItem(itemId, count);
-        if (Master.Card(itemId) is not { } card || !HasRoomFor(card))
+        if (Master.Card(itemId) is not { } card || !HasRoomFor(card, count))
             return false;
         for (int i = 0; i < count; i++)
             AddCard(itemId);
@@ -209,7 +221,7 @@ sealed class Player
     }
 
     /// <summary>Idols and materials fill the box apart, each up to its size.</summary>
-    public bool HasRoomFor(MasterCard card) => CardCount(IsIdol(card)) < BoxSize;
+    public bool HasRoomFor(MasterCard card, int count = 1) => CardCount(IsIdol(card)) + count <= BoxSize;
 
     public bool BoxOverfull => CardCount(true) > BoxSize || CardCount(false) > BoxSize;
 
@@ -227,7 +239,7 @@ sealed class Player
 
     void BeginDay()
     {
-        if (State.Day == World.Today)
+        if (!JapanTime.IsNewDay(State.Day, World.Today))
             return;
         State.Day = World.Today;
         State.DoneToday.Clear();

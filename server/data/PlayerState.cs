@@ -44,10 +44,12 @@ sealed class PlayerState
     public Dictionary<string, int> GachaDraws { get; set; } = [];
     public Dictionary<string, int> GachaDrawsToday { get; set; } = [];
     public Dictionary<long, Friendship> Friends { get; set; } = [];
-    public HashSet<int> NewsRead { get; set; } = [];
     public SnsRecoverInfo SnsRecover { get; set; } = new();
 
     public SeasonState Season { get; set; } = new();
+
+    /// <summary>The latest, as they were left.</summary>
+    public List<SeasonState> PastSeasons { get; set; } = [];
 
     public Transfer? Transfer { get; set; }
 

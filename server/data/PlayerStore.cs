@@ -21,9 +21,33 @@ sealed class PlayerStore : IDisposable
     readonly Dictionary<PlayerKey, SqliteCommand> find;
     readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, readAnswer, keepAnswer, dropOldAnswers, dropAnswers;
 
+    Task copying = Task.CompletedTask;
+
+    /// <summary>
+    /// Opens the players for a server. Each start leaves a copy beside them, which stands in when they are damaged or
+    /// gone; what was damaged is kept too.
+    /// </summary>
+    public static PlayerStore Open(string file)
+    {
+        string copy = file + ".copy";
+        bool hasCopy = File.Exists(copy);
+        PlayerStore? store = OpenSound(file, needsPlayers: hasCopy);
+        if (store == null && hasCopy)
+        {
+            foreach (string part in new[] { "-wal", "-shm" })
+                File.Delete(file + part);
+            File.Move(file, file + ".damaged", overwrite: true);
+            File.Copy(copy, file);
+        }
+        store ??= new PlayerStore(file);
+        if (store.LastUserId() != 0)
+            store.copying = Task.Run(() => store.KeepCopy(file, copy));
+        return store;
+    }
+
     public PlayerStore(string file)
     {
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        connection = new SqliteConnection(ConnectionTo(file));
         connection.Open();
         Command("pragma journal_mode = wal").ExecuteNonQuery();
         Command("pragma synchronous = full").ExecuteNonQuery();
@@ -41,6 +65,7 @@ sealed class PlayerStore : IDisposable
                 request text not null,
                 body blob not null,
                 unique (user_id, request));
+            create table if not exists world (first_day integer not null);
             """).ExecuteNonQuery();
 
         begin = Command("begin immediate");
@@ -64,11 +89,23 @@ sealed class PlayerStore : IDisposable
         dropAnswers = Command("delete from answer where user_id = $user_id", "$user_id");
     }
 
+    /// <summary>The day on which this world began; today when it is new.</summary>
+    public int FirstDay(int today)
+    {
+        With(Command("insert into world select $today where not exists (select * from world)", "$today"), today).ExecuteNonQuery();
+        return (int)(long)Command("select first_day from world").ExecuteScalar()!;
+    }
+
     public void Begin() => begin.ExecuteNonQuery();
 
     public void Commit() => commit.ExecuteNonQuery();
 
-    public void Rollback() => rollback.ExecuteNonQuery();
+    /// <summary>A full disk may have ended the transaction already.</summary>
+    public void Rollback()
+    {
+        if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
+            rollback.ExecuteNonQuery();
+    }
 
     public PlayerRow? Find(PlayerKey key, object value)
     {
@@ -80,6 +117,14 @@ sealed class PlayerStore : IDisposable
     }
 
     public long LastUserId() => lastUserId.ExecuteScalar() as long? ?? 0;
+
+    /// <summary>The login of the player who came last.</summary>
+    public (string Uuid, long UserId)? LastPlayer()
+    {
+        using SqliteDataReader reader = Command(
+            "select uuid, user_id from player order by json_extract(cast(state as text), '$.LoginAt') desc limit 1").ExecuteReader();
+        return reader.Read() ? (reader.GetString(0), reader.GetInt64(1)) : null;
+    }
 
     public void Add(PlayerRow player) => Write(insert, player);
 
@@ -95,7 +140,52 @@ sealed class PlayerStore : IDisposable
 
     public void ForgetAnswers(long userId) => With(dropAnswers, userId).ExecuteNonQuery();
 
-    public void Dispose() => connection.Dispose();
+    public void Dispose()
+    {
+        copying.Wait();
+        connection.Dispose();
+    }
+
+    /// <summary>Whether every page reads, and not all players are gone.</summary>
+    static PlayerStore? OpenSound(string file, bool needsPlayers)
+    {
+        PlayerStore? store = null;
+        try
+        {
+            store = new PlayerStore(file);
+            if ((string)store.Command("pragma quick_check(1)").ExecuteScalar()! == "ok" && !(needsPlayers && store.LastUserId() == 0))
+                return store;
+        }
+        catch (SqliteException damage) when (damage.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB)
+        {
+        }
+        store?.connection.Dispose();
+        return null;
+    }
+
+    void KeepCopy(string file, string copy)
+    {
+        try
+        {
+            string half = copy + ".new";
+            File.Delete(half);
+            using (var reader = new SqliteConnection(ConnectionTo(file)))
+            {
+                reader.Open();
+                using SqliteCommand command = reader.CreateCommand();
+                command.CommandText = "vacuum into $file";
+                command.Parameters.AddWithValue("$file", half);
+                command.ExecuteNonQuery();
+            }
+            File.Move(half, copy, overwrite: true);
+        }
+        catch (Exception trouble) when (trouble is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            // The copy before this one stays.
+        }
+    }
+
+    static string ConnectionTo(string file) => new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();
 
     static void Write(SqliteCommand command, PlayerRow player) =>
         With(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,

@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira.Server;
 
 /// <summary>What a player did in events, votes and limited bonuses. It begins anew with their calendar.</summary>
@@ -5,4 +7,10 @@ sealed class SeasonState
 {
     /// <summary>How often the calendar had begun anew.</summary>
     public int Number { get; set; }
+
+    public HashSet<int> NewsRead { get; set; } = [];
+
+    /// <summary>Records of event stages, and draws of limited gachas, while another season runs.</summary>
+    public List<StoryInfo> Stories { get; set; } = [];
+    public Dictionary<string, int> GachaDraws { get; set; } = [];
 }

@@ -4,14 +4,15 @@ using System.Security.Cryptography;
 namespace Velmira.Server;
 
 /// <summary>What one request sees of the game: the tables, the time, chance, and every player.</summary>
-sealed class World(MasterData master, ContentFiles content, PlayerStore store, ServerSettings settings)
+sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, ServerSettings settings)
 {
     /// <summary>Smaller numbers belong to the players of the tables.</summary>
     public const int FirstUserId = 1001;
 
     readonly Dictionary<long, Player> players = [];
+    MasterData? master;
 
-    public MasterData Master => master;
+    public MasterData Master => master ??= calendar.At(Now);
 
     public ContentFiles Content => content;
 

@@ -18,9 +18,10 @@ sealed class MasterData
     readonly Dictionary<(int Growth, int Level), int> levels;
     readonly Dictionary<string, string> config, start;
 
-    public MasterData(string folder, DateTime today)
+    public MasterData(string folder, DateTime firstDay, int season = 0)
     {
-        var tables = new TableFolder(folder, today);
+        Season = season;
+        var tables = new TableFolder(folder, firstDay);
         foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
             list.SetValue(List, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
         Version = tables.Version();
@@ -43,6 +44,9 @@ sealed class MasterData
     }
 
     public ResponseMasterGetList List { get; } = new();
+
+    /// <summary>How often the calendar of events has begun anew.</summary>
+    public int Season { get; }
 
     /// <summary>Another number whenever a table has changed.</summary>
     public int Version { get; }

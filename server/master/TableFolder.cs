@@ -10,9 +10,9 @@ namespace Velmira.Server;
 /// <summary>
 /// Reads the tables that designers keep in a spreadsheet: a file per table, tab separated, the first line names the
 /// columns. A column that is left out is 0 or empty in every row, and so is an empty cell; "\n" is a line break. A time
-/// may be told from today, such as "today-3" or "today+14 15:00:00", so that an event always runs.
+/// may be told from the first day of the calendar, such as "today-3" or "today+14 15:00:00".
 /// </summary>
-sealed partial class TableFolder(string folder, DateTime today)
+sealed partial class TableFolder(string folder, DateTime firstDay)
 {
     readonly IncrementalHash hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
@@ -71,7 +71,7 @@ sealed partial class TableFolder(string folder, DateTime today)
         Match match = FromToday().Match(cell);
         if (!match.Success)
             return cell;
-        DateTime day = today.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture) : 0);
+        DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture) : 0);
         string time = $"{day:yyyy-MM-dd} {(match.Groups[2].Length > 0 ? match.Groups[2].Value : "00:00:00")}";
         hash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;

@@ -16,8 +16,7 @@ static class Presents
     {
         List<long> received = [];
         foreach (long id in request.presentIds ?? [])
-            if (player.State.Presents.Find(present => present.presentId == id) is { } present
-                && player.TryReceive(present.itemType, present.itemId, present.count))
+            if (player.State.Presents.Find(present => present.presentId == id) is { } present && TakeOut(player, present))
             {
                 player.State.Presents.Remove(present);
                 received.Add(id);
@@ -27,5 +26,15 @@ static class Presents
             receivedIds = received, resource = player.Resource, items = player.ChangedItems(), cards = player.NewCards,
             missions = Missions.Changed(player),
         };
+    }
+
+    /// <returns>Whether nothing of it is left in the box; cards come out one by one while there is room.</returns>
+    static bool TakeOut(Player player, PresentInfo present)
+    {
+        if (present.itemType != ItemKind.Card)
+            return player.TryReceive(present.itemType, present.itemId, present.count);
+        while (present.count > 0 && player.TryReceive(present.itemType, present.itemId, 1))
+            present.count--;
+        return present.count == 0;
     }
 }

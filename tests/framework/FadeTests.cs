@@ -29,6 +29,22 @@ public class FadeTests
     }
 
     [Fact]
+    public void A_fade_that_meets_another_always_ends()
+    {
+        using var host = new TestHost("TestSystem");
+        var fade = kx_uo.GetFade();
+        fade.SetScreenColor(Black with { A = 0.99999994f });
+        kx_uo.Fade();
+        host.Frames(40);
+        Assert.False(kx_uo.IsFade());
+
+        kx_uo.FadeIn();
+        kx_uo.Fade();
+        host.Frames(40);
+        Assert.Equal((false, 1f), (kx_uo.IsFade(), fade.Get<Sprite>().Alpha));
+    }
+
+    [Fact]
     public void The_colour_of_a_flash_stays()
     {
         using var host = new TestHost("TestSystem");

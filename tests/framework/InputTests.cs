@@ -53,6 +53,26 @@ public class InputTests
         Assert.Equal(expected, twice);
     }
 
+    [Fact]
+    public void A_gesture_that_was_hidden_during_a_touch_measures_the_next_one_from_its_own_begin()
+    {
+        using var host = new TestHost("TestSystem");
+        var flick = new SceneObject("Flick").Add<kx_SystemInputFlick>();
+        bool seen = false;
+        new SceneObject("Watch").Add<FrameAction>().Do = () =>
+        {
+            seen |= flick.IsFlick();
+            if (Input.Touches.Length > 0)
+                flick.Self.SetActive(false);
+        };
+        host.TapAt(new(40, 568));
+        host.Frames(30);
+        flick.Self.SetActive(true);
+        host.TapAt(new(600, 568));
+        host.Frames(3);
+        Assert.False(seen);
+    }
+
     [Theory]
     [InlineData(-120, 0, 4, kx_SystemInput.TouchDir.LEFT)]
     [InlineData(120, 90, 4, kx_SystemInput.TouchDir.RIGHT)]

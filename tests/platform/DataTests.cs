@@ -17,6 +17,15 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
+    public void A_name_is_held_by_one_program_at_a_time()
+    {
+        using (Files.Lock("playing"))
+            Assert.Null(Files.Lock("playing"));
+        using var again = Files.Lock("playing");
+        Assert.NotNull(again);
+    }
+
+    [Fact]
     public void Preferences_reach_the_disk_only_when_saved_and_only_the_user_reads_them()
     {
         Prefs.Set("name", "ルナ");

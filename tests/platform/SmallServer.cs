@@ -44,8 +44,15 @@ sealed class SmallServer : IDisposable
                 context.Response.Abort();
                 continue;
             }
-            context.Response.StatusCode = status;
-            context.Response.Close(body, willBlock: false);
+            try
+            {
+                context.Response.StatusCode = status;
+                context.Response.Close(body, willBlock: false);
+            }
+            catch (HttpListenerException)
+            {
+                // The game was closed before its answer came.
+            }
         }
     }
 

@@ -222,7 +222,7 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void A_player_stored_by_an_older_game_goes_on()
     {
-        ChangeStored("json_remove(state, '$.Friends', '$.NewsRead', '$.MissionsTold', '$.SnsRecover')");
+        ChangeStored("json_remove(state, '$.Friends', '$.Season', '$.MissionsTold', '$.SnsRecover')");
         Assert.Equal(3, client.Profile().profile.stepId);
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }

@@ -118,6 +118,18 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
+    public void A_tab_does_nothing_once_the_screen_is_leaving()
+    {
+        Open();
+        Tabs.SetExitCallback(() => Assert.Fail("The screen saves by itself."));
+        NullScene.MoveNextRootScene("RoomB");
+        host.Tap("Buttons/Shop");
+        host.Until(() => Scenes.Active == "RoomB", 200);
+        host.Frames(100);
+        Assert.Equal("RoomB", Scenes.Active);
+    }
+
+    [Fact]
     public void A_bar_finds_its_place_again_after_slides_that_never_ended()
     {
         Open();

@@ -72,6 +72,29 @@ public sealed class StartUpTests : IDisposable
     }
 
     [Fact]
+    public void A_player_whose_preferences_are_lost_is_known_to_the_games_own_server()
+    {
+        Files.Write("preferences.json", "{dam"u8.ToArray());
+        var account = (StartWorld.User.UUId, StartWorld.User.AccountId);
+        world.Restart();
+        CoLogoMain.LastPlayer = () => account;
+        Scenes.Load("CoLogo");
+        SeeTitle();
+    }
+
+    [Fact]
+    public void Whose_account_is_gone_may_begin_anew()
+    {
+        (StartWorld.User.UUId, StartWorld.User.AccountId) = (Guid.NewGuid().ToString(), 4711);
+        UserPrefs.Instance.Save();
+        world.Start();
+        world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.Contains("見つかりません", world.Answer("Yes"));
+        world.TouchTo("Title");
+        Assert.Equal((false, 0), (Logined.Instance.IsLogined, StartWorld.User.AccountId));
+    }
+
+    [Fact]
     public void After_midnight_the_game_begins_again_with_the_new_day()
     {
         world.Start();

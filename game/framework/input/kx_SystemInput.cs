@@ -51,6 +51,7 @@ public abstract class kx_SystemInput : Component
     Rect m_area;
     float m_ignore_dist;
     int m_finger_id;
+    int m_last_frame;
 
     protected override void OnStart() => Startup();
 
@@ -108,8 +109,10 @@ public abstract class kx_SystemInput : Component
     /// <summary>Takes the touch of this frame; every gesture begins with it.</summary>
     public void CheckTouch()
     {
-        if (m_release_flag)
+        // Hidden for a while, it has not seen how the last touch ended.
+        if (m_release_flag || Clock.Frame > m_last_frame + 1)
             Clear();
+        m_last_frame = Clock.Frame;
         if (GetTouchPos(out var pos))
         {
             if (!m_touch_flag)

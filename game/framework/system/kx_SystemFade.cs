@@ -5,6 +5,9 @@ public class kx_SystemFade : Component
 {
     public delegate void FuncDrawSprite(Color col);
 
+    /// <summary>A smaller step could be lost in the rounding of an alpha near 1.</summary>
+    const float SmallestStep = 1e-5f;
+
     public int FadeFrameDefault = 30;
     public Color FadeColorDefault = new(0, 0, 0, 1);
 
@@ -35,10 +38,16 @@ public class kx_SystemFade : Component
     public void Fade(Color aim, int frame)
     {
         if (aim.A == m_color.A)
+        {
+            // A fade away from it may be about to begin.
+            m_alpha_add = 0;
             return;
+        }
         m_color_aim = aim;
         m_color_mid = aim with { A = m_color.A };
         m_alpha_add = (aim.A - m_color.A) / frame;
+        if (Math.Abs(m_alpha_add) < SmallestStep)
+            m_alpha_add = MathF.CopySign(SmallestStep, m_alpha_add);
     }
 
     /// <summary>In the colour of the last fade.</summary>
@@ -66,6 +75,8 @@ public class kx_SystemFade : Component
         if (m_color.A == 0)
             Fade(1f, frame);
     }
+
+    public bool IsCovering() => m_alpha_add > 0;
 
     public bool IsBusy() => m_alpha_add != 0;
 

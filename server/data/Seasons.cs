@@ -1,0 +1,44 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>Lays a player's season aside when the calendar has begun anew.</summary>
+static class Seasons
+{
+    /// <summary>A clock that was wrong for a while and is put right finds the season that it left.</summary>
+    const int Kept = 3;
+
+    public static void Enter(Player player)
+    {
+        PlayerState state = player.State;
+        if (state.Season.Number == player.Master.Season)
+            return;
+        LayAside(player);
+        state.PastSeasons.Add(state.Season);
+        state.Season = state.PastSeasons.Find(season => season.Number == player.Master.Season)
+            ?? new SeasonState { Number = player.Master.Season };
+        state.PastSeasons.Remove(state.Season);
+        if (state.PastSeasons.Count > Kept)
+            state.PastSeasons.RemoveAt(0);
+        TakeUp(state);
+    }
+
+    static void LayAside(Player player)
+    {
+        PlayerState state = player.State;
+        state.Season.Stories = state.Stories.FindAll(story => player.Master.Stage(story.storyId) is { event_id: not "" });
+        state.Stories.RemoveAll(state.Season.Stories.Contains);
+        foreach (MasterGacha gacha in player.Master.List.masterGacha.Where(gacha => gacha.open_at != ""))
+            if (state.GachaDraws.Remove(gacha.id, out int draws))
+                state.Season.GachaDraws[gacha.id] = draws;
+    }
+
+    static void TakeUp(PlayerState state)
+    {
+        state.Stories.AddRange(state.Season.Stories);
+        state.Season.Stories = [];
+        foreach ((string gacha, int draws) in state.Season.GachaDraws)
+            state.GachaDraws[gacha] = draws;
+        state.Season.GachaDraws = [];
+    }
+}

@@ -1,0 +1,19 @@
+namespace Velmira.Server;
+
+/// <summary>
+/// The tables as they hold at a time. Their events and bonuses are dated from the day this world began, and all of them
+/// begin anew after thirty days.
+/// </summary>
+sealed class Calendar(string folder, int firstDay)
+{
+    const int Days = 30;
+
+    MasterData? tables;
+
+    public MasterData At(long now)
+    {
+        int season = Math.Max(0, JapanTime.Day(now) - firstDay) / Days;
+        return tables?.Season == season ? tables
+            : tables = new MasterData(folder, JapanTime.Date(firstDay + season * Days), season);
+    }
+}

@@ -1,0 +1,131 @@
+using System.Net.Sockets;
+using System.Text;
+using net;
+
+namespace Velmira.Tests;
+
+/// <summary>What befalls a server that lives on a player's machine: wrong clocks, damaged files, strange visitors.</summary>
+public sealed class TroubleTests : IDisposable
+{
+    readonly TestServer server = new();
+    readonly TestClient client;
+    int streak;
+
+    public TroubleTests() => client = TestClient.Keeper(server);
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void A_clock_that_ran_ahead_for_a_day_costs_no_streak_and_brings_no_bonus_twice()
+    {
+        Login(0);
+        Login(1);
+        Assert.Empty(Login(-1));
+        Assert.Empty(Login(1));
+        Assert.Equal([3, 3], Login(1).Take(2).Select(bonus => bonus.loginCount));
+        Assert.Equal(3, streak);
+    }
+
+    [Fact]
+    public void A_clock_that_was_a_year_ahead_holds_nothing_up()
+    {
+        Login(365);
+        client.Post<ResponseUserSnsRecoverStamina>(new RequestUserSnsRecoverStamina { snsType = 1 });
+        Assert.NotEmpty(Login(-365));
+        server.Clock.Now += TimeSpan.FromDays(1);
+        client.Login();
+        client.Post<ResponseUserSnsRecoverStamina>(new RequestUserSnsRecoverStamina { snsType = 1 });
+    }
+
+    /// <returns>The bonuses that the day brings.</returns>
+    List<LoginBonusInfo> Login(int days)
+    {
+        server.Clock.Now += TimeSpan.FromDays(days);
+        client.Login();
+        var home = client.Post<ResponseUserHome>(new RequestUserHome());
+        streak = home.serialLoginCount;
+        return home.loginBonus;
+    }
+
+    [Fact]
+    public void After_thirty_days_the_calendar_begins_anew_and_a_clock_put_right_finds_the_old_one()
+    {
+        var first = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at;
+        int unread = ReadNews();
+        Assert.True(ReadNews() < unread);
+
+        server.Clock.Now += TimeSpan.FromDays(30);
+        client.Login();
+        string second = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at;
+        Assert.Equal(TimeSpan.FromDays(30), DateTime.Parse(second) - DateTime.Parse(first));
+        Assert.Equal(unread, ReadNews());
+
+        server.Clock.Now -= TimeSpan.FromDays(30);
+        server.Restart();
+        client.Login();
+        Assert.Equal(first, client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at);
+        Assert.True(ReadNews() < unread);
+    }
+
+    /// <returns>How many pieces of news were new.</returns>
+    int ReadNews()
+    {
+        List<NoticeInfo> news = client.Post<ResponseUserHome>(new RequestUserHome()).notices;
+        client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = [.. news.Take(1).Select(notice => notice.noticeId)] });
+        return news.Count(notice => notice.isRead == 0);
+    }
+
+    [Theory]
+    [InlineData("damage")]
+    [InlineData("empty")]
+    [InlineData("remove")]
+    public void Damaged_players_are_read_from_their_copy(string trouble)
+    {
+        server.Restart();
+        server.Stop();
+        switch (trouble)
+        {
+            case "damage":
+                using (FileStream file = File.OpenWrite(server.DataFile))
+                {
+                    file.Position = 4096;
+                    file.Write(new byte[8192]);
+                }
+                break;
+            case "empty": File.WriteAllBytes(server.DataFile, []); break;
+            default: File.Delete(server.DataFile); break;
+        }
+        server.Restart();
+        client.Login();
+        Assert.Equal("あかり", client.Profile().profile.name);
+    }
+
+    [Theory]
+    [InlineData("127.0.0.1", "200")]
+    [InlineData("localhost", "200")]
+    [InlineData("theatre.example", "421")]
+    public void Only_this_machines_own_names_are_answered(string name, string status)
+    {
+        using TcpClient visitor = Connect();
+        visitor.GetStream().Write(Encoding.ASCII.GetBytes($"GET /web/config/config_android.json HTTP/1.1\r\nHost: {name}\r\n\r\n"));
+        Assert.StartsWith("HTTP/1.1 " + status, new StreamReader(visitor.GetStream()).ReadLine());
+    }
+
+    [Fact]
+    public void A_request_that_never_ends_does_not_keep_the_server_alive()
+    {
+        using TcpClient visitor = Connect();
+        visitor.GetStream().Write("POST /user/home HTTP/1.1\r\nHost: localhost\r\nContent-Type: application/json\r\nContent-Length: 100\r\n\r\n{"u8);
+        Thread.Sleep(100);
+        var time = System.Diagnostics.Stopwatch.StartNew();
+        server.Stop();
+        Assert.InRange(time.Elapsed.TotalSeconds, 0, 5);
+        server.Restart();
+    }
+
+    TcpClient Connect() => new("127.0.0.1", new Uri(server.Address).Port);
+}
