@@ -241,7 +241,7 @@ public class OrnamentCollection : Component
     void SetReward(RewardSlot reward)
     {
         Common.SetIconAtlas(ItemIcon, reward.Type, reward.Id);
-        string name = reward.Type == 3 ? WebMasterData.Instance.GetCardName(reward.Id) : WebMasterData.Instance.GetItemName(reward.Id);
+        string name = WebMasterData.Instance.GetRewardName(reward.Type, reward.Id);
         if (name == "")
             ItemIcon.SpriteName = "";
         ItemName.Text = name == "" ? "" : name + "　×";

@@ -102,6 +102,16 @@ public class HomeEvent
             ? SubScenarioT.Open : SubScenarioT.Close;
     }
 
+    /// <summary>Whether the story screen lists the stage today.</summary>
+    public static bool IsOpenNow(MasterStage stage) => stage.category switch
+    {
+        1 => true,
+        SideStage when stage.condition_week != 0 => GetWeeklyQuest(stage) == WeeklyQuestT.MatchDay,
+        SideStage => GetSubScenario(stage) == SubScenarioT.Open,
+        EventStage => GetEventTimeRange(stage) == TimeRangeT.Open,
+        _ => false,
+    };
+
     /// <summary>Each phase lasts until its time; the first time that is still to come tells the phase.</summary>
     static TimeRangeT Phase(params ReadOnlySpan<(string Until, TimeRangeT Phase)> phases)
     {

@@ -93,6 +93,9 @@ public class WebMasterData : Component
 
     public string GetCardName(string id) => Find(cards, id)?.name ?? "";
 
+    /// <summary>The name of whatever a player can get: a card (item type 3) or an item.</summary>
+    public string GetRewardName(int item_type, string item_id) => item_type == 3 ? GetCardName(item_id) : GetItemName(item_id);
+
     public string GetBannerImagePath(string id) => Find(banners, id)?.image_path ?? "";
 
     public static bool CheckDataType(int data_type) => data_type == InUse;

@@ -92,20 +92,11 @@ public class Footer : ShellBar
             var stage = stages.Find(s => s.id == story.storyId);
             if (stage == null)
                 Log.Line($"masterStage: id={story.storyId} NotFind!");
-            else if (stage.data_type != 0 && IsOpenNow(stage))
+            else if (stage.data_type != 0 && HomeEvent.IsOpenNow(stage))
                 count++;
         }
         return count;
     }
-
-    static bool IsOpenNow(net.MasterStage stage) => stage.category switch
-    {
-        1 => true,
-        2 when stage.condition_week != 0 => HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.MatchDay,
-        2 => HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Open,
-        3 => HomeEvent.GetEventTimeRange(stage) == HomeEvent.TimeRangeT.Open,
-        _ => false,
-    };
 
     void Push(NextScene tab, string bgm, Action? prepare = null)
     {

@@ -6,10 +6,14 @@ namespace Velmira;
 public static class NoticeDialog
 {
     /// <param name="buttons">OK when there are none; <see cref="CommonDialog.GetPushButton"/> tells the pushed one.</param>
-    public static IEnumerator Show(string title, string body, params CommonDialog.ButtonId[] buttons)
+    public static IEnumerator Show(string title, string body, params CommonDialog.ButtonId[] buttons) =>
+        Show(new CommonDialog.Info(title, body, buttons));
+
+    public static IEnumerator Show(CommonDialog.Info info)
     {
         var dialog = CommonDialog.Instance;
-        dialog.Open(new CommonDialog.Info(title, body, buttons) { ButtonPushAutoClose = true }, null);
+        info.ButtonPushAutoClose = true;
+        dialog.Open(info, null);
         while (dialog.IsOpen())
             yield return null;
     }

@@ -2,6 +2,25 @@ namespace Velmira;
 
 public static class ScrollViewGrid
 {
+    /// <summary>
+    /// Makes the list show one row for each item: its first row and copies of it. Without any item that one is hidden.
+    /// </summary>
+    public static void Fill<T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<SceneObject, T> fill)
+    {
+        var list = grid.Self;
+        for (int i = list.ChildCount - 1; i >= Math.Max(1, items.Count); i--)
+            list.Child(i).End();
+        list.Child(0).SetActive(items.Count > 0);
+        for (int i = 0; i < items.Count; i++)
+        {
+            if (i == list.ChildCount)
+                list.Child(0).Clone().SetParent(list);
+            list.Child(i).SetActive(true);
+            fill(list.Child(i), items[i]);
+        }
+        InitView(grid, view);
+    }
+
     /// <summary>Lays a list out again and shows its top; one that fits into the view cannot be dragged.</summary>
     public static void InitView(Grid grid, UiCamera view)
     {

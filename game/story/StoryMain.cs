@@ -1,9 +1,16 @@
+using System.Collections;
 using kxpackage;
+using net;
+using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>The story screen. What others leave here decides how it opens.</summary>
-public class StoryMain : Component
+/// <summary>
+/// The story screen: a map of episodes, their stages, and a panel for each kind of event. This file has what others leave
+/// here, how the screen opens, and its panels; the buttons are in StoryMain.Buttons.cs, the way into a stage in
+/// StoryMain.Stage.cs.
+/// </summary>
+public partial class StoryMain : ScreenMain
 {
     /// <summary>The panels; one is shown at a time.</summary>
     public enum ModeT
@@ -49,10 +56,239 @@ public class StoryMain : Component
     /// <summary>The navigator has greeted since the screen was entered through its tab.</summary>
     public static bool OnceInStory;
 
+    public Picture Bg;
+
+    /// <summary>A title for each panel, in the order of <see cref="ModeT"/>.</summary>
+    public SceneObject Titles;
+
+    public SceneObject BackButton;
+
+    /// <summary>Leads to the scenario of an event.</summary>
+    public SceneObject ScenarioBanner;
+
+    public SceneObject RewardDialog;
+    public SceneObject RankingDetailBg;
+    public SceneObject ScoreAttackRankingBg;
+
+    /// <summary>Seconds for the curtain to come, to hold and to leave.</summary>
+    public float[] SceneFadeTime = [];
+
+    public SceneObject RewardAdsButton;
+    public AdsManager Ads_Manager;
+
+    int selectScenarioNo;
+
+    /// <summary>The scenario that belongs to the event shown.</summary>
+    MasterScenario? masterScenario;
+
+    public ModeT Mode { get; private set; }
+
+    public StoryScenarioData Data { get; private set; }
+
+    public StoryScenarioSelect ScenarioSelect { get; private set; }
+
+    public StoryEventDetail EventDetail { get; private set; }
+
+    /// <summary>The chosen episode.</summary>
+    public EpisodeInfoT Episode => Data.EpisodeList[selectScenarioNo];
+
+    /// <summary>The places of the event go by gathered points.</summary>
+    public bool IsGathering => Episode.Event.active_flag == EventKind.Gathering;
+
+    public string PointUnit => IsGathering ? " ポイント" : " いいね♥";
+
     /// <summary>The time until a date of the tables, in its largest unit: 3日, 5時間, 20分.</summary>
     public static string GetLeftTime(string date)
     {
         var left = DateTimeHelper.ConvertStringDate(date) - DateTimeHelper.JstNow();
         return left.Days != 0 ? $"{left.Days}日" : left.Hours != 0 ? $"{left.Hours}時間" : $"{left.Minutes + 1}分";
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Data = Get<StoryScenarioData>();
+        ScenarioSelect = Get<StoryScenarioSelect>();
+        EventDetail = Get<StoryEventDetail>();
+    }
+
+    protected override void OnStart()
+    {
+        Common.PlayBgm("MENU");
+        if (UserPrefs.Instance.User.Resource.stamina > GameConfig.GetInt("ad_condition_stamina", int.MaxValue))
+            RewardAdsButton.SetActive(false);
+        Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+        StartRoutine(StartScene());
+    }
+
+    // How the screen opens
+
+    IEnumerator StartScene()
+    {
+        Show(ModeT.ScenarioSelect);
+        if (ReturnPazzleEntrance || ReturnPazzle)
+            yield return ReopenStage();
+        else if (FromHomeEvent)
+            yield return OpenHomeEvent();
+        yield return Uncover();
+        if (!OnceInStory && !FromHomeEvent)
+        {
+            CommonVoice.PlayNavi(12);
+            OnceInStory = true;
+        }
+        busy = false;
+    }
+
+    /// <summary>Back to the list with the chosen stage; after a play to the event itself.</summary>
+    IEnumerator ReopenStage()
+    {
+        int no = Data.EpisodeList.FindIndex(static episode => episode.Category == SelectCategory && episode.EpisodeId == SelectEpisodeId
+            && episode.Chapter.Exists(static chapter => chapter.Stage.id == SelectStageId));
+        if (no < 0)
+            yield break;
+        selectScenarioNo = no;
+        var panel = PanelOf(Episode);
+        yield return OpenUncurtained(ReturnPazzle ? panel : StagesOf(panel));
+        ReturnPazzleEntrance = ReturnPazzle = false;
+    }
+
+    IEnumerator OpenHomeEvent()
+    {
+        if (FromScenarioSelect)
+            FromHomeEvent = false;
+        int no = Data.EpisodeList.FindIndex(static episode => episode.Event.id != "" && episode.Event.id == FromHomeEventId);
+        if (no < 0)
+            yield break;
+        selectScenarioNo = no;
+        yield return OpenUncurtained(PanelOf(Episode));
+    }
+
+    /// <summary>While the server is asked for places the player sees the screen, and what may go wrong.</summary>
+    IEnumerator OpenUncurtained(ModeT panel)
+    {
+        if (HasPlaces(panel))
+        {
+            ShowOnly(null);
+            yield return Uncover();
+            yield return FetchPlaces();
+        }
+        Show(panel);
+    }
+
+    // The panels
+
+    static ModeT PanelOf(EpisodeInfoT episode) => episode.Category != EventStory ? ModeT.ChapterSelect : episode.Event.active_flag switch
+    {
+        EventKind.Ranking => ModeT.EventRanking,
+        EventKind.Songs => ModeT.EventSndCollection,
+        EventKind.ScoreAttack or EventKind.Gathering => ModeT.EventScoreAttack,
+        EventKind.Ornaments => ModeT.EventCollection,
+        _ => ModeT.EventDetail,
+    };
+
+    /// <summary>The list of an event's stages; the event's own panel when there is none.</summary>
+    ModeT StagesOf(ModeT panel) => panel switch
+    {
+        ModeT.EventDetail => ModeT.EventDifficulty,
+        ModeT.EventScoreAttack when Episode.Chapter.Count > 1 => ModeT.EventScoreAttackRankingDifficulty,
+        _ => panel,
+    };
+
+    static bool HasPlaces(ModeT panel) => panel is ModeT.EventScoreAttack or ModeT.EventScoreAttackRankingDifficulty;
+
+    /// <summary>Where the way back from a panel leads.</summary>
+    static ModeT ParentOf(ModeT panel) => panel switch
+    {
+        ModeT.EventDifficulty => ModeT.EventDetail,
+        ModeT.EventRankingDetail => ModeT.EventRanking,
+        ModeT.SndCollectionDetail or ModeT.SndCollectionRule => ModeT.EventSndCollection,
+        ModeT.EventScoreAttackRanking or ModeT.EventScoreAttackRankingDifficulty or ModeT.ScoreAttackReward or ModeT.ScoreAttackRule =>
+            ModeT.EventScoreAttack,
+        ModeT.EventCollectionDetail or ModeT.CollectionRule => ModeT.EventCollection,
+        _ => ModeT.ScenarioSelect,
+    };
+
+    StoryPanel FindPanel(ModeT mode) => mode switch
+    {
+        ModeT.ScenarioSelect => ScenarioSelect,
+        ModeT.ChapterSelect => Get<StoryChapterSelect>(),
+        ModeT.EventDetail => EventDetail,
+        ModeT.EventDifficulty => Get<StoryEventDifficulty>(),
+        ModeT.EventRanking => Get<StoryEventRanking>(),
+        ModeT.EventRankingDetail => Get<StoryEventRankingDetail>(),
+        ModeT.EventSndCollection => Get<StoryEventSndCollection>(),
+        ModeT.EventScoreAttack => Get<StoryEventScoreAttack>(),
+        ModeT.EventScoreAttackRanking => Get<StoryEventScoreAttackRanking>(),
+        ModeT.EventScoreAttackRankingDifficulty => Get<StoryEventScoreAttackRankingDifficulty>(),
+        ModeT.EventCollection => Get<StoryEventCollection>(),
+        ModeT.EventCollectionDetail => Get<StoryEventCollectionDetail>(),
+        _ => Get<StoryWebView>(),
+    };
+
+    /// <summary>Shows a panel at once, filled for the chosen episode.</summary>
+    void Show(ModeT mode)
+    {
+        Mode = mode;
+        if (mode == ModeT.ScenarioSelect)
+            Data.Init();
+        var panel = FindPanel(mode);
+        ShowOnly(panel);
+        SetObjs();
+        panel.MakeHud();
+    }
+
+    void ShowOnly(StoryPanel? shown)
+    {
+        foreach (var panel in Self.GetAll<StoryPanel>())
+            panel.SetEnable(panel == shown);
+    }
+
+    /// <summary>Shows what belongs around the panel.</summary>
+    void SetObjs()
+    {
+        for (int i = 0; i < Titles.ChildCount; i++)
+            Titles.Child(i).SetActive(i == (int)Mode);
+        bool wholeScreen = Mode is ModeT.EventRankingDetail or ModeT.EventScoreAttackRanking or >= ModeT.EventCollectionDetail;
+        BackButton.SetActive(!wholeScreen);
+        if (wholeScreen)
+            Bars.Close();
+        else
+            Bars.Open();
+        RewardDialog.SetActive(Mode == ModeT.EventDifficulty);
+        RankingDetailBg.SetActive(Mode == ModeT.EventRankingDetail);
+        ScoreAttackRankingBg.SetActive(Mode == ModeT.EventScoreAttackRanking);
+        SetScenarioBanner();
+    }
+
+    void SetScenarioBanner()
+    {
+        bool mayShow = Mode is ModeT.EventDetail or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack or ModeT.EventCollection;
+        masterScenario = mayShow ? WebMasterData.Instance.Master?.masterScenario?.Find(row => row.event_id == Episode.Event.id) : null;
+        ScenarioBanner.SetActive(masterScenario != null);
+        if (masterScenario != null)
+            Common.SetTexture(ScenarioBanner.Child(0).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(masterScenario.image_path));
+    }
+
+    /// <summary>Waits for the places of the chosen event, of which there are none before it opens.</summary>
+    IEnumerator FetchPlaces()
+    {
+        if (HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)
+            yield break;
+        Data.FetchRanking(Episode.Event);
+        while (!Data.RankingReady)
+            yield return null;
+    }
+
+    /// <summary>Changes the panel behind the curtain, then takes taps again.</summary>
+    IEnumerator Turn(ModeT to)
+    {
+        if (HasPlaces(to))
+            yield return FetchPlaces();
+        var curtain = CommonSceneChangeFade.Instance;
+        curtain.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], null);
+        while (!curtain.IsCenterStop)
+            yield return null;
+        Show(to);
+        busy = false;
     }
 }

@@ -2,7 +2,7 @@ using vosk;
 
 namespace net;
 
-/// <summary><c>active_flag</c>: 2 ranking, 3 songs, 4 score attack, 5 ornaments, 6 gathering.</summary>
+/// <summary><c>active_flag</c> is an <see cref="EventKind"/>.</summary>
 public partial class MasterEvent : Record
 {
     public string id, name;

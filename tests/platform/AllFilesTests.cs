@@ -17,7 +17,6 @@ public class AllFilesTests
         "Novel/",
         "OpenPanel.xml",
         "OpenSoundPanel.xml",
-        "OrnamentCollection.assetBundle/",
         "Pazzle/",
         "PazzleGame.xml",
         "Present.xml",
@@ -26,7 +25,6 @@ public class AllFilesTests
         "Scenario",
         "Shop/",
         "Stage/",
-        "Story/",
         "Tower",
         "Vote",
     ];

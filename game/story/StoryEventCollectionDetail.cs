@@ -1,0 +1,9 @@
+namespace Velmira;
+
+/// <summary>The tree of a collection event.</summary>
+public class StoryEventCollectionDetail : StoryPanel
+{
+    public OrnamentCollection Ornament;
+
+    public override void MakeHud() => Ornament.ShowOrnaments(Episode.Event.id);
+}

@@ -1,0 +1,129 @@
+using System.Collections;
+using System.Globalization;
+using net;
+using static Velmira.StoryScenarioData;
+
+namespace Velmira;
+
+public partial class StoryMain
+{
+    bool IsEventOver => HomeEvent.GetEventTimeRange(Episode.Event) > HomeEvent.TimeRangeT.Open;
+
+    /// <summary>Leads to the entrance of a stage, or tells why it cannot be played.</summary>
+    IEnumerator ClickChapter(int no)
+    {
+        yield return Wait.Seconds(0.15f);
+        var stage = Episode.Chapter[no].Stage;
+        if (Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack && IsEventOver)
+        {
+            yield return TellEventEnded();
+            yield break;
+        }
+        if (TellEnded(stage) is { } notice)
+        {
+            yield return notice;
+            yield break;
+        }
+        yield return TellRank() ?? TellStamina(stage) ?? Enter(stage);
+    }
+
+    IEnumerator Enter(MasterStage stage)
+    {
+        PazzleEntrance.FromNovel = false;
+        PazzleEntrance.StoryId = stage.id;
+        SelectCategory = Episode.Category;
+        SelectEpisodeId = Episode.EpisodeId;
+        SelectStageId = stage.id;
+        Log.Line($"GoPazzle:stage={stage.id}");
+        Exit(static () => NullScene.MoveNextScene("PazzleEntrance"));
+        yield break;
+    }
+
+    // What is over leads away
+
+    IEnumerator TellEventEnded() => Leave(161, "Title");
+
+    /// <summary>Null when the quest's day or the side story's time has not passed.</summary>
+    IEnumerator? TellEnded(MasterStage stage) => stage.category != SideStory ? null
+        : HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch ? Leave(163, "Home")
+        : HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close ? Leave(165, "Home")
+        : null;
+
+    IEnumerator Leave(int message, string scene)
+    {
+        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(message), WebMasterData.Instance.GetMessage(message + 1));
+        Exit(() => NullScene.MoveNextRootScene(scene));
+    }
+
+    // What the player lacks
+
+    /// <summary>Null when the player's rank is high enough.</summary>
+    IEnumerator? TellRank()
+    {
+        int needed = Episode.Event.active_flag == EventKind.ScoreAttack ? GameConfig.GetInt("hiscoregp_condition", 0) : 0;
+        return UserPrefs.Instance.User.Resource.rank >= needed ? null
+            : Tell(WebMasterData.Instance.GetMessage(223), WebMasterData.Instance.GetMessage(224).Replace("{0}", Number(needed)));
+    }
+
+    /// <summary>Null when the player has stamina enough.</summary>
+    IEnumerator? TellStamina(MasterStage stage)
+    {
+        var user = UserPrefs.Instance.User;
+        int stamina = user.Resource.stamina;
+        int refill = stamina < user.StaminaMax ? user.StaminaMax : 0;
+        return stamina >= stage.stamina ? null
+            : stamina + refill < stage.stamina ? Tell(WebMasterData.Instance.GetMessage(159), StaminaText(177, stage))
+            : OfferStamina(stage);
+    }
+
+    IEnumerator Tell(string title, string text)
+    {
+        yield return NoticeDialog.Show(title, text);
+        busy = false;
+    }
+
+    IEnumerator OfferStamina(MasterStage stage)
+    {
+        yield return ExecBuyStaminaDialog(stage);
+        switch (CommonDialog.Instance.GetPushButton())
+        {
+            case CommonDialog.ButtonId.YES or CommonDialog.ButtonId.GO_SHOP:
+                NullScene.MoveNextRootScene("Shop");
+                yield break;
+            case CommonDialog.ButtonId.GO_YAGI_SHOP:
+                NullScene.MoveNextScene("TowerMain");
+                yield break;
+            case CommonDialog.ButtonId.ADS:
+                Ads_Manager.ShowStaminaAd();
+                while (Ads_Manager.IsBusy)
+                    yield return null;
+                break;
+        }
+        busy = false;
+    }
+
+    /// <summary>Offers the ways to stamina that there are today.</summary>
+    IEnumerator ExecBuyStaminaDialog(MasterStage stage)
+    {
+        string title = WebMasterData.Instance.GetMessage(159);
+        CommonDialog.ButtonId? third = Ads_Manager.ViewCount >= 1 ? CommonDialog.ButtonId.ADS
+            : EnableTower() ? CommonDialog.ButtonId.GO_YAGI_SHOP
+            : null;
+        var info = third is not { } way
+            ? new CommonDialog.Info(title, StaminaText(160, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
+            : new CommonDialog.Info(title, StaminaText(257, stage), CommonDialog.ButtonId.GO_SHOP, way, CommonDialog.ButtonId.CANCEL)
+            {
+                FrameSize = new(600, 550), FrameInsideGap = new(40, 90), ButtonNewLine = true,
+            };
+        if (third != null)
+            info.Body.OffsetY = 100;
+        return NoticeDialog.Show(info);
+    }
+
+    static string StaminaText(int message, MasterStage stage) => WebMasterData.Instance.GetMessage(message)
+        .Replace("{0}", Number(stage.stamina)).Replace("{1}", Number(UserPrefs.Instance.User.Resource.stamina));
+
+    public static bool EnableTower() => GameConfig.GetInt("enable_tower", 0) == 1;
+
+    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,118 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// The episodes that the story screen lists, made of the player's progress and the tables. The rankings of events are in
+/// StoryScenarioData.Ranking.cs.
+/// </summary>
+public partial class StoryScenarioData : Component
+{
+    public const int MainStory = 1, SideStory = 2, EventStory = 3;
+
+    /// <summary>A stage with the player's progress.</summary>
+    public class ChapterInfoT
+    {
+        public const int New = 1, Cleared = 3;
+
+        public MasterStage Stage = new();
+        public int State, GalleryState, ClearRank;
+    }
+
+    /// <summary>The stages of an episode, the newest first.</summary>
+    public class EpisodeInfoT
+    {
+        public int Category, EpisodeId;
+        public string BannerImage = "", OpenText = "";
+        public bool Complete;
+        public int ChapterMax, ChapterOpenCnt;
+        public List<ChapterInfoT> Chapter = [];
+
+        /// <summary>An empty record when the episode belongs to no event.</summary>
+        public MasterEvent Event = new() { id = "" };
+
+        /// <summary>By ascending points.</summary>
+        public List<MasterEventReward> EventReward = [];
+    }
+
+    /// <summary>Events first, then quests and side stories, then the main story; the newest first in each.</summary>
+    public List<EpisodeInfoT> EpisodeList { get; private set; } = [];
+
+    /// <summary>The main episode that goes on; null when the player has cleared them all.</summary>
+    public EpisodeInfoT? NextEpisode =>
+        EpisodeList.FindLast(static episode => episode is { Category: MainStory, Complete: false });
+
+    /// <summary>The stage that comes next in a main episode.</summary>
+    public static ChapterInfoT? NextChapter(EpisodeInfoT episode) => episode.Category != MainStory ? null
+        : episode.Chapter.Where(static chapter => chapter.State != ChapterInfoT.Cleared).MinBy(static chapter => chapter.Stage.stage_index);
+
+    /// <summary>Lists the episodes anew.</summary>
+    public void Init()
+    {
+        var stages = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterStage : null;
+        EpisodeList = stages == null ? [] :
+        [
+            .. FindChapters(stages).GroupBy(static chapter => (chapter.Stage.category, chapter.Stage.episode_id))
+                .OrderByDescending(static episode => episode.First().Stage.stage_index)
+                .Select(episode => MakeEpisode([.. episode], stages))
+                .OrderByDescending(static episode => episode.Category)
+                .ThenByDescending(static episode => episode.Category == EventStory ? 0 : episode.EpisodeId),
+        ];
+    }
+
+    static List<ChapterInfoT> FindChapters(List<MasterStage> stages)
+    {
+        var stageOf = new Dictionary<string, MasterStage>();
+        foreach (var stage in stages)
+            stageOf.TryAdd(stage.id, stage);
+        List<ChapterInfoT> chapters = [];
+        foreach (var story in UserPrefs.Instance.User.StoryInfo)
+        {
+            if (string.IsNullOrEmpty(story.storyId) || story.state == 0)
+                continue;
+            if (!stageOf.TryGetValue(story.storyId, out var stage))
+                Log.Line($"masterStage: id={story.storyId} NotFind!");
+            else if (stage.data_type != 0 && stage.episode_id != 0 && (HomeEvent.IsOpenNow(stage) || IsAskedFor(stage)))
+                chapters.Add(new ChapterInfoT { Stage = stage, State = story.state, ClearRank = story.clearRank, GalleryState = GalleryState(stage) });
+        }
+        return chapters;
+    }
+
+    /// <summary>The home screen also leads to events that are announced or over.</summary>
+    static bool IsAskedFor(MasterStage stage) => StoryMain.FromHomeEvent && stage.category == EventStory
+        && HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Close;
+
+    static int GalleryState(MasterStage stage) => string.IsNullOrEmpty(stage.clear_gift_id) ? 0
+        : UserPrefs.Instance.User.GalleryInfo.Find(gallery => gallery.galleryId == stage.clear_gift_id)?.galleryState ?? 0;
+
+    static EpisodeInfoT MakeEpisode(List<ChapterInfoT> chapters, List<MasterStage> stages)
+    {
+        var first = chapters[0].Stage;
+        int all = stages.Count(stage => stage.data_type != 0 && stage.category == first.category && stage.episode_id == first.episode_id);
+        var episode = new EpisodeInfoT
+        {
+            Category = first.category, EpisodeId = first.episode_id, BannerImage = first.image_path, OpenText = first.condition_message1,
+            Chapter = [.. chapters.OrderByDescending(static chapter => chapter.Stage.section_id)],
+            ChapterMax = all, ChapterOpenCnt = chapters.Count,
+            Complete = chapters.Count(static chapter => chapter.State == ChapterInfoT.Cleared) >= all,
+        };
+        if (episode.Category == EventStory)
+            AddEvent(episode);
+        return episode;
+    }
+
+    static void AddEvent(EpisodeInfoT episode)
+    {
+        var master = WebMasterData.Instance.Master!;
+        string id = episode.Chapter[0].Stage.event_id;
+        if (string.IsNullOrEmpty(id) || master.masterEvent == null || master.masterEventReward == null)
+            return;
+        if (master.masterEvent.Find(row => row.id == id) is not { } played)
+        {
+            Log.Line($"Event={id}: no find master");
+            return;
+        }
+        episode.Event = played;
+        episode.EventReward = [.. master.masterEventReward.Where(reward => reward.event_id == id).OrderBy(static reward => reward.point)];
+    }
+}

@@ -1,0 +1,37 @@
+namespace Velmira;
+
+/// <summary>The server's pages about an event: its rules and its rewards.</summary>
+public class StoryWebView : StoryPanel
+{
+    public WebViewManager WebView;
+
+    public override void SetEnable(bool enable)
+    {
+        base.SetEnable(enable);
+        if (!enable)
+            WebView.Close();
+    }
+
+    public override void MakeHud()
+    {
+        string page = Main.Mode is StoryMain.ModeT.SndCollectionRule or StoryMain.ModeT.ScoreAttackReward ? "event_reward" : "event_detail";
+        WebView.Open($"{vosk.Web.GetBaseUrl()}/information/{page}?eventId={Episode.Event.id}");
+    }
+
+    public void OnClickBackButton() => Close("SE_OK");
+
+    public void OnClickCloseButton() => Close("SE_CANCEL");
+
+    protected override void OnFrame()
+    {
+        if (WebView.ErrorDialogClicked)
+            Main.LeavePage();
+    }
+
+    /// <summary>There is nothing to close before the page or its error dialog is there.</summary>
+    void Close(string se)
+    {
+        if (WebView.ViewActive || WebView.ErrorDialogActive)
+            Main.ClosePage(se);
+    }
+}

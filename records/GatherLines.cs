@@ -1,0 +1,29 @@
+namespace net;
+
+// Gatherings have records of their own, but screens and rules treat their places as those of a score attack.
+
+public partial class GatherRankingEventRankingInfo
+{
+    /// <summary>The same line, with the gathered points as its score.</summary>
+    public ScoreAtackEventRankingInfo AsScoreAttack() => new()
+    {
+        userId = userId, name = name, eventId = eventId, rank = rank, lastRank = lastRank, highLikePoint = gatherPoint,
+        highLikePointUserRank = UserRank, highLikePointCard1Id = card1Id, highLikePointCard1Level = card1Level,
+        highLikePointCard2Id = card2Id, highLikePointCard2Level = card2Level, highLikePointCard3Id = card3Id,
+        highLikePointCard3Level = card3Level,
+    };
+}
+
+public partial class MasterEventGatherRankingReward
+{
+    public MasterEventScoreAttackRankingReward AsScoreAttack() => new()
+    {
+        event_id = event_id, rank_min = rank_min, rank_max = rank_max,
+        item1_type = item1_type, item1_id = item1_id, item1_count = item1_count, item1_condition_id = item1_condition_id,
+        item2_type = item2_type, item2_id = item2_id, item2_count = item2_count, item2_condition_id = item2_condition_id,
+        item3_type = item3_type, item3_id = item3_id, item3_count = item3_count, item3_condition_id = item3_condition_id,
+        item4_type = item4_type, item4_id = item4_id, item4_count = item4_count, item4_condition_id = item4_condition_id,
+        item5_type = item5_type, item5_id = item5_id, item5_count = item5_count, item5_condition_id = item5_condition_id,
+        data_type = data_type,
+    };
+}
