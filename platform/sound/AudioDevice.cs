@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.Core.Contexts;
@@ -22,6 +23,7 @@ static unsafe class AudioDevice
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
     const int StopWhenDisconnected = 0x19AB;
+    const int PlaceAndDelay = 0x1201;
 
     static readonly List<AudioSource> Sources = [];
     static readonly short[] Mixed = new short[Rate / 5 * 2];
@@ -32,9 +34,11 @@ static unsafe class AudioDevice
     static AlDevice* device;
     static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
     static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
+    static delegate* unmanaged[Cdecl]<uint, int, double*, void> getPlace;
     static delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte> reopen;
     static double owed;
     static int mixedLength;
+    static long lastDue;
 
     /// <summary>Lets the tests hear what is mixed without a device.</summary>
     internal static bool Listened { get; set; }
@@ -48,6 +52,12 @@ static unsafe class AudioDevice
     /// <summary>Whether positions follow the frames exactly.</summary>
     internal static bool ByFrames => mix != null;
 
+    /// <summary>When the present frame was due, in ticks of <see cref="Stopwatch"/>. The window tells it.</summary>
+    internal static long Due { get; set; }
+
+    /// <summary>Seconds between the times at which the last frame and this one were due, with those that were left out.</summary>
+    internal static double Passed { get; private set; }
+
     /// <summary>What was mixed for this frame, left and right in turn.</summary>
     internal static ReadOnlySpan<short> Heard => Mixed.AsSpan(0, mixedLength * 2);
 
@@ -59,6 +69,8 @@ static unsafe class AudioDevice
     /// <summary>Mixes what belongs to the frame, then reads every position once.</summary>
     internal static void BeginFrame()
     {
+        Passed = Stopwatch.GetElapsedTime(lastDue, Due).TotalSeconds;
+        lastDue = Due;
         if (Sources.Count == 0)
             return;
         if (ByFrames)
@@ -117,12 +129,17 @@ static unsafe class AudioDevice
     internal static void SetPosition(uint voice, int sample) =>
         Library.SetSourceProperty(voice, SourceInteger.SampleOffset, sample);
 
-    /// <summary>The sample that is played now, or -1 when the sound has ended.</summary>
-    internal static int Position(uint voice)
+    /// <summary>
+    /// The second of the sound that is heard when the frame is due: below 0 while its beginning is still on the way to
+    /// the ear, and null when all of it has been mixed.
+    /// </summary>
+    internal static double? Position(uint voice, float pitch)
     {
-        Library.GetSourceProperty(voice, GetSourceInteger.SampleOffset, out int sample);
+        double* place = stackalloc double[2];
+        getPlace(voice, PlaceAndDelay, place);
+        double early = ByFrames ? 0 : place[1] + Stopwatch.GetElapsedTime(Due).TotalSeconds;
         Library.GetSourceProperty(voice, GetSourceInteger.SourceState, out int state);
-        return state == (int)SourceState.Stopped ? -1 : sample;
+        return state == (int)SourceState.Stopped ? null : place[0] - (early * pitch);
     }
 
     /// <summary>A buffer that plays the given memory itself, which may still be filled meanwhile.</summary>
@@ -179,6 +196,7 @@ static unsafe class AudioDevice
         var functions = new AL(names);
         setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)functions
             .GetProcAddress("alBufferDataStatic");
+        getPlace = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)functions.GetProcAddress("alGetSourcedvSOFT");
         reopen = (delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte>)context.GetProcAddress(device, "alcReopenDeviceSOFT");
         functions.Disable((Capability)StopWhenDisconnected);
         return functions;

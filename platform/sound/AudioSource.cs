@@ -6,7 +6,7 @@ public sealed class AudioSource : Component
     AudioClip clip;
     float volume = 1;
     float pitch = 1;
-    float time;
+    SoundPlace place;
     bool loop;
     Sound? sound;
     uint voice;
@@ -67,13 +67,16 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>The position in seconds. It stands still during a frame.</summary>
+    /// <summary>
+    /// The second that is heard while the frame is seen, also when frames were left out or the sound takes a while to the ear.
+    /// It stands still during a frame.
+    /// </summary>
     public float Time
     {
-        get => time;
+        get => (float)Math.Max(place.Seconds, 0);
         set
         {
-            time = Math.Clamp(value, 0, clip == null ? 0 : clip.Length);
+            place = new SoundPlace(Math.Clamp(value, 0, clip == null ? 0 : clip.Length));
             if (IsPlaying)
                 Begin();
         }
@@ -84,7 +87,7 @@ public sealed class AudioSource : Component
     /// <summary>Plays from the beginning.</summary>
     public void Play()
     {
-        time = 0;
+        place = default;
         Begin();
         if (IsPlaying)
             AudioDevice.Started?.Invoke(clip.Name);
@@ -92,7 +95,7 @@ public sealed class AudioSource : Component
 
     public void Stop()
     {
-        time = 0;
+        place = default;
         Release();
     }
 
@@ -122,40 +125,20 @@ public sealed class AudioSource : Component
         }
         else if (state == State.Playing)
         {
-            int sample = AudioDevice.Position(voice);
-            if (sample < 0)
-            {
-                time = clip.Length;
-                state = State.Ended;
-            }
+            double? heard = AudioDevice.Position(voice, pitch);
+            if (AudioDevice.ByFrames)
+                place = new SoundPlace(heard ?? clip.Length);
             else
+                place.Follow(heard, AudioDevice.Passed * pitch, loop ? clip.Length : 0);
+            if (heard == null && place.Seconds >= clip.Length)
             {
-                Follow((float)sample / clip.Rate);
+                place = new SoundPlace(clip.Length);
+                state = State.Ended;
             }
         }
     }
 
     private protected override void OnGone() => Stop();
-
-    /// <summary>
-    /// Hardware moves on in steps longer than a frame, so the frames count the time and are led after the
-    /// sound gently; only a jump (a loop, a long pause of the program) is taken over as it is.
-    /// </summary>
-    void Follow(float heard)
-    {
-        const float Jump = 0.1f;
-        if (AudioDevice.ByFrames)
-        {
-            time = heard;
-            return;
-        }
-        float counted = time + (Clock.RealDelta * pitch);
-        float off = heard - counted;
-        if (MathF.Abs(off) < Jump)
-            time = Math.Clamp(counted + (off * 0.1f), time, clip.Length);
-        else if (off > 0 || (loop && -off > clip.Length / 2))
-            time = heard;
-    }
 
     void Begin()
     {
@@ -189,7 +172,7 @@ public sealed class AudioSource : Component
 
     void PlayWhenReady()
     {
-        int sample = Math.Min((int)MathF.Round(time * clip.Rate), clip.Samples - 1);
+        int sample = Math.Min((int)MathF.Round(Time * clip.Rate), clip.Samples - 1);
         if (sound!.Ready(sample))
         {
             AudioDevice.SetPosition(voice, sample);

@@ -102,6 +102,7 @@ sealed class GameWindow : Game
     void RunFrame()
     {
         World.FinishFrame();
+        AudioDevice.Due = due;
         World.RunFrame();
         WindowInput.FollowField();
         FollowKeepAwake();
