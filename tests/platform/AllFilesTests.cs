@@ -21,7 +21,6 @@ public class AllFilesTests
         "PazzleGame.xml",
         "Present.xml",
         "Rewards/",
-        "Rhythm",
         "Scenario",
         "Shop/",
         "Stage/",

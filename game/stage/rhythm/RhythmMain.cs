@@ -1,8 +1,229 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Velmira;
 
-/// <summary>The song that a team sings after a stage in which the hall grew hot enough.</summary>
+/// <summary>The song that a team sings after a stage in which the hall grew hot enough. Taps in time with it earn a bonus.</summary>
 public class RhythmMain : Component
 {
+    public enum NextScene
+    {
+        Back, Forward,
+    }
+
+    public enum ProcT
+    {
+        WaitSong, Song, WaitNotes, Done,
+    }
+
+    const int CentreSize = 826, SideSize = 748;
+
+    /// <summary>A song that has not moved for so many seconds will not go on.</summary>
+    const float SongPatience = 3;
+
+    const float ExitFade = 1;
+
     /// <summary>The song of the stage that is being played.</summary>
     public static int MusicIdx = 1;
+
+    /// <summary>For developers: plays <see cref="DebugMusicIdx"/> with the player's own team.</summary>
+    public bool DebugBgm;
+
+    public int DebugMusicIdx = 1;
+    public bool SceneFinalOnly = true;
+
+    /// <summary>Hears, when nothing else in the scenes does.</summary>
+    public SceneObject AudioListenerAddObj;
+
+    public SceneObject BonusStart;
+
+    /// <summary>For each <see cref="RhythmPart.SceneT"/>.</summary>
+    public RhythmPart.LuckyStarT[] LuckyStars = new RhythmPart.LuckyStarT[(int)RhythmPart.SceneT.MAX];
+
+    public SceneObject BackButton, AutoButton;
+
+    /// <summary>The idols, the one in the centre first.</summary>
+    public SceneObject[] CharaObj = [];
+
+    public SceneObject BgBack, BgFront, SoundTitle;
+
+    /// <summary>Taps count only while the song runs.</summary>
+    public bool Exit = true;
+
+    public float DeltaTime;
+    public ProcT ProcCnt;
+
+    bool started;
+    float songTime, songStill;
+    kx_SystemPad pad;
+    SceneGame game;
+    RhythmSound sound;
+    RhythmMeter meter;
+    RhythmAction action;
+
+    protected override void OnCreate()
+    {
+        pad = kx_uo.GetPad();
+        game = SceneObject.Find<SceneGame>();
+        sound = Get<RhythmSound>();
+        meter = Get<RhythmMeter>();
+        action = SceneObject.Find("RhythmAction").Get<RhythmAction>();
+        if (SceneObject.Find<AudioListener>() == null)
+            AudioListenerAddObj.Add<AudioListener>();
+    }
+
+    /// <summary>Loads everything, long before the part is played when it belongs to a stage.</summary>
+    protected override void OnStart()
+    {
+        if (DebugBgm)
+            MusicIdx = DebugMusicIdx;
+        sound.Init();
+        CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_back", BgBack.Get<Picture>());
+        CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_front", BgFront.Get<Picture>());
+        CommonResourceLoad.LoadTextureRhythmSoundTitle($"SoundTitle_{MusicIdx:000}", SoundTitle.Get<Picture>());
+        started = true;
+        // Last, for a damaged song must not keep the part, and with it the stage's result, from coming.
+        sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
+        CommonResourceLoad.UnloadBgmRhythm(false);
+        if (game == null)
+            StartRoutine(StartScene());
+    }
+
+    protected override void OnEnable()
+    {
+        if (started && game != null)
+            StartRoutine(StartScene());
+    }
+
+    protected override void OnFrame()
+    {
+        DeltaTime = Clock.Delta;
+        if (pad.CheckTrigger(kx_SystemPad.PAD_TOUCH))
+            OnPressScreen();
+        meter.UpdateSub();
+        action.UpdateSub(DeltaTime);
+        if (!Exit)
+            Mainproc();
+    }
+
+    public void OnPressScreen()
+    {
+        if (!Exit)
+            action.PressScreen();
+    }
+
+    public void OnClickReturn()
+    {
+        if (!Exit)
+            StartRoutine(ExitScene(NextScene.Back));
+    }
+
+    public void OnTweenFinish(SceneObject obj) => obj.SetActive(false);
+
+    public IEnumerator StartScene()
+    {
+        if (game != null)
+            game.SetSceneActive("PazzleGame", false);
+        ShowIdols();
+        meter.Init();
+        BackButton.SetActive(DebugBgm);
+        AutoButton.SetActive(DebugBgm);
+        action.Init(MusicIdx, LuckyStars);
+        var fade = kx_uo.GetFade();
+        fade.FadeIn();
+        while (fade.IsBusy())
+            yield return null;
+        if (sound.ClipBgm[0].Clip == null || !action.HasNotes())
+        {
+            Finish(0, false);
+            yield break;
+        }
+        BgBack.Get<TweenAlpha>().Replay();
+        BgFront.Get<TweenPosition>().Replay();
+        sound.InitPlayRhythmSe();
+        sound.PlayBgm(0, 0, 1, false);
+        meter.SetBgmDuration(0);
+        action.StartRhythmAction();
+        Exit = false;
+    }
+
+    public IEnumerator ExitScene(NextScene next_scene)
+    {
+        Exit = true;
+        sound.StopBgm(0, ExitFade);
+        kx_uo.Fade();
+        while (kx_uo.IsFade())
+            yield return null;
+        if (next_scene == NextScene.Back && Logined.Instance.IsLogined)
+            SceneGameResult.LoadSceneBack(false, false, false);
+    }
+
+    void Mainproc()
+    {
+        if (ProcCnt <= ProcT.Song && IsSongStuck())
+        {
+            Finish(action.GetScore(), false);
+            return;
+        }
+        switch (ProcCnt)
+        {
+            case ProcT.WaitSong when sound.IsPlayBgm(0):
+                BonusStart.SetActive(true);
+                ProcCnt = ProcT.Song;
+                break;
+            case ProcT.Song when !sound.IsPlayBgm(0):
+                action.EndSong();
+                ProcCnt = ProcT.WaitNotes;
+                break;
+            case ProcT.WaitNotes when action.IsFinishRhythmAction():
+                Finish(action.GetScore(), action.IsPerfect());
+                break;
+        }
+    }
+
+    /// <summary>The song cannot be played, or the machine has lost its sound device.</summary>
+    bool IsSongStuck()
+    {
+        float time = sound.GetPlayTimeBgm(0);
+        songStill = time == songTime ? songStill + DeltaTime : 0;
+        songTime = time;
+        return songStill > SongPatience;
+    }
+
+    /// <summary>Hands over to the result, whose request already carries the bonus.</summary>
+    void Finish(int score, bool perfect)
+    {
+        ProcCnt = ProcT.Done;
+        if (game == null)
+        {
+            StartRoutine(ExitScene(NextScene.Back));
+            return;
+        }
+        SceneObject.Find<SceneGameResult>().SetBonus(score, perfect);
+        var log = SceneObject.Find<PazzleLog>();
+        if (log != null)
+            log.AddGatherEventRhythmPerfectItem(perfect);
+        game.SetSceneActive("GameResult", true);
+    }
+
+    /// <summary>The team of the stage; for developers without one, that of the player.</summary>
+    void ShowIdols()
+    {
+        var deck = SceneObject.Find<PazzleCharaDeck>();
+        var team = deck == null && DebugBgm ? CharacterData.Instance.GetSelectTeam() : null;
+        for (int i = 0; i < CharaObj.Length; i++)
+        {
+            var texture = deck != null ? deck.GetWholeTexture(i) : team?.Deck[i].LoadTexWhole();
+            if (texture == null)
+                continue;
+            int size = i == 0 ? CentreSize : SideSize;
+            var picture = CharaObj[i].Get<Picture>();
+            Common.SetTrimmingTexture(null, picture, texture, size, 0, 0);
+            if (deck != null && deck.GetData(i) is { } chara)
+            {
+                float rise = ((size - picture.Height) * 0.5f) + (chara.UniquePosY * (float)size / Common.CHAR_ORIGIN_SIZE);
+                CharaObj[i].Position += new Vector3(0, rise, 0);
+            }
+        }
+    }
 }

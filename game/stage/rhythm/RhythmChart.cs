@@ -1,0 +1,52 @@
+namespace Velmira;
+
+/// <summary>Opens the texts that tell what happens in a song, and when.</summary>
+static class RhythmChart
+{
+    public const string Notes = "btn";
+
+    /// <summary>A row for each step of the music: notes, then effects, then what the idols do.</summary>
+    public const string Sequence = "seq";
+
+    public const string FixedEffects = "fix_eff";
+    public const string Intro = "intro";
+
+    /// <summary>Fields of a sequence row before those of the effects.</summary>
+    public const int LabelFields = 2;
+
+    public const int NoteFields = 6;
+
+    static readonly string[] prefixes = ["rhythm_game", "rw_rhythm_game", "fn_rhythm_game"];
+
+    public static string Name(RhythmPart.SceneT scene, int music_no, string suffix) =>
+        $"{prefixes[(int)scene]}{music_no:00}_00_{suffix}";
+
+    /// <summary>Null, and a line in the log, when there is no such text.</summary>
+    public static CsvReader? Open(int music_no, string name)
+    {
+        var reader = new CsvReader();
+        if (reader.Open(CommonResourceLoad.LoadTextRhythmScore(music_no, name)))
+            return reader;
+        kx_u.PRINT($"{name}.txt nothing!");
+        return null;
+    }
+
+    /// <summary>Gives the tempo and the rows per measure. The first row comes with the next line.</summary>
+    public static (int Bpm, int Beat) ReadHead(CsvReader reader)
+    {
+        while (!reader.IsEOF() && !reader.GetItemString().StartsWith('*'))
+            reader.NextLine();
+        int bpm = reader.GetItemInt();
+        reader.NextLine();
+        reader.NextItem();
+        int beat = reader.GetItemInt();
+        reader.NextLine();
+        return (bpm, beat);
+    }
+
+    public static void Skip(CsvReader reader, int fields)
+    {
+        for (int i = 0; i < fields; i++)
+            reader.NextItem();
+    }
+}

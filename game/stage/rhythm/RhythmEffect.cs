@@ -1,0 +1,137 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>What moves in the hall behind and before the idols: some stands there from the start, some comes with the music.</summary>
+public class RhythmEffect : Component
+{
+    public class EffectT
+    {
+        public string Id = "";
+        public Vector3 Pos;
+        public float Scale = 1;
+
+        /// <summary>1 to 3, the last one in front.</summary>
+        public int Depth = 1;
+
+        /// <summary>The second of the song at which it starts.</summary>
+        public float DspTime;
+
+        public bool Disped;
+        public SceneObject Obj;
+        public RhythmEffectBase Base;
+    }
+
+    const string Folder = "Rhythm/2D/";
+    const int SlotsPerRow = 2;
+
+    /// <summary>All that a song may ask for.</summary>
+    static readonly HashSet<string> ids =
+    [
+        "pne_003_1", "pne_003_2", "pne_003_3", "pne_003_5", "pne_003_6", "pne_018",
+        "pve_002_1", "pve_002_2", "pve_002_3", "pve_002_4", "pve_002_5", "pve_002_6",
+    ];
+
+    /// <summary>Parents of the effects, by depth.</summary>
+    public SceneObject[] Layers2D = [];
+
+    public readonly List<EffectT>[] EffectsFix = [[], [], []], Effects = [[], [], []];
+    public RhythmPart.SceneT NowScene = RhythmPart.SceneT.MAX;
+    public bool ExecRhythm;
+
+    RhythmSound sound;
+    RhythmPart part;
+
+    protected override void OnCreate()
+    {
+        sound = Get<RhythmSound>();
+        part = SceneObject.Find("RhythmAction").Get<RhythmPart>();
+    }
+
+    public void Init()
+    {
+        foreach (var list in EffectsFix.Concat(Effects))
+            list.Clear();
+    }
+
+    public void InitFix(int music_no, RhythmPart.SceneT scene)
+    {
+        if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.FixedEffects)) is not { } reader)
+            return;
+        while (reader.NextLine())
+        {
+            if (reader.GetItemString() != "")
+                EffectsFix[(int)scene].Add(Read(reader));
+        }
+        EffectsFix[(int)scene].ForEach(effect => Create(effect, true));
+    }
+
+    /// <summary>To be called once the notes of the scene are read: their rows place the effects.</summary>
+    public void InitScene(int music_no, RhythmPart.SceneT scene, float start_time)
+    {
+        if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence)) is not { } reader)
+            return;
+        RhythmChart.ReadHead(reader);
+        for (int row = 0; reader.NextLine(); row++)
+        {
+            RhythmChart.Skip(reader, RhythmChart.LabelFields + RhythmChart.NoteFields);
+            for (int slot = 0; slot < SlotsPerRow; slot++)
+            {
+                var effect = Read(reader);
+                effect.DspTime = part.GetRowTime(start_time, row);
+                if (effect.Id != "")
+                    Effects[(int)scene].Add(effect);
+            }
+        }
+        Effects[(int)scene].ForEach(effect => Create(effect, false));
+    }
+
+    public void StartRhythmPart(RhythmPart.SceneT scene) => (NowScene, ExecRhythm) = (scene, true);
+
+    public void UpdateSub(float delta_time)
+    {
+        if (!ExecRhythm)
+            return;
+        float time = sound.GetPlayTimeBgm(0);
+        foreach (var effect in Effects[(int)NowScene])
+        {
+            if (effect.Obj == null)
+                continue;
+            if (!effect.Disped && time >= effect.DspTime)
+                Start(effect);
+            if (effect.Disped && effect.Base != null)
+                effect.Base.UpdateMove(delta_time);
+        }
+    }
+
+    static EffectT Read(CsvReader reader) => new()
+    {
+        Id = reader.GetItemString(),
+        Pos = new Vector3(reader.GetItemFloat(), reader.GetItemFloat(), reader.GetItemFloat()),
+        Scale = reader.GetItemFloat(),
+        Depth = reader.GetItemInt(),
+    };
+
+    void Create(EffectT effect, bool shown)
+    {
+        var template = ids.Contains(effect.Id) ? Resources.Load<SceneObject>(Folder + effect.Id) : null;
+        if (template == null)
+            return;
+        effect.Obj = template.Clone();
+        effect.Obj.SetParent(Layers2D[Math.Clamp(effect.Depth, 1, Layers2D.Length) - 1]);
+        effect.Obj.Position = effect.Pos;
+        effect.Obj.Scale = new Vector3(effect.Scale, effect.Scale, effect.Scale);
+        effect.Base = effect.Obj.Get<RhythmEffectBase>();
+        if (effect.Base != null)
+            effect.Base.Create(effect.Id);
+        effect.Obj.SetActive(shown);
+    }
+
+    static void Start(EffectT effect)
+    {
+        effect.Disped = true;
+        effect.Obj.SetActive(true);
+        if (effect.Base != null)
+            effect.Base.StartMove();
+    }
+}

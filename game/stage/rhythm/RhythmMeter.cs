@@ -1,0 +1,55 @@
+namespace Velmira;
+
+/// <summary>The bar that tells how far the song is.</summary>
+public class RhythmMeter : Component
+{
+    public enum ProcT
+    {
+        Waiting, Playing, Ended,
+    }
+
+    public Widget MeterBar;
+    public int BarSize;
+
+    /// <summary>The second of the song at which the bar is empty, and full.</summary>
+    public float BgmStartTime, BgmEndTime;
+
+    public ProcT ProcCnt;
+
+    RhythmSound sound;
+
+    protected override void OnCreate() => sound = Get<RhythmSound>();
+
+    public void Init()
+    {
+        BarSize = MeterBar.Width;
+        MeterBar.Self.SetActive(false);
+    }
+
+    public void SetBgmDuration(float start_time)
+    {
+        BgmStartTime = start_time;
+        BgmEndTime = sound.GetLengthBgm(0);
+        kx_u.PRINT($"BgmStartTime={BgmStartTime:F5} BgmEndTime={BgmEndTime:F5}");
+    }
+
+    public void UpdateSub()
+    {
+        if (ProcCnt == ProcT.Playing)
+            Show((sound.GetPlayTimeBgm(0) - BgmStartTime) / (BgmEndTime - BgmStartTime));
+        else if (ProcCnt == ProcT.Ended)
+            Show(1);
+        if (ProcCnt == ProcT.Waiting && sound.IsPlayBgm(0))
+            ProcCnt = ProcT.Playing;
+        else if (ProcCnt == ProcT.Playing && !sound.IsPlayBgm(0))
+            ProcCnt = ProcT.Ended;
+    }
+
+    void Show(float ratio)
+    {
+        if (ratio <= 0)
+            return;
+        MeterBar.Self.SetActive(true);
+        MeterBar.Width = (int)(Math.Min(ratio, 1) * BarSize);
+    }
+}

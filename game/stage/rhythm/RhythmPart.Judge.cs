@@ -1,0 +1,135 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>How well taps meet the notes, and what that earns.</summary>
+public partial class RhythmPart
+{
+    const float Frame = 1 / 60f;
+    const string HitAnimation = "Rhythm_Effect_0";
+    const int FinishSe = 4;
+
+    /// <summary>From the widest window to the narrowest.</summary>
+    public SuccessInfoT[] SuccessInfos = [new(), new(), new()];
+
+    /// <summary>Multiplies the score of every note.</summary>
+    public int ScoreRate = 5;
+
+    /// <summary>What a lucky star earns, by its kind.</summary>
+    public int[] LuckyStarScore = new int[(int)LuckyStarT.MAX];
+
+    /// <summary>In ascending order.</summary>
+    public CombBonusT[] CombBonus = [];
+
+    /// <summary>In descending order; the first is the perfect one.</summary>
+    public FinishBonusT[] FinishBonus = [new()];
+
+    public readonly ScoreT[] Scores = [new(), new(), new()];
+
+    public int GetScore() => NowScene == SceneT.MAX ? 0 : Scores[(int)NowScene].Value;
+
+    public int GetComb() => NowScene == SceneT.MAX ? 0 : Scores[(int)NowScene].Comb;
+
+    /// <summary>One tap. It judges the next note, unless that is still too far away.</summary>
+    public void PressScreen()
+    {
+        if (!ExecRhythm || AutoEnable || JudgeIdx >= Notes.Count)
+            return;
+        var note = Notes[JudgeIdx];
+        if (!note.Moved || note.Deleted)
+            return;
+        // Of this frame: the notes themselves move only after the taps.
+        float early = (note.StillTime - sound.GetPlayTimeBgm(0)) / Frame;
+        if (GetGrade(note, early) is { } grade)
+        {
+            Judge(note, grade);
+            if (note.Stilled)
+                FadeOut(note);
+            ShowDebugLine(note, note.Stilled ? 0 : early, grade);
+        }
+    }
+
+    /// <summary>Counts a missed note and ends the row of hits.</summary>
+    public void PressFailure()
+    {
+        JudgeCnt++;
+        Scores[(int)NowScene].Comb = 0;
+    }
+
+    /// <param name="early">Frames that the note still has to travel.</param>
+    /// <returns>Null when the tap comes too early to count.</returns>
+    SuccessT? GetGrade(ButtonT note, float early)
+    {
+        // More than a frame late without having arrived: the program was held up.
+        if (note.Stilled || early < -1)
+            return SuccessT.SMALL;
+        for (var grade = SuccessT.BIG; grade >= SuccessT.SMALL; grade--)
+        {
+            if (early <= SuccessInfos[(int)grade].ValidFrame)
+                return grade;
+        }
+        return null;
+    }
+
+    void Judge(ButtonT note, SuccessT grade)
+    {
+        note.Judged = true;
+        PressSuccess(note, grade);
+        JudgeIdx = NextJudgeIdx(JudgeIdx);
+    }
+
+    void PressSuccess(ButtonT note, SuccessT grade)
+    {
+        var score = Scores[(int)NowScene];
+        JudgeCnt++;
+        JudgeSuccessCnt++;
+        score.Comb++;
+        bool lucky = note.LuckyStar != 0 && score.LuckyStar != LuckyStarT.NORMAL;
+        int points = UpScore(lucky ? LuckyStarScore[(int)score.LuckyStar] : note.Score, grade);
+        score.Value += points;
+        ShowEffect(Effects[(int)grade]);
+        message.DspMetyaIine(points, grade, true);
+        message.DspIineText(grade);
+        if (note.SeIdx >= 0)
+            sound.PlayRhythmSe(note.SeIdx);
+        if (grade == SuccessT.BIG)
+            action.BloomUpIntensity(Notes.Count);
+    }
+
+    int UpScore(int score, SuccessT grade)
+    {
+        int points = (int)(score * ScoreRate * SuccessInfos[(int)grade].ScoreRate);
+        int row = Scores[(int)NowScene].Comb;
+        if (!action.CombEnable || Array.FindLast(CombBonus, bonus => row >= bonus.Cnt) is not { } extra)
+            return points;
+        kx_u.PRINT($"comb={row} rate={extra.Rate:F2}");
+        return points + (int)(points * extra.Rate);
+    }
+
+    void ShowEffect(EffectT effect)
+    {
+        if (!SuccessEffectMoved)
+        {
+            SuccessEffectMoved = true;
+            SuccessEffectRoot.Position = effectsPosition;
+            SuccessEffectRoot.Scale = Vector3.One;
+        }
+        effect.Obj.SetActive(true);
+        effect.Anim.Play(HitAnimation);
+    }
+
+    void AddFinishBonus()
+    {
+        int rate = JudgeCnt == 0 ? 0 : JudgeSuccessCnt * 100 / JudgeCnt;
+        int tier = Array.FindIndex(FinishBonus, bonus => rate >= bonus.Rate);
+        if (tier < 0)
+            tier = FinishBonus.Length - 1;
+        Scores[(int)NowScene].Value += FinishBonus[tier].Score;
+        kx_u.PRINT($"AddFinishBonus() rate={rate}({JudgeSuccessCnt}/{JudgeCnt}) add={FinishBonus[tier].Score}");
+        FinishBonusStart = true;
+        FinishBonusPerfect = tier == 0;
+        kx_uo.GetSound().PlayVoice(FinishBonusPerfect ? "VO_PERFECT_0" : "VO_FINISH_0");
+        sound.PlaySe(FinishSe);
+        message.DspFinishBonus(tier);
+    }
+}

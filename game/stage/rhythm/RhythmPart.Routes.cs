@@ -1,0 +1,80 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>The ways on which notes travel to the marker: two curves, or straight from a circle around it.</summary>
+public partial class RhythmPart
+{
+    public bool UseIconRoute = true;
+    public float RhythmIconPlaceRadius = 200;
+
+    /// <summary>The points of both routes, from where notes appear on; the marker follows by itself.</summary>
+    public SceneObject IconRouteRoot;
+
+    public SceneObject[] IconRouteRight = [], IconRouteLeft = [];
+
+    /// <summary>For each route a point before its first one, the points, the marker and a point behind it.</summary>
+    public readonly Vector3[][] BSplineRoute = [[], []];
+
+    public void RouteInit()
+    {
+        BSplineRoute[(int)IconRouteT.RIGHT] = MakeRoute(IconRouteRight);
+        BSplineRoute[(int)IconRouteT.LEFT] = MakeRoute(IconRouteLeft);
+        var right = BSplineRoute[(int)IconRouteT.RIGHT];
+        for (int i = 1; i < right.Length; i++)
+            kx_u.PRINT($"{i - 1}-> dist={Vector3.Distance(right[i - 1], right[i])}");
+    }
+
+    /// <summary>Takes the travelling notes where they belong at that second of the song.</summary>
+    public void ExecMoveIconRoute(float song_time)
+    {
+        foreach (var note in Buttons[(int)NowScene])
+        {
+            if (note is { Exec: true, Moved: true, Stilled: false })
+                MoveIcon(note, song_time);
+        }
+    }
+
+    public void JustStopIconRoute(ButtonT button) => button.Obj.Position = RhythmMarkerRoot.Position;
+
+    /// <summary>A place on a route: <paramref name="t"/> from 0 to 1 within the piece <paramref name="idx"/>.</summary>
+    public Vector3 BSpline3(IconRouteT dir, float t, int idx)
+    {
+        var points = BSplineRoute[(int)dir].AsSpan(idx, 4);
+        float t2 = t * t, t3 = t2 * t, rest = 1 - t;
+        return (points[0] * (rest * rest * rest / 6))
+            + (points[1] * ((t3 / 2) - t2 + (2 / 3f)))
+            + (points[2] * ((-t3 / 2) + (t2 / 2) + (t / 2) + (1 / 6f)))
+            + (points[3] * (t3 / 6));
+    }
+
+    void MoveIcon(ButtonT note, float song_time)
+    {
+        note.MovingTimer = song_time - note.MoveTime;
+        note.Obj.Position = GetIconPosition(note);
+    }
+
+    /// <summary>Where a note is after the time that it has travelled.</summary>
+    Vector3 GetIconPosition(ButtonT note)
+    {
+        float part = note.MovingTime <= 0 ? 1 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
+        if (!UseIconRoute)
+            return RhythmMarkerRoot.Position + (GetCirclePlace(note.Position) * (1 - part));
+        int pieces = BSplineRoute[(int)note.RouteDir].Length - 3;
+        int piece = Math.Min((int)(part * pieces), pieces - 1);
+        return BSpline3(note.RouteDir, (part * pieces) - piece, piece);
+    }
+
+    Vector3 GetCirclePlace(int position)
+    {
+        const float Step = MathF.PI / 8;
+        return RhythmIconPlaceRadius * new Vector3(MathF.Sin(position * Step), MathF.Cos(position * Step), 0);
+    }
+
+    /// <summary>The ends are mirrored, so that the way begins on the first point and ends on the marker.</summary>
+    Vector3[] MakeRoute(SceneObject[] points)
+    {
+        Vector3[] way = [.. points.Select(static point => point.Position), RhythmMarkerRoot.Position];
+        return [(2 * way[0]) - way[1], .. way, (2 * way[^1]) - way[^2]];
+    }
+}

@@ -1,0 +1,220 @@
+namespace Velmira;
+
+/// <summary>
+/// Plays the song and all sounds of the rhythm part. The second of the song that is heard on channel 0 is the clock by
+/// which notes, effects and idols move.
+/// </summary>
+public class RhythmSound : Component
+{
+    public enum BgmId
+    {
+        Bgm00, Bgm01, Bgm02, Bgm03, Bgm04, Cnt,
+    }
+
+    public enum SeId
+    {
+        RhythmPartSuccess1, RhythmPartSuccess2, RhythmPartSuccess3, RhythmPartSuccess4, Cnt,
+    }
+
+    const float VolumeSteps = 5;
+
+    /// <summary>Loud enough to make the channel work, too soft to be heard.</summary>
+    const float Unheard = 0.001f;
+
+    /// <summary>The first entry gets the song.</summary>
+    public AudioClipInfo[] ClipBgm = [new()];
+
+    /// <summary>The four hit sounds, then the one of the finish.</summary>
+    public AudioClipInfo[] ClipSe = [];
+
+    public int BgmMultiPlayCnt = 2, SeMultiPlayCnt = 4, RhythmMultiPlayCnt = 4;
+    public int BgmNowId = -1;
+    public float BgmVolume = 1, SeVolume = 1;
+
+    /// <summary>The hit channel released last, and the one to use next.</summary>
+    public int RhythmDspIdx, RhythmUseIdx;
+
+    public readonly List<SoundCtrl> BgmList = [], SeList = [], RhythmList = [];
+
+    protected override void OnFrame()
+    {
+        foreach (var channel in BgmList)
+            channel.UpdateSub(Clock.Delta);
+        foreach (var channel in SeList)
+            channel.UpdateSub(Clock.Delta);
+        foreach (var channel in RhythmList)
+            channel.UpdateSub(Clock.Delta);
+    }
+
+    public void Init()
+    {
+        var user = UserPrefs.Instance.User;
+        BgmVolume = user.BGMVolume / VolumeSteps;
+        SeVolume = user.SEVolume / VolumeSteps;
+        AddChannels(BgmList, BgmMultiPlayCnt, true);
+        AddChannels(SeList, SeMultiPlayCnt, false);
+        AddChannels(RhythmList, RhythmMultiPlayCnt, false);
+    }
+
+    // The song
+
+    public void PlayBgm(int channel, int index, float volume, bool loop)
+    {
+        if (!CanPlayBgm(channel, index) || BgmList[channel].IsPlaying())
+            return;
+        Start(BgmList[channel], ClipBgm[index], BgmVolume * volume);
+        BgmList[channel].EnableLoop(loop);
+    }
+
+    public void PlayBgm(int channel, int index)
+    {
+        if (!CanPlayBgm(channel, index) || (BgmList[channel].IsPlaying() && index == BgmNowId))
+            return;
+        BgmList[channel].Stop();
+        Start(BgmList[channel], ClipBgm[index], BgmVolume);
+        BgmNowId = index;
+    }
+
+    public void StopBgm(int channel) => Bgm(channel)?.Stop();
+
+    public void StopBgm(int channel, float fade_time) => Bgm(channel)?.FadeStop(fade_time);
+
+    public void StopBgmAll() => BgmList.ForEach(static channel => channel.Stop());
+
+    public bool IsPlayBgm(int channel) => Bgm(channel)?.IsPlaying() ?? false;
+
+    public float GetPlayTimeBgm(int channel) => Bgm(channel)?.GetTime() ?? 0;
+
+    public float GetLengthBgm(int channel) => Bgm(channel)?.GetLength() ?? 0;
+
+    public void SetBgmTime(int channel, float time) => Bgm(channel)?.SetTime(time);
+
+    public void EnableLoopBgm(int channel, bool enable) => Bgm(channel)?.EnableLoop(enable);
+
+    public void EnablePauseBgm(int channel, bool enable)
+    {
+        if (IsPlayBgm(channel) == enable)
+            Bgm(channel)?.Pause(enable);
+    }
+
+    public void SetVolumeBgm(int channel, float volume) => Bgm(channel)?.SetVolume(BgmVolume * volume);
+
+    public void SetMasterVolumeBgm(float volume) => SetVolume(BgmList, BgmVolume = volume);
+
+    // Effects
+
+    public void SetMasterVolumeSe(float volume) => SetVolume(SeList, SeVolume = volume);
+
+    public void StopSeAll() => SeList.ForEach(static channel => channel.Stop());
+
+    public void PlaySe(int index)
+    {
+        if (index >= ClipSe.Length)
+        {
+            kx_u.PRINT($"PlaySe({index}) no play!");
+            return;
+        }
+        var channel = FreeSe();
+        channel.Stop();
+        Start(channel, ClipSe[index], SeVolume);
+    }
+
+    // Hit sounds
+
+    /// <summary>Runs them through once unheard, so that none is late the first time.</summary>
+    public void InitPlayRhythmSe()
+    {
+        for (int i = 0; i < RhythmList.Count && ClipSe.Length > 0; i++)
+        {
+            RhythmList[i].Stop();
+            Start(RhythmList[i], ClipSe[i % Math.Min((int)SeId.Cnt, ClipSe.Length)], Unheard);
+        }
+    }
+
+    /// <summary>Holds a hit sound ready for a note that comes soon. Gives its channel, or -1.</summary>
+    public int PrePlayRhythmSe(int index)
+    {
+        if (index >= ClipSe.Length)
+        {
+            kx_u.PRINT($"PlayRhythmSe({index}) no play!");
+            return -1;
+        }
+        int used = RhythmUseIdx;
+        RhythmList[used].Stop();
+        RhythmList[used].SetAudio(ClipSe[index]);
+        RhythmList[used].PrePlayRhythm();
+        RhythmUseIdx = (used + 1) % RhythmList.Count;
+        return used;
+    }
+
+    public void PlayRhythmSe(int channel)
+    {
+        if (channel < 0 || channel >= RhythmList.Count)
+        {
+            kx_u.PRINT($"PlayRhythmSe() idx={channel} Err!");
+            return;
+        }
+        if (!RhythmList[channel].IsRhythmPrePlay())
+            return;
+        RhythmList[channel].PlayRhythm();
+        RhythmList[channel].SetVolume(SeVolume);
+        RhythmDspIdx = channel;
+    }
+
+    public void ReStart()
+    {
+        foreach (var channel in BgmList.Concat(SeList).Concat(RhythmList))
+            channel.ReStart();
+    }
+
+    void AddChannels(List<SoundCtrl> list, int count, bool loop)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            var channel = new SoundCtrl();
+            channel.Init(Self.Add<AudioSource>());
+            channel.EnableLoop(loop);
+            list.Add(channel);
+        }
+    }
+
+    SoundCtrl? Bgm(int channel) => channel >= 0 && channel < BgmList.Count ? BgmList[channel] : null;
+
+    bool CanPlayBgm(int channel, int index)
+    {
+        if (Bgm(channel) != null && index >= 0 && index < ClipBgm.Length)
+            return true;
+        kx_u.PRINT($"PlayBgm(ch={channel}, idx={index}) no play!");
+        return false;
+    }
+
+    /// <summary>A silent channel, else the one that has played longest.</summary>
+    SoundCtrl FreeSe()
+    {
+        var longest = SeList[0];
+        foreach (var channel in SeList)
+        {
+            if (!channel.IsPlaying())
+                return channel;
+            if (channel.GetTime() > longest.GetTime())
+                longest = channel;
+        }
+        return longest;
+    }
+
+    static void Start(SoundCtrl channel, AudioClipInfo clip, float volume)
+    {
+        channel.SetAudio(clip);
+        channel.Play();
+        channel.SetVolume(volume);
+    }
+
+    static void SetVolume(List<SoundCtrl> channels, float volume)
+    {
+        foreach (var channel in channels)
+        {
+            if (channel.IsPlaying())
+                channel.SetVolume(volume);
+        }
+    }
+}

@@ -1,0 +1,69 @@
+using Velmira.Tests.Shell;
+
+namespace Velmira.Tests.Rhythm;
+
+/// <summary>The rhythm part with a song as players download it, and somebody who taps to it.</summary>
+sealed class RhythmGame : IDisposable
+{
+    static readonly string[] bundles = ["RhythmScore", "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
+
+    readonly ContentHost content;
+
+    /// <param name="change">Changes the charts, which are given by name, before they are downloaded.</param>
+    public RhythmGame(int song, Action<Dictionary<string, string>>? change = null)
+    {
+        Host = new("TestSystem");
+        content = new();
+        content.Publish(["AssetBundleVersion", .. bundles]);
+        foreach (string bundle in bundles)
+            content.Files[bundle + ".assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, $"Bundles/{bundle}.assetBundle"));
+        var charts = Charts();
+        change?.Invoke(charts);
+        content.Files["RhythmScore.assetBundle"] = ContentHost.Zip([.. charts.Select(static chart => ($"{chart.Key}.csv", (object)chart.Value))]);
+        ContentHost.Download(Host, bundles);
+        RhythmMain.MusicIdx = song;
+    }
+
+    public TestHost Host { get; }
+
+    public RhythmMain Main { get; private set; }
+
+    public RhythmPart Part { get; private set; }
+
+    public RhythmSound Sound { get; private set; }
+
+    public List<RhythmPart.ButtonT> Notes => Part.Buttons[(int)RhythmPart.SceneT.FINAL];
+
+    public float Time => Sound.GetPlayTimeBgm(0);
+
+    /// <summary>Opens the scene; the song is about to begin.</summary>
+    public void Start()
+    {
+        Scenes.Load("RhythmAction");
+        Host.Frames(2);
+        Main = SceneObject.Find<RhythmMain>();
+        Part = SceneObject.Find<RhythmPart>();
+        Sound = SceneObject.Find<RhythmSound>();
+    }
+
+    /// <summary>Runs frames until the next one reaches that second of the song, and taps in it.</summary>
+    public void TapAt(float second)
+    {
+        const float Rounding = 0.0005f;
+        while (Time + Clock.FrameLength < second - Rounding)
+            Host.Frames();
+        Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        content.Dispose();
+    }
+
+    static Dictionary<string, string> Charts()
+    {
+        var bundle = BuiltContent.Open("RhythmScore");
+        return bundle.Names.ToDictionary(static name => name, name => bundle.Load<TextAsset>(name).Text);
+    }
+}
