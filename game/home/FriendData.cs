@@ -5,7 +5,30 @@ namespace Velmira;
 /// <summary>The players whom the friend screens show.</summary>
 public class FriendData : Component
 {
+    /// <summary>A player in one of the lists.</summary>
+    public class FriendInfoT
+    {
+        public OtherProfileInfo Friend = new();
+        public bool IsNew;
+
+        /// <summary>The player has done here what this list is for.</summary>
+        public bool DoneSelect;
+    }
+
+    const int NoRelation = 0, Sent = 1, Received = 2, Friends = 3;
+
+    /// <summary>Everybody whom the player knows, or what a search has found.</summary>
     public static List<OtherProfileInfo> FriendList = [];
+
+    static readonly string[] SampleNames = ["みなと", "こはる", "そら", "ゆず", "ぽんず", "あんず"];
+
+    public bool WebAPIFriendDone, WebAPIFriendOk;
+    public List<FriendInfoT> HelloList = [], WelcomeList = [], GoodbyeList = [], PetitionList = [], RequestList = [], SearchList = [];
+
+    /// <summary>The levels of friendship, from the first.</summary>
+    public List<MasterFriendly> FriendlyRank = [];
+
+    static UserData User => UserPrefs.Instance.User;
 
     /// <summary>Replaces the list by copies of the players, whose tower floor no friend screen shows.</summary>
     public static void SetFriendListFromResponse(List<OtherProfileInfo>? friend_list)
@@ -18,4 +41,91 @@ public class FriendData : Component
             FriendList.Add(copy);
         }
     }
+
+    /// <summary>Makes the list ready. Two modes show what is known already.</summary>
+    public void WebAPIFriend(FriendMain.ExecModeT mode)
+    {
+        bool asks = Logined.Instance.IsLogined && mode is not (FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult);
+        WebAPIFriendDone = WebAPIFriendOk = !asks;
+        if (asks)
+            WebAPI.FriendGetList(FriendGetListCallback);
+        else if (!Logined.Instance.IsLogined)
+            MakeDummyFriendList();
+    }
+
+    public void FriendGetListCallback(ResponseFriendGetList response, int error_code)
+    {
+        Log.Line($"---ResponseFriendGetList: err={error_code} statusCode={response.statusCode}");
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);
+            WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
+            return;
+        }
+        FriendList.Clear();
+        FriendList.AddRange(response.friends);
+        User.FriendReceiveCount = FriendList.Count(static friend => friend.friendState == Received);
+        WebAPIFriendDone = WebAPIFriendOk = true;
+    }
+
+    /// <summary>The screen sees that the list did not come, and asks again.</summary>
+    public void RetryCallback()
+    {
+        vosk.Web.SetRetryMode(true);
+        WebAPIFriendDone = true;
+    }
+
+    /// <summary>For play without a server.</summary>
+    public void MakeDummyFriendList()
+    {
+        FriendList.Clear();
+        Add(Friends, 1, 15, 1464853763);
+        Add(Received, 5, 60, 1464853763);
+        Add(Sent, 15, 115, 1466482029);
+        Add(Friends, 20, 170, 1466472657);
+        Add(Received, 25, 225, 1466472657);
+        Add(Sent, 30, 280, 1466482029);
+
+        static void Add(int state, int rank, int points, long login)
+        {
+            int id = FriendList.Count + 1;
+            FriendList.Add(new OtherProfileInfo
+            {
+                userId = id, name = SampleNames[id - 1], comment = "", friendState = state, rank = rank, likePoint = points,
+                leaderCardId = id.ToString(System.Globalization.CultureInfo.InvariantCulture), titleId = "", loginAt = login,
+            });
+        }
+    }
+
+    public void SetFriendlyRank()
+    {
+        if (Logined.Instance.IsLogined && WebMasterData.Instance.Master?.masterFriendly is { Count: > 0 } levels)
+            FriendlyRank.AddRange(levels);
+        else
+            MakeDummyFriendlyRank();
+    }
+
+    public void MakeDummyFriendlyRank()
+    {
+        string[] names = ["であい", "ともだち", "なかよし", "しんゆう", "だいしんゆう"];
+        for (int i = 0; i < names.Length; i++)
+            FriendlyRank.Add(new MasterFriendly { min_point = Math.Max(1, i * 100), max_point = (i * 100) + 99, name = names[i] });
+    }
+
+    public void InitHello() => HelloList = LatestFirst();
+
+    public void InitGoodbye() => GoodbyeList = LatestFirst();
+
+    public void InitPetition() => PetitionList = Choose(FriendList, Sent);
+
+    public void InitRequest() => RequestList = Choose(FriendList, Received);
+
+    public void InitWelcome() => WelcomeList = Choose(User.OtherProfileInfo, NoRelation);
+
+    public void InitSearchResult() => SearchList = [.. FriendList.Select(static friend => new FriendInfoT { Friend = friend })];
+
+    static List<FriendInfoT> LatestFirst() => [.. Choose(FriendList, Friends).OrderByDescending(static entry => entry.Friend.loginAt)];
+
+    static List<FriendInfoT> Choose(List<OtherProfileInfo> source, int state) =>
+        [.. source.Where(friend => friend.friendState == state).Select(static friend => new FriendInfoT { Friend = friend })];
 }

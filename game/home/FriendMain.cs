@@ -1,7 +1,13 @@
+using System.Collections;
+using System.Globalization;
+
 namespace Velmira;
 
-/// <summary>The list of friends. Whoever opens it says which list it is.</summary>
-public class FriendMain : Component
+/// <summary>
+/// The list of friends. Whoever opens it says which list it is. What the player does with its banners is in
+/// FriendMain.Actions.cs.
+/// </summary>
+public partial class FriendMain : FriendScreen
 {
     public enum ExecModeT
     {
@@ -15,5 +21,191 @@ public class FriendMain : Component
         Petition,
     }
 
+    public enum NextScene
+    {
+        Back,
+        ForceFriendMenu,
+        GoStory,
+        GoHome,
+        GoTitle,
+        GoNews,
+        GoWelcome,
+    }
+
+    const int SearchTitle = 148, NobodyFound = 140, SomebodyFound = 141;
+
     public static ExecModeT ExecMode = ExecModeT.Hello;
+
+    /// <summary>Overrules the mode, for developers.</summary>
+    public ExecModeT DebugExecMode = ExecModeT.None;
+
+    /// <summary>One for each mode.</summary>
+    public SceneObject Titles;
+
+    public SceneObject BackButton;
+    public SceneObject ForwardButton;
+
+    /// <summary>On to the next screen, and the greeting to everybody.</summary>
+    public SceneObject HelloButtons;
+
+    public Label GoodbyListCnt;
+
+    protected override bool BarsLeadAway => ExecMode != ExecModeT.Hello;
+
+    /// <summary>Shows the title of the mode.</summary>
+    public void SetTitleEnable(bool enable)
+    {
+        for (int mode = 0; mode < Titles.ChildCount; mode++)
+            Titles.Child(mode).SetActive(enable && mode == (int)ExecMode);
+    }
+
+    public void OnClickBackButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        MoveBack();
+    }
+
+    public void OnClickForwardButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        MoveBack();
+    }
+
+    public void MoveBack() => ExitScene(ExecMode switch
+    {
+        ExecModeT.Hello => NextScene.GoWelcome,
+        ExecModeT.Welcome => NextScene.GoStory,
+        _ => NextScene.Back,
+    });
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (DebugExecMode != ExecModeT.None)
+            ExecMode = DebugExecMode;
+        ExecMode = ExecMode switch
+        {
+            ExecModeT.Search => ExecModeT.SearchResult,
+            ExecModeT.None => ExecModeT.Hello,
+            _ => ExecMode,
+        };
+    }
+
+    protected override void OnStart()
+    {
+        Common.PlayBgm("MENU");
+        StartRoutine(StartScene());
+    }
+
+    /// <summary>There is nobody in the list: the player reads it and goes on.</summary>
+    protected IEnumerator NoneDataDialog()
+    {
+        yield return Wait.Seconds(0.15f);
+        yield return ExecMode switch
+        {
+            ExecModeT.Hello => Ask(130),
+            ExecModeT.Welcome => Ask(132),
+            ExecModeT.Goodbye => Ask(134),
+            ExecModeT.Request => Ask(136),
+            ExecModeT.Petition => Ask(138),
+            _ => Open(SearchTitle, SearchAnswer()),
+        };
+        MoveBack();
+    }
+
+    protected override void LeaveEmptyList()
+    {
+        if (ExecMode == ExecModeT.SearchResult)
+            ExitScene(NextScene.ForceFriendMenu);
+        else
+            StartRoutine(NoneDataDialog());
+    }
+
+    IEnumerator StartScene()
+    {
+        Bars.Open();
+        Bars.SetButtonEnable(false);
+        ShowGround();
+        Data.SetFriendlyRank();
+        Select = ExecMode switch
+        {
+            ExecModeT.Hello => Get<FriendHello>(),
+            ExecModeT.Welcome => Get<FriendWelcome>(),
+            ExecModeT.Goodbye => Get<FriendGoodbye>(),
+            ExecModeT.Request => Get<FriendRequest>(),
+            ExecModeT.Petition => Get<FriendPetition>(),
+            _ => Get<FriendSearchResult>(),
+        };
+        SetTitleEnable(true);
+        foreach (var part in (SceneObject[])[Select.BannerBase, BackButton, ForwardButton, HelloButtons, GoodbyListCnt.Self])
+            part.SetActive(false);
+        kx_uo.FadeIn();
+        while (!Data.WebAPIFriendOk)
+        {
+            Data.WebAPIFriend(ExecMode);
+            while (!Data.WebAPIFriendDone)
+                yield return null;
+        }
+        bool none = Select.Init();
+        yield return Uncover();
+        Bars.SetButtonEnable(BarsLeadAway && !none);
+        if (none)
+            yield return NoneDataDialog();
+        else
+            busy = false;
+    }
+
+    /// <summary>Who was found, and why there is nothing to ask.</summary>
+    string SearchAnswer()
+    {
+        var texts = WebMasterData.Instance;
+        string code = FriendSearchResult.FriendUserCode.ToString(CultureInfo.InvariantCulture);
+        if (FriendSearchResult.SearchResult != 1 || Data.SearchList.Count == 0)
+            return texts.GetMessage(NobodyFound).Replace("{0}", code);
+        var found = Data.SearchList[0].Friend;
+        string relation = found.friendState is >= 1 and <= 3 ? texts.GetMessage(SomebodyFound + found.friendState) : "";
+        // The name comes last: it may hold anything.
+        return (texts.GetMessage(SomebodyFound).Replace("{1}", code) + relation).Replace("{0}", found.name);
+    }
+
+    void ExitScene(NextScene next_scene)
+    {
+        Bars.SetButtonEnable(false);
+        Exit(() => Move(next_scene));
+    }
+
+    static void Move(NextScene next_scene)
+    {
+        switch (next_scene)
+        {
+            case NextScene.Back:
+                NullScene.MoveSceneBack(1);
+                break;
+            case NextScene.ForceFriendMenu:
+                NullScene.MoveSceneBack(2);
+                break;
+            case NextScene.GoStory:
+                StoryMain.FromHomeEvent = StoryMain.FromScenarioSelect = StoryMain.ReturnPazzleEntrance = StoryMain.ReturnPazzle = false;
+                StoryMain.FromHomeEventId = "";
+                NullScene.MoveNextRootScene("StorySelect");
+                break;
+            case NextScene.GoHome:
+                NullScene.MoveNextRootScene("Home");
+                break;
+            case NextScene.GoTitle:
+                NullScene.MoveNextRootScene("Title");
+                break;
+            case NextScene.GoNews:
+                NewsMain.FromTitle = true;
+                NullScene.MoveNextScene("News");
+                break;
+            case NextScene.GoWelcome:
+                NullScene.MoveNextScene("FriendWelcome");
+                break;
+        }
+    }
 }

@@ -1,10 +1,327 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Velmira;
 
-/// <summary>The idols of the main team on the home screen, and what they say.</summary>
-public class HomeCharaDeck : Component
+/// <summary>
+/// The idols of the main team on the home screen: side by side, one alone, or one enlarged. What they say is in
+/// HomeCharaDeck.Serif.cs.
+/// </summary>
+public partial class HomeCharaDeck : Component
 {
-    const string HOME_DAILY_SERIF = "HomeDailySerif";
+    /// <summary>Where an idol stands. Its own figures in the card table are added.</summary>
+    public class PutPlaceT
+    {
+        public Vector3 Pos;
+        public float Scale = 1;
 
-    /// <summary>Forgets which greetings were heard today.</summary>
-    public static void DeleteSaveData() => Prefs.Delete(HOME_DAILY_SERIF);
+        /// <summary>Seconds that the way to this place takes.</summary>
+        public float Time;
+    }
+
+    public enum PlaceT
+    {
+        Center,
+        Left,
+        Right,
+        Max,
+    }
+
+    public enum ViewModeT
+    {
+        Team,
+        Solo,
+    }
+
+    public enum ZoomModeT
+    {
+        Down,
+        Up,
+    }
+
+    public enum SlideT
+    {
+        Left,
+        Right,
+    }
+
+    const float Thousandths = 1000;
+
+    /// <summary>Between these shares of the height a flick goes from idol to idol; elsewhere are buttons.</summary>
+    const float FlickLow = 0.3f, FlickHigh = 0.85f;
+
+    /// <summary>Its children are the idols of the slots.</summary>
+    public SceneObject CharaDeck;
+
+    public float CharaAlphaTime = 0.2f;
+
+    /// <summary>To the view of one idol, and back to the team.</summary>
+    public SceneObject ViewObj;
+
+    /// <summary>Nearer, and back.</summary>
+    public SceneObject ZoomObj;
+
+    public SceneObject SlideArrowObj;
+
+    /// <summary>Where the idol of each slot goes when the solo view opens.</summary>
+    public PutPlaceT[] ToSoloPlace = [];
+
+    /// <summary>In the order of <see cref="PlaceT"/>.</summary>
+    public PutPlaceT[] SoloPlace = [];
+
+    /// <inheritdoc cref="SoloPlace"/>
+    public PutPlaceT[] SoloZoomUpPlace = [];
+
+    readonly List<Texture> pictures = [];
+
+    HomeData Data;
+    HomeEvent Event;
+    HomeMenu Menu;
+    HomeZoomButton ZoomButton;
+    HomeOtherButton OtherButton;
+    HomeInputFlick InputFlick;
+    AudioSource VoiceAudio;
+    ViewModeT ViewMode;
+    ZoomModeT ZoomMode;
+
+    /// <summary>The slot of the idol in the middle.</summary>
+    int CenterChara;
+
+    PutPlaceT[] Places => ZoomMode == ZoomModeT.Up ? SoloZoomUpPlace : SoloPlace;
+
+    public void Init()
+    {
+        Data.MakeCharaDeck();
+        CharaDeck.SetActive(Data.IsCharaDeckOk);
+        if (Data.IsCharaDeckOk)
+        {
+            SetCharaImage();
+            SetCharaTeamPos();
+        }
+        InitSerif();
+        SetViewZoomObj();
+    }
+
+    public void OnClickViewSolo()
+    {
+        Common.PlaySe("SE_TAP");
+        for (int slot = 0; slot < HomeData.CharaDeckMemberMax; slot++)
+            Move(slot, ToSoloPlace[slot], ToSoloPlace[slot].Time);
+        Change(ToSoloPlace[0].Time, () => SetView(ViewModeT.Solo, ZoomModeT.Down));
+    }
+
+    public void OnClickViewTeam()
+    {
+        Common.PlaySe("SE_TAP");
+        foreach (var idol in CharaDeck.Children)
+            idol.Fade(1, 0, CharaAlphaTime);
+        Change(CharaAlphaTime + 0.1f, () =>
+        {
+            SetCharaTeamPos();
+            SetView(ViewModeT.Team, ZoomModeT.Down);
+        });
+    }
+
+    public void OnClickZoomUp()
+    {
+        Common.PlaySe("SE_TAP");
+        var place = SoloZoomUpPlace[(int)PlaceT.Center];
+        Move(CenterChara, place, place.Time);
+        Event.SlideOut();
+        Menu.SlideOut();
+        OtherButton.SlideOut();
+        Header.Instance.SlideOut();
+        Footer.Instance.SlideOut();
+        SetPanelsTouchable(false);
+        Change(place.Time, () =>
+        {
+            SetView(ViewModeT.Solo, ZoomModeT.Up);
+            ZoomButton.StartDsp();
+        });
+    }
+
+    public void OnClickZoomDown()
+    {
+        Common.PlaySe("SE_CANCEL");
+        var place = SoloPlace[(int)PlaceT.Center];
+        Move(CenterChara, place, place.Time);
+        Event.SlideIn();
+        Menu.SlideIn();
+        OtherButton.SlideIn();
+        Header.Instance.SlideIn();
+        Footer.Instance.SlideIn();
+        Change(SoloZoomUpPlace[(int)PlaceT.Center].Time, () =>
+        {
+            ZoomButton.StopDsp();
+            SetView(ViewModeT.Solo, ZoomModeT.Down);
+            SetPanelsTouchable(true);
+        });
+    }
+
+    public void OnClickSlideLeft() => MoveCharaSlide(SlideT.Left);
+
+    public void OnClickSlideRight() => MoveCharaSlide(SlideT.Right);
+
+    protected override void OnCreate()
+    {
+        Data = Get<HomeData>();
+        Event = Get<HomeEvent>();
+        Menu = Get<HomeMenu>();
+        ZoomButton = Get<HomeZoomButton>();
+        OtherButton = Get<HomeOtherButton>();
+        InputFlick = Get<HomeInputFlick>();
+        VoiceAudio = Get<AudioSource>();
+    }
+
+    protected override void OnFrame()
+    {
+        CountSerifTime();
+        ChkFlick();
+    }
+
+    protected override void OnEnd() => pictures.ForEach(CharacterData.Instance.UnloadTexture);
+
+    // The idols
+
+    void SetCharaImage()
+    {
+        for (int slot = 0; slot < HomeData.CharaDeckMemberMax; slot++)
+        {
+            var idol = CharaDeck.Child(slot);
+            idol.SetActive(Data.CharaDeck[slot].UId != 0);
+            if (!idol.Active)
+                continue;
+            var picture = CharacterData.Instance.GetCharaTexture(Data.CharaDeck[slot].CardId, CharacterData.CharaTexType.WHOLE);
+            pictures.Add(picture);
+            Common.SetTrimmingTexture(null, idol.Child(0).Child(0).Get<Picture>(), picture, Common.CHAR_ORIGIN_SIZE, 0, 0);
+        }
+    }
+
+    /// <summary>The leader's card tells how the whole team stands.</summary>
+    void SetCharaTeamPos()
+    {
+        CenterChara = 0;
+        var leader = Data.CharaDeck[0].CardInfo;
+        Put(PlaceT.Center, leader.center_position_x, leader.center_position_y, leader.center_scaling);
+        Put(PlaceT.Left, leader.left_position_x, leader.left_position_y, leader.left_scaling);
+        Put(PlaceT.Right, leader.right_position_x, leader.right_position_y, leader.right_scaling);
+    }
+
+    void Put(PlaceT place, float x, float y, float scale)
+    {
+        var idol = CharaDeck.Child((int)place);
+        idol.Get<TweenPosition>().Enabled = idol.Get<TweenScale>().Enabled = false;
+        (idol.Position, idol.Scale) = Stand((int)place, new PutPlaceT { Pos = new(x, y, 0), Scale = scale / Thousandths });
+        idol.Fade(0, 1, CharaAlphaTime);
+    }
+
+    void Move(int slot, PutPlaceT place, float seconds)
+    {
+        var (position, scale) = Stand(slot, place);
+        CharaDeck.Child(slot).MoveTo(position, seconds);
+        CharaDeck.Child(slot).ScaleTo(scale, seconds);
+    }
+
+    /// <summary>Where and how large an idol really is at a place: poses and heights differ.</summary>
+    (Vector3 Position, Vector3 Scale) Stand(int slot, PutPlaceT place)
+    {
+        var card = Data.CharaDeck[slot].CardInfo;
+        float scale = place.Scale * card.unique_scaling / Thousandths;
+        return (place.Pos + new Vector3(scale * card.unique_position_x, scale * card.unique_position_y, 0), new Vector3(scale));
+    }
+
+    // The views
+
+    void MoveCharaSlide(SlideT way)
+    {
+        Common.PlaySe("SE_NEXT");
+        var (from, to) = way == SlideT.Left ? (PlaceT.Right, PlaceT.Left) : (PlaceT.Left, PlaceT.Right);
+        int next = GetCharaSidePlace(from);
+        var center = Places[(int)PlaceT.Center];
+        Move(CenterChara, Places[(int)to], center.Time);
+        var entrance = Places[(int)from];
+        (CharaDeck.Child(next).Position, CharaDeck.Child(next).Scale) = Stand(next, entrance);
+        Move(next, center, entrance.Time);
+        CenterChara = next;
+        Change(center.Time, static () => { });
+    }
+
+    /// <summary>The slot of the idol who waits at a side of the one in the middle.</summary>
+    int GetCharaSidePlace(PlaceT side)
+    {
+        int step = side == PlaceT.Left ? 1 : HomeData.CharaDeckMemberMax - 1;
+        int slot = CenterChara;
+        do
+            slot = (slot + step) % HomeData.CharaDeckMemberMax;
+        while (Data.CharaDeck[slot].UId == 0);
+        return slot;
+    }
+
+    /// <summary>Keeps the buttons of the deck off until the idols have arrived.</summary>
+    void Change(float seconds, Action arrived)
+    {
+        DeleteSerif();
+        InputFlick.SetEnable(false);
+        SetButtonsEnable(false);
+        StartRoutine(Arrive(seconds, arrived));
+    }
+
+    IEnumerator Arrive(float seconds, Action arrived)
+    {
+        yield return Wait.Seconds(seconds);
+        arrived();
+        InputFlick.SetEnable(ViewMode == ViewModeT.Solo);
+        SetButtonsEnable(true);
+    }
+
+    void SetView(ViewModeT view, ZoomModeT zoom)
+    {
+        (ViewMode, ZoomMode) = (view, zoom);
+        SetViewZoomObj();
+    }
+
+    void SetViewZoomObj()
+    {
+        bool solo = ViewMode == ViewModeT.Solo, near = ZoomMode == ZoomModeT.Up;
+        ViewObj.SetActive(Data.IsCharaDeckOk);
+        ViewObj.Child(0).SetActive(!solo);
+        ViewObj.Child(1).SetActive(solo && !near);
+        ZoomObj.SetActive(Data.IsCharaDeckOk);
+        ZoomObj.Child(0).SetActive(solo && !near);
+        ZoomObj.Child(1).SetActive(solo && near);
+        SlideArrowObj.SetActive(solo && Data.CharaDeckMemberCnt > 1);
+    }
+
+    void SetButtonsEnable(bool enable)
+    {
+        ZoomButton.SetButtonEnable(enable);
+        ViewObj.SetTouchable(enable);
+        SlideArrowObj.SetTouchable(enable);
+    }
+
+    void SetPanelsTouchable(bool enable)
+    {
+        Event.SetBannerColliderEnable(enable);
+        Menu.SetBannerColliderEnable(enable);
+        OtherButton.SetBannerColliderEnable(enable);
+        Bars.SetButtonEnable(enable);
+    }
+
+    void ChkFlick()
+    {
+        if (ViewMode != ViewModeT.Solo || !InputFlick.IsFlick())
+            return;
+        float height = InputFlick.GetFlickStartPos().Y / Screen.Height;
+        if (ZoomMode == ZoomModeT.Down && height is < FlickLow or > FlickHigh)
+            return;
+        switch (InputFlick.GetFlickDir())
+        {
+            case HomeInputFlick.DirT.Left:
+                OnClickSlideLeft();
+                break;
+            case HomeInputFlick.DirT.Right:
+                OnClickSlideRight();
+                break;
+        }
+    }
 }

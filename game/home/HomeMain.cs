@@ -1,14 +1,249 @@
+using System.Collections;
+
 namespace Velmira;
 
-/// <summary>The home screen. It leads to the menu while the rest is being built.</summary>
-public class HomeMain : PlainMain
+/// <summary>The home screen, from which the ways lead to every part of the game.</summary>
+public class HomeMain : ScreenMain
 {
+    public enum NextScene
+    {
+        Menu,
+        Gallery,
+        SoundCollection,
+        News,
+        Gift,
+        FriendRequest,
+        Event,
+        Title,
+        Advertise,
+        Scenario,
+        Mission,
+        Vote,
+        Bingo,
+        Tower,
+    }
+
+    const int EventGreeting = 7;
+
     /// <summary>The navigator has told of the current event since the title was last shown.</summary>
     public static bool InHomeDone;
 
-    public override void PushNext()
+    /// <summary>Seconds after which presents, notices and friend requests are counted anew.</summary>
+    public int UpdateWebDataTime = 300;
+
+    public SceneObject BgUIRoot;
+    public Mesh BgLaceMesh;
+    public SceneObject AdvertiseButton;
+
+    /// <summary>The scenario button has one of these two faces.</summary>
+    public SceneObject ScenarioSprite;
+
+    public SceneObject ScenarioTexture;
+    public SceneObject RewardAdsButton;
+    public AdsManager Ads_Manager;
+
+    HomeCharaDeck CharaDeck;
+    HomeEvent Event;
+
+    /// <summary>The promotion that the button shows.</summary>
+    string advertiseId = "";
+
+    /// <summary>The event whose banner was tapped.</summary>
+    string EventId = "";
+
+    protected override void OnCreate()
     {
-        MenuMain.in_Menu = false;
-        base.PushNext();
+        base.OnCreate();
+        CharaDeck = Get<HomeCharaDeck>();
+        Event = Get<HomeEvent>();
+    }
+
+    protected override void OnStart()
+    {
+        Common.PlayBgm("MENU");
+        RewardAdsButton.SetActive(UserPrefs.Instance.User.Resource.stamina <= GameConfig.GetInt("ad_condition_stamina", int.MaxValue));
+        SetBackground();
+        SetScenarioButton();
+        Bars.Open();
+        advertiseId = GameConfig.GetText("home_goAdvertise") ?? "";
+        AdvertiseButton.SetActive(advertiseId != "");
+
+        CharaDeck.Init();
+        Event.Init();
+        Get<HomeMenu>().Init();
+        Get<HomeZoomButton>().Init();
+        Get<HomeOtherButton>().Init();
+        if (!InHomeDone && Event.BannerRoot.Active)
+        {
+            CommonVoice.PlayNavi(EventGreeting);
+            InHomeDone = true;
+        }
+        StartRoutine(StartScene());
+    }
+
+    protected override void OnFrame()
+    {
+        if (UserPrefs.Instance.WebAPIUserHomeCallAfterTime > UpdateWebDataTime)
+            UserPrefs.Instance.RefreshHome();
+    }
+
+    public void OnClickMenu() => Open(NextScene.Menu);
+
+    public void OnClickGallery() => Open(NextScene.Gallery);
+
+    public void OnClickSoundCollection() => Open(NextScene.SoundCollection);
+
+    public void OnClickNews() => Open(NextScene.News);
+
+    public void OnClickGift() => Open(NextScene.Gift);
+
+    public void OnClickFriendRequest() => Open(NextScene.FriendRequest);
+
+    public void OnClickAdvertise() => Open(NextScene.Advertise);
+
+    public void OnClickScenario() => Open(NextScene.Scenario);
+
+    public void OnClickMission() => Open(NextScene.Mission);
+
+    public void OnClickVote() => Open(NextScene.Vote);
+
+    public void OnClickBingo() => Open(NextScene.Bingo);
+
+    public void OnClickTower() => Open(NextScene.Tower);
+
+    public void OnClickRewardAd()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        Ads_Manager.ShowStaminaAd();
+    }
+
+    public void OnClickEventNext()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        Event.ChangeNextBanner();
+    }
+
+    public void OnClickEvent()
+    {
+        if (busy)
+            return;
+        var shown = Event.GetDspEventData();
+        EventId = shown.id;
+        Log.Line($"OnClickEvent() EventId={EventId}");
+        Common.PlaySe("SE_TAP");
+        if (HomeEvent.GetEventTimeRange(shown) == HomeEvent.TimeRangeT.End)
+            StartRoutine(GoTitle());
+        else
+            ExitScene(NextScene.Event);
+    }
+
+    /// <summary>The downloaded ground, else the one that the game brings.</summary>
+    void SetBackground()
+    {
+        var template = AssetBundleLoader.GetInstance().Load<SceneObject>("HomeBg", "HomeBg");
+        if (template == null)
+            template = Resources.Load<SceneObject>("BundlePrefab/HomeBg");
+        template.Clone().SetParent(BgUIRoot);
+        if (AssetBundleResource.IsEnable())
+            BgLaceMesh.Material.Texture = AssetBundleResource.GetTexture("HomeBg", "home_lace");
+    }
+
+    void SetScenarioButton()
+    {
+        var face = CommonResourceLoad.LoadTextureBin("/MAN_Scenario", null, false);
+        Common.SetTexture(ScenarioTexture.Get<Picture>(), face);
+        ScenarioTexture.SetActive(face != null);
+        ScenarioSprite.SetActive(face == null);
+    }
+
+    IEnumerator StartScene()
+    {
+        yield return Uncover();
+        CharaDeck.ExtraSerif();
+        busy = false;
+        Ads_Manager.CheckUnacquired();
+    }
+
+    /// <summary>The event has ended while the player was here.</summary>
+    IEnumerator GoTitle()
+    {
+        busy = true;
+        var texts = WebMasterData.Instance;
+        CommonDialog.Instance.Open(new(texts.GetMessage(161), texts.GetMessage(162)) { ButtonPushAutoClose = true }, null);
+        while (CommonDialog.Instance.IsOpen())
+            yield return null;
+        ExitScene(NextScene.Title);
+    }
+
+    void Open(NextScene next_scene)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        ExitScene(next_scene);
+    }
+
+    void ExitScene(NextScene next_scene) => Exit(() => Move(next_scene));
+
+    void Move(NextScene next_scene)
+    {
+        switch (next_scene)
+        {
+            case NextScene.Menu:
+                MenuMain.in_Menu = false;
+                NullScene.MoveNextScene("Menu");
+                break;
+            case NextScene.Gallery:
+                NullScene.MoveNextScene("Gallery");
+                break;
+            case NextScene.SoundCollection:
+                NullScene.MoveNextScene("SoundCollection");
+                break;
+            case NextScene.News:
+                NewsMain.FromTitle = false;
+                NullScene.MoveNextScene("News");
+                break;
+            case NextScene.Gift:
+                NullScene.MoveNextScene("Present");
+                break;
+            case NextScene.FriendRequest:
+                FriendMain.ExecMode = FriendMain.ExecModeT.Request;
+                NullScene.MoveNextScene("FriendSelect");
+                break;
+            case NextScene.Event:
+                StoryMain.FromHomeEvent = true;
+                StoryMain.FromHomeEventId = EventId;
+                StoryMain.FromScenarioSelect = StoryMain.ReturnPazzleEntrance = StoryMain.ReturnPazzle = false;
+                NullScene.MoveNextScene("StorySelect");
+                break;
+            case NextScene.Title:
+                NullScene.MoveNextRootScene("Title");
+                break;
+            case NextScene.Advertise:
+                AdvertiseMain.designationID = advertiseId;
+                NullScene.MoveNextRootScene("Advertise");
+                break;
+            case NextScene.Scenario:
+                ScenarioMain.MoveFromHome = true;
+                NullScene.MoveNextScene("ScenarioSelect");
+                break;
+            case NextScene.Mission:
+                MissionPanelMain.FromTitle = false;
+                NullScene.MoveNextScene("MissionPanel");
+                break;
+            case NextScene.Vote:
+                NullScene.MoveNextScene("Vote");
+                break;
+            case NextScene.Bingo:
+                NullScene.MoveNextScene("Bingo");
+                break;
+            case NextScene.Tower:
+                NullScene.MoveNextScene("TowerMain");
+                break;
+        }
     }
 }

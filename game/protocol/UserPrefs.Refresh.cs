@@ -48,6 +48,20 @@ public partial class UserPrefs
         if (Logined.Instance.IsLogined) WebAPI.UserHome(UserHomeCallback);
     }
 
+    /// <summary>Counts presents, notices and requests anew. It goes on when the player leaves the screen that asked.</summary>
+    public void RefreshHome() => StartRoutine(FetchHome());
+
+    /// <summary>Asks for the home data until they are there. Of several that wait only one asks again.</summary>
+    public IEnumerator FetchHome()
+    {
+        WebAPIUserHome();
+        while (!UserHomeCallbackOk)
+        {
+            yield return null;
+            if (UserHomeCallbackDone && !UserHomeCallbackOk) WebAPIUserHome();
+        }
+    }
+
     public void WebAPIChapterState()
     {
         ChapterStateCallbackDone = ChapterStateCallbackOk = !Logined.Instance.IsLogined;

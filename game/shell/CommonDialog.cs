@@ -45,6 +45,10 @@ public partial class CommonDialog : Component
         public float OffsetY = 40;
         public int FontSize = 28;
         public string Sentence = "";
+
+        /// <summary>Off for a text with something in it that a player wrote.</summary>
+        public bool Markup = true;
+
         public TextAlignment Alignment = TextAlignment.CENTER;
         public int Spacing = 10;
         public Color SentenceColor = Purple;
@@ -202,6 +206,7 @@ public partial class CommonDialog : Component
             TextAlignment.RIGHT => Align.Right,
             _ => Align.Center,
         };
+        label.Markup = text.Markup;
         label.Text = text.Sentence;
         label.Color = text.SentenceColor;
         label.Outline = text.OutlineColor;

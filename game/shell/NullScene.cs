@@ -105,6 +105,7 @@ public class NullScene : Component
             return;
         }
         bool accepted = backNum != 0 ? sceneManager.LoadSceneBack(backNum)
+            : !Scenes.Exists(nextScene) ? false
             : isRoot ? sceneManager.LoadSceneRoot(nextScene)
             : sceneManager.LoadSceneNextAdd(nextScene);
         if (!accepted && !sceneManager.IsBusy())

@@ -25,7 +25,7 @@ public sealed class MenuTests : IDisposable
     {
         foreach (var (button, scene, back) in new[]
         {
-            ("Gallery", "Gallery", "next"), ("Music", "SoundCollection", "next"), ("Friend", "FriendMenu", "next"),
+            ("Gallery", "Gallery", "next"), ("Music", "SoundCollection", "next"), ("Friend", "FriendMenu", "BackButton"),
             ("UserInfo", "UserInfo", "Back"), ("HowTo", "HowToPlay", "Back"), ("Option", "Option", "Back"),
             ("TakeOver", "TakeOver", "PassFrame/Back"), ("Agreement", "Agreement", "Back"),
         })
@@ -42,7 +42,7 @@ public sealed class MenuTests : IDisposable
         Assert.Contains($"/support/inquiry.html?app_version={Device.AppVersion}&nickname=%E3%81%82%E3%81%8B%E3%82%8A&userid={User.Profile.userCode}&device=", string.Join('\n', Host.Logged));
         world.Tap("Back");
         world.See("Home");
-        world.Tap("next");
+        world.Tap("MenuRoot/Menu");
         world.See("Menu");
         Host.Frames();
         Assert.Equal(2, Host.Played.Count(static clip => clip == "VO_EX_016"));
@@ -167,7 +167,7 @@ public sealed class MenuTests : IDisposable
     void OpenMenu()
     {
         world.TouchTo("Home");
-        world.Tap("next");
+        world.Tap("MenuRoot/Menu");
         world.See("Menu");
     }
 

@@ -63,7 +63,7 @@ public sealed class TransferTests : IDisposable
     /// <summary>From the home screen, with the mistakes that a player makes.</summary>
     string MakeCode(string password, out string userCode)
     {
-        world.Tap("next");
+        world.Tap("MenuRoot/Menu");
         world.See("Menu");
         world.Tap("Menues/TakeOver");
         world.See("TakeOver");

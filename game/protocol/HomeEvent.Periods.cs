@@ -4,7 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>In which phase an event, a vote or a stage is now, by Japan time.</summary>
-public class HomeEvent
+public partial class HomeEvent
 {
     public enum TimeRangeT
     {

@@ -1,0 +1,29 @@
+namespace Velmira;
+
+/// <summary>All friends, to part with one.</summary>
+public class FriendGoodbye : FriendSelectBanner
+{
+    protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Goodbye;
+
+    protected override List<FriendData.FriendInfoT> List => Data.GoodbyeList;
+
+    public override void ModifySelectedData(int idx)
+    {
+        base.ModifySelectedData(idx);
+        SetListCnt();
+    }
+
+    protected override void MakeList() => Data.InitGoodbye();
+
+    protected override void ShowScreenParts()
+    {
+        base.ShowScreenParts();
+        SetListCnt();
+    }
+
+    void SetListCnt()
+    {
+        Main.GoodbyListCnt.Self.SetActive(true);
+        Main.GoodbyListCnt.Text = $"{List.Count(static friend => !friend.DoneSelect)}/{FriendScreen.FriendMax}";
+    }
+}

@@ -1,0 +1,183 @@
+using System.Collections;
+using net;
+
+namespace Velmira;
+
+/// <summary>What the player does with the people in the list.</summary>
+public partial class FriendMain
+{
+    const int Friends = 3, Accepted = 1;
+
+    /// <summary>Seconds in which the bar shows what a greeting has brought.</summary>
+    public float LikePointBarTime = 1;
+
+    int NewLikePoint;
+
+    /// <summary>A greeting of this visit has fulfilled a mission.</summary>
+    bool missionClear;
+
+    long SelectedUserId => Select.GetSelectedUserId(SelectedBannerNo);
+
+    public void OnClickHelloButton(SceneObject banner)
+    {
+        if (!busy)
+            Act(banner, ClickHelloButton());
+    }
+
+    public void OnClickAllHelloButton()
+    {
+        if (!busy)
+            Act(null, ClickAllHelloButton());
+    }
+
+    public void OnClickHelloForwardButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartRoutine(ClickForwardHello());
+    }
+
+    /// <summary>The button of a banner in every list but the greetings.</summary>
+    public void OnClickConfirmButton(SceneObject banner)
+    {
+        if (busy)
+            return;
+        Act(banner, ExecMode switch
+        {
+            ExecModeT.Welcome or ExecModeT.SearchResult => Befriend(118, 126),
+            ExecModeT.Request => ClickRequest(),
+            ExecModeT.Petition => ClickConfirmButton(116, 124, () => WebAPI.FriendCancel(FriendCancelCallback, SelectedUserId)),
+            _ => ClickConfirmButton(114, 122, () => WebAPI.FriendDisolve(FriendDisolveCallback, SelectedUserId)),
+        });
+    }
+
+    public void FriendLikeCallback(ResponseFriendLike response, int error_code) => Take(response, error_code, () =>
+    {
+        // Who has just parted keeps the points that the list shows.
+        if (response.otherProfile.friendState == Friends)
+            NewLikePoint = response.otherProfile.likePoint;
+        UserPrefs.Instance.WebModifyMissionInfo(response.missions);
+        missionClear |= UserPrefs.Instance.NewMissionClear;
+    });
+
+    public void FriendAcceptCallback(ResponseFriendAccept response, int error_code) =>
+        TakeOrRefuse(response, error_code, () => CountAnswered(response.state));
+
+    public void FriendRejectCallback(ResponseFriendReject response, int error_code) =>
+        Take(response, error_code, () => CountAnswered(response.state));
+
+    public void FriendCancelCallback(ResponseFriendCancel response, int error_code) => Take(response, error_code);
+
+    public void FriendDisolveCallback(ResponseFriendDisolve response, int error_code) => Take(response, error_code);
+
+    static void CountAnswered(int state)
+    {
+        var user = UserPrefs.Instance.User;
+        if (state == Accepted)
+            user.FriendReceiveCount = Math.Max(0, user.FriendReceiveCount - 1);
+    }
+
+    // Greetings
+
+    IEnumerator ClickHelloButton()
+    {
+        yield return Wait.Seconds(0.15f);
+        yield return Greet(SelectedBannerNo);
+    }
+
+    IEnumerator ClickAllHelloButton()
+    {
+        yield return Wait.Seconds(0.3f);
+        HelloButtons.SetActive(false);
+        Select.ResetScrollView();
+        int previous = 0;
+        for (int i = 0; i < Data.HelloList.Count; i++)
+        {
+            if (Data.HelloList[i].DoneSelect)
+                continue;
+            yield return Select.MoveScrollView(previous, i);
+            if (Select.NoneScroll)
+                yield return Wait.Seconds(0.1f);
+            Common.PlaySe("SE_OK");
+            yield return Greet(i);
+            previous = i;
+            yield return Wait.Seconds(0.15f);
+        }
+        HelloButtons.SetActive(true);
+        var forward = HelloButtons.Child(0);
+        forward.Position = forward.Position with { X = 0 };
+        HelloButtons.Child(1).SetActive(false);
+    }
+
+    IEnumerator Greet(int idx)
+    {
+        Select.OffButton(idx);
+        Select.ModifySelectedData(idx);
+        int old = NewLikePoint = Data.HelloList[idx].Friend.likePoint;
+        if (!Logined.Instance.IsLogined)
+            NewLikePoint = 10;
+        yield return Send(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
+        Log.Line($"HelloButton {idx}: {old}->{NewLikePoint}");
+
+        var list = Get<FriendHello>();
+        for (float time = Clock.Delta; time < LikePointBarTime; time += Clock.Delta)
+        {
+            list.ModifyLikePoint(idx, old + (int)(time / LikePointBarTime * (NewLikePoint - old)));
+            yield return null;
+        }
+        list.ModifyLikePoint(idx, NewLikePoint);
+    }
+
+    IEnumerator ClickForwardHello()
+    {
+        busy = true;
+        yield return Wait.Seconds(0.15f);
+        yield return Ask(110, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (!SaidYes())
+        {
+            busy = false;
+            yield break;
+        }
+        if (missionClear)
+            yield return Ask(276);
+        ExitScene(NextScene.GoWelcome);
+    }
+
+    // The other lists
+
+    /// <summary>Ends a friendship, or takes a request back.</summary>
+    IEnumerator ClickConfirmButton(int question, int result, Action request)
+    {
+        yield return Wait.Seconds(0.15f);
+        yield return Ask(question, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (!SaidYes())
+            yield break;
+        yield return Send(request);
+        yield return Finish(result);
+    }
+
+    /// <summary>Answers a request.</summary>
+    IEnumerator ClickRequest()
+    {
+        yield return Wait.Seconds(0.15f);
+        yield return Ask(112, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NO)
+        {
+            yield return Send(() => WebAPI.FriendReject(FriendRejectCallback, SelectedUserId));
+            yield return Finish(128);
+        }
+        else if (SaidYes())
+        {
+            yield return Send(() => WebAPI.FriendGetList(FriendGetListCallback));
+            if (FriendNowCnt >= FriendMax)
+            {
+                yield return Ask(207);
+                yield break;
+            }
+            yield return Send(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));
+            if (!WebAPIErr)
+                yield return Finish(120);
+        }
+    }
+}

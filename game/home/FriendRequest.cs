@@ -1,0 +1,11 @@
+namespace Velmira;
+
+/// <summary>Players who ask to be friends.</summary>
+public class FriendRequest : FriendSelectBanner
+{
+    protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Request;
+
+    protected override List<FriendData.FriendInfoT> List => Data.RequestList;
+
+    protected override void MakeList() => Data.InitRequest();
+}

@@ -1,0 +1,80 @@
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>Finds a player by the code that each can read here.</summary>
+public class FriendSearch : ScreenMain
+{
+    const string SampleCode = "【123456789012】";
+
+    public Label Text1;
+    public Label YourIdValue;
+    public Label Text2;
+    public Picture Bg;
+
+    /// <summary>The code was typed. What is no number is cleared, and the last code stays.</summary>
+    public void OnInputArea(Label label)
+    {
+        Common.PlaySe("SE_TAP");
+        if (long.TryParse(label.Text, CultureInfo.InvariantCulture, out long code))
+            FriendSearchResult.FriendUserCode = code;
+        else
+            label.Text = "";
+    }
+
+    public void OnClickSearchButton()
+    {
+        if (busy)
+            return;
+        busy = true;
+        Common.PlaySe("SE_OK");
+        Bars.SetButtonEnable(false);
+        ClickSearch();
+    }
+
+    public void OnClickBackButton() => PushBackButton();
+
+    public void FriendSearchCallback(ResponseFriendSearch response, int error_code)
+    {
+        Log.Line($"---ResponseFriendSearch: err={error_code} statusCode={response.statusCode}");
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(ClickSearch);
+            return;
+        }
+        FriendData.SetFriendListFromResponse(response.state == 1 ? [response.otherProfile] : []);
+        FriendSearchResult.SearchResult = response.state;
+        ShowResult();
+    }
+
+    protected override void OnStart()
+    {
+        Bars.Open();
+        Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+        MakeDialog();
+        StartRoutine(FadeIn());
+    }
+
+    void MakeDialog()
+    {
+        SetMessage(Text1, 145);
+        SetMessage(Text2, 147);
+        YourIdValue.Text = Logined.Instance.IsLogined
+            ? WebMasterData.Instance.GetMessage(146).Replace("{0}", UserPrefs.Instance.User.Profile.userCode) : SampleCode;
+    }
+
+    void ClickSearch()
+    {
+        if (Logined.Instance.IsLogined)
+            WebAPI.FriendSearch(FriendSearchCallback, FriendSearchResult.FriendUserCode.ToString(CultureInfo.InvariantCulture));
+        else
+            ShowResult();
+    }
+
+    void ShowResult() => Exit(static () =>
+    {
+        FriendMain.ExecMode = FriendMain.ExecModeT.SearchResult;
+        NullScene.MoveNextScene("FriendSelect");
+    });
+}

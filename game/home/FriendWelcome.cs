@@ -1,0 +1,15 @@
+namespace Velmira;
+
+/// <summary>Players whom the server recommends.</summary>
+public class FriendWelcome : FriendSelectBanner
+{
+    protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Welcome;
+
+    protected override List<FriendData.FriendInfoT> List => Data.WelcomeList;
+
+    protected override void MakeList() => Data.InitWelcome();
+
+    protected override void ShowScreenParts()
+    {
+    }
+}

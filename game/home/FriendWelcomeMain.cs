@@ -1,0 +1,74 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>Players whom the server recommends, on the way from the title to home.</summary>
+public class FriendWelcomeMain : FriendScreen
+{
+    const int Greeting = 10;
+
+    public void OnClickForwardButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartRoutine(ClickForwardWelcome());
+    }
+
+    public void OnClickConfirmButton(SceneObject banner)
+    {
+        if (!busy)
+            Act(banner, Befriend(151, 153));
+    }
+
+    protected override void OnStart()
+    {
+        Common.PlayBgm("MENU");
+        StartRoutine(StartScene());
+    }
+
+    protected override void LeaveEmptyList() => StartRoutine(NoneDataDialog());
+
+    IEnumerator StartScene()
+    {
+        Bars.Open();
+        Bars.SetButtonEnable(false);
+        ShowGround();
+        Data.SetFriendlyRank();
+        Select = Get<FriendWelcome>();
+        bool none = Select.Init();
+        yield return Uncover();
+        if (none)
+        {
+            yield return NoneDataDialog();
+            yield break;
+        }
+        busy = false;
+        CommonVoice.PlayNavi(Greeting);
+    }
+
+    IEnumerator ClickForwardWelcome()
+    {
+        busy = true;
+        yield return Wait.Seconds(0.2f);
+        yield return Ask(149, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (SaidYes())
+            MoveBack();
+        else
+            busy = false;
+    }
+
+    IEnumerator NoneDataDialog()
+    {
+        yield return Wait.Seconds(0.15f);
+        yield return Ask(155);
+        MoveBack();
+    }
+
+    /// <summary>On to the news.</summary>
+    void MoveBack() => Exit(static () =>
+    {
+        NewsMain.FromTitle = true;
+        NullScene.MoveNextScene("News");
+    });
+}

@@ -1,0 +1,169 @@
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>What the home screen shows, read from the player's state once a visit.</summary>
+public class HomeData : Component
+{
+    /// <summary>A slot of the main team.</summary>
+    public class CharaDeckT
+    {
+        /// <summary>0: the slot is empty.</summary>
+        public long UId;
+
+        public string CardId = "";
+        public string CharaId = "";
+        public string Name = "";
+
+        /// <summary>It also tells how the idol stands on the screen.</summary>
+        public MasterCard CardInfo = new();
+
+        public List<CharaSerifT> Serif = [];
+        public AudioClip? Voice;
+    }
+
+    /// <summary>A line of an idol.</summary>
+    public class CharaSerifT
+    {
+        public int Weight = 1;
+        public string Serif = "";
+
+        /// <summary>A value of <see cref="HomeCharaDeck.SerifTypeT"/>.</summary>
+        public int Type = 1;
+    }
+
+    public class EventT
+    {
+        public MasterEvent Event = new();
+
+        /// <summary>Unix seconds.</summary>
+        public long AnnounceAt;
+    }
+
+    /// <summary>The figure on a badge.</summary>
+    public class MenuT
+    {
+        public bool IsNew;
+        public int Value;
+    }
+
+    public const int CharaDeckMemberMax = 3;
+
+    public List<CharaDeckT> CharaDeck = [];
+
+    /// <summary>The team has a leader.</summary>
+    public bool IsCharaDeckOk;
+
+    public int CharaDeckMemberCnt;
+    public List<EventT> Event = [];
+
+    /// <summary>In the order of <see cref="HomeMenu.KindT"/>; empty when nobody is logged in.</summary>
+    public List<MenuT> Menu = [];
+
+    public MenuT SenalioInfo = new();
+
+    static bool IsLogined => Logined.Instance.IsLogined;
+
+    static UserData User => UserPrefs.Instance.User;
+
+    static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
+
+    public void MakeCharaDeck()
+    {
+        if (!IsLogined)
+            return;
+        var team = CharacterData.Instance.Team?.Deck;
+        if (team is not { Count: CharaDeckMemberMax } || team[0].Id == 0)
+        {
+            Log.Line("MakeCharaDeck() チーム情報が正しくありません");
+            return;
+        }
+        IsCharaDeckOk = true;
+        for (int i = 0; i < CharaDeckMemberMax; i++)
+        {
+            var slot = new CharaDeckT { UId = team[i].Id };
+            CharaDeck.Add(slot);
+            if (slot.UId == 0)
+                continue;
+            CharaDeckMemberCnt++;
+            slot.CardId = team[i].CardId;
+            if (FillSlot(slot) is { } missing)
+                Log.Line($"CharaDeck[{i} ].CardId={slot.CardId}: {missing}");
+        }
+    }
+
+    public void InitEvent()
+    {
+        if (IsLogined && Master is { masterStage: { } stages, masterEvent: { } events })
+        {
+            foreach (var story in User.StoryInfo.Where(static story => !string.IsNullOrEmpty(story.storyId) && story.state != 0))
+                AddEvent(story.storyId, stages, events);
+        }
+        Event.Sort(static (a, b) => b.Event.display_order.CompareTo(a.Event.display_order));
+    }
+
+    public void MakeMenu()
+    {
+        if (!IsLogined)
+            return;
+        Menu.Add(new MenuT());
+        Menu.Add(new MenuT { Value = User.NoticeCount });
+        Menu.Add(new MenuT { Value = User.PresentCount });
+        Menu.Add(new MenuT { Value = User.MissionInfo.Count(static mission => mission.state == 1) });
+        Menu.Add(new MenuT { Value = Master?.masterVote?.Count(IsVoteRunning) ?? 0 });
+        CountNewChapters();
+    }
+
+    public void MakeOtherButtons()
+    {
+        if (IsLogined)
+            CountNewChapters();
+    }
+
+    /// <returns>What the tables lack for this card.</returns>
+    static string? FillSlot(CharaDeckT slot)
+    {
+        if (Master is not { masterCard: { } cards, masterCharacter: { } characters, masterCharacterSerif: { } lines })
+            return null;
+        var card = cards.Find(row => row.id == slot.CardId);
+        if (card == null)
+            return "MasterCard No Find";
+        slot.CardInfo = card;
+        slot.CharaId = card.character_id;
+        slot.Voice = CommonResourceLoad.LoadVoice(card.voice_id);
+
+        var character = characters.Find(row => row.id == slot.CharaId);
+        if (character == null)
+            return $"character_id={slot.CharaId}: MasterCharacter No Find";
+        slot.Name = character.name;
+        slot.Serif = [.. lines.Where(row => row.character_id == slot.CharaId)
+            .Select(static row => new CharaSerifT { Weight = row.weight, Serif = row.message, Type = row.serif_type })];
+        return slot.Serif.Count > 0 ? null : $"character_id={slot.CharaId}: MasterCharacterSerif No Find";
+    }
+
+    static bool IsVoteRunning(MasterVote vote) => HomeEvent.GetVoteTimeRange(vote)
+        is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.Hide;
+
+    /// <summary>An event shows as soon as the player has a record of one of its stages.</summary>
+    void AddEvent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
+    {
+        var stage = stages.Find(row => row.id == stageId);
+        if (stage == null)
+        {
+            Log.Line($"MasterStage: id={stageId} NotFind!");
+            return;
+        }
+        if (stage.data_type == 0 || HomeEvent.GetEventTimeRange(stage)
+            is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close))
+            return;
+        if (events.Find(row => row.id == stage.event_id) is { } found && !Event.Exists(known => known.Event.id == found.id))
+            Event.Add(new EventT { Event = found, AnnounceAt = DateTimeHelper.ConvertStringDateToUnixtime(found.announce_at) });
+    }
+
+    void CountNewChapters()
+    {
+        int count = User.ChapterInfo.Count(static chapter => !string.IsNullOrEmpty(chapter.chapterId) && chapter.state == 1);
+        SenalioInfo = new MenuT { IsNew = count > 0, Value = count };
+    }
+}

@@ -1,0 +1,168 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// The banners of the current events on the home screen, one after the other. In which period an event is, the whole game
+/// asks the other half of this class.
+/// </summary>
+public partial class HomeEvent : Component
+{
+    enum ProcT
+    {
+        Load,
+        FadeIn,
+        Hold,
+        FadeOut,
+
+        /// <summary>A lone event stays.</summary>
+        Single,
+    }
+
+    /// <summary>The picture is the first child of its first child.</summary>
+    public SceneObject BannerRoot;
+
+    public float SlidePos = 400;
+    public float SlideTime = 0.2f;
+    public float DspTime = 4;
+    public float FadeTime = 0.4f;
+
+    /// <summary>The first page mark.</summary>
+    public SceneObject TabBase;
+
+    public float BetweenTabs;
+
+    /// <summary>Of the mark whose event is shown.</summary>
+    public Color CurrentColor;
+
+    readonly List<Sprite> Tabs = [];
+
+    /// <summary>Each banner is read once a visit.</summary>
+    readonly Dictionary<string, Texture> pictures = [];
+
+    HomeData Data;
+    ProcT procCnt;
+    float fadeTimer;
+    float dspTimer;
+    int dspEvent;
+    Picture eventTex;
+
+    public void Init()
+    {
+        Data = Get<HomeData>();
+        Data.InitEvent();
+        InitBanner();
+    }
+
+    public MasterEvent GetDspEventData() => Data.Event[dspEvent].Event;
+
+    /// <summary>The banner leaves with the next frame.</summary>
+    public void ChangeNextBanner()
+    {
+        procCnt = ProcT.Hold;
+        dspTimer = DspTime + 1;
+    }
+
+    public void SlideOut() => Slide(-SlidePos);
+
+    public void SlideIn() => Slide(SlidePos);
+
+    public void SetBannerColliderEnable(bool enable)
+    {
+        if (Data.Event.Count > 0)
+            BannerRoot.SetTouchable(enable);
+    }
+
+    protected override void OnFrame()
+    {
+        if (Data == null || Data.Event.Count == 0)
+            return;
+        switch (procCnt)
+        {
+            case ProcT.Load:
+                ShowBanner();
+                fadeTimer = 0;
+                procCnt = ProcT.FadeIn;
+                break;
+            case ProcT.FadeIn:
+                fadeTimer += Clock.Delta;
+                eventTex.Alpha = Math.Clamp(fadeTimer / FadeTime, 0, 1);
+                if (fadeTimer > FadeTime)
+                {
+                    dspTimer = 0;
+                    procCnt = Data.Event.Count == 1 ? ProcT.Single : ProcT.Hold;
+                }
+                break;
+            case ProcT.Hold:
+                dspTimer += Clock.Delta;
+                if (dspTimer > DspTime)
+                {
+                    fadeTimer = 0;
+                    procCnt = ProcT.FadeOut;
+                }
+                break;
+            case ProcT.FadeOut:
+                fadeTimer += Clock.Delta;
+                eventTex.Alpha = 1 - Math.Clamp(fadeTimer / FadeTime, 0, 1);
+                if (fadeTimer > FadeTime)
+                {
+                    dspEvent = (dspEvent + 1) % Data.Event.Count;
+                    procCnt = ProcT.Load;
+                }
+                break;
+        }
+    }
+
+    protected override void OnEnd()
+    {
+        foreach (var picture in pictures.Values)
+            picture?.End();
+    }
+
+    void InitBanner()
+    {
+        BannerRoot.SetActive(Data.Event.Count > 0);
+        if (Data.Event.Count == 0)
+            return;
+        eventTex = BannerRoot.Child(0).Child(0).Get<Picture>();
+        eventTex.Alpha = 0;
+        BannerRoot.Get<TweenPosition>().Enabled = false;
+        MakeTabs();
+    }
+
+    void MakeTabs()
+    {
+        Tabs.Add(TabBase.Get<Sprite>());
+        var first = TabBase.Position;
+        for (int i = 1; i < Data.Event.Count; i++)
+        {
+            var tab = TabBase.Clone();
+            tab.SetParent(BannerRoot);
+            tab.Position = first with { X = first.X + (i * BetweenTabs) };
+            Tabs.Add(tab.Get<Sprite>());
+        }
+        // The last mark stays; the others make room for one another.
+        float last = Tabs[^1].Self.Position.X;
+        foreach (var tab in Tabs)
+            tab.Self.Position -= new System.Numerics.Vector3((last - tab.Self.Position.X) * 0.5f, 0, 0);
+        Tabs[0].Color = CurrentColor;
+    }
+
+    void ShowBanner()
+    {
+        if (!Logined.Instance.IsLogined)
+            return;
+        string path = GetEventTimeRangeBannerPath(GetDspEventData(), BannerTypeT.Home);
+        if (!pictures.TryGetValue(path, out var picture))
+            pictures[path] = picture = CommonResourceLoad.LoadTextureBanner(path);
+        eventTex.Texture = picture;
+        for (int i = 0; i < Tabs.Count; i++)
+            Tabs[i].Color = i == dspEvent ? CurrentColor : new Color(1, 1, 1);
+    }
+
+    void Slide(float way)
+    {
+        if (Data.Event.Count > 0)
+            BannerRoot.Slide(way, SlideTime);
+    }
+}

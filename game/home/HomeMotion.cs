@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Moves objects by the tweens that the scene gave them; those also tell how the way begins and ends.</summary>
+static class HomeMotion
+{
+    public static void MoveTo(this SceneObject item, Vector3 place, float seconds)
+    {
+        var tween = item.Get<TweenPosition>();
+        (tween.From, tween.To) = (item.Position, place);
+        Run(tween, seconds);
+    }
+
+    public static void ScaleTo(this SceneObject item, Vector3 scale, float seconds)
+    {
+        var tween = item.Get<TweenScale>();
+        (tween.From, tween.To) = (item.Scale, scale);
+        Run(tween, seconds);
+    }
+
+    public static void Fade(this SceneObject item, float from, float to, float seconds)
+    {
+        var tween = item.Get<TweenAlpha>();
+        (tween.From, tween.To) = (from, to);
+        Run(tween, seconds);
+    }
+
+    /// <summary>Slides a panel sideways; right is positive.</summary>
+    public static void Slide(this SceneObject panel, float way, float seconds) =>
+        panel.MoveTo(panel.Position + new Vector3(way, 0, 0), seconds);
+
+    /// <summary>Switches the touch areas of all children of a panel.</summary>
+    public static void SetTouchable(this SceneObject panel, bool enable)
+    {
+        foreach (var child in panel.Children)
+        {
+            if (child.Get<Collider>() is { } area)
+                area.Enabled = enable;
+        }
+    }
+
+    static void Run(Tween tween, float seconds)
+    {
+        tween.Duration = seconds;
+        tween.ResetToBeginning();
+        tween.PlayForward();
+    }
+}

@@ -1,0 +1,37 @@
+namespace Velmira;
+
+/// <summary>The buttons at the left edge.</summary>
+public class HomeOtherButton : Component
+{
+    public SceneObject ButtonRoot;
+    public float SlidePos = 400;
+    public float SlideTime = 0.2f;
+
+    /// <summary>The touch areas of the panel.</summary>
+    public Collider[] Buttons = [];
+
+    public void Init()
+    {
+        Get<HomeData>().MakeOtherButtons();
+        ButtonRoot.FindChild("Tower").SetActive(GameConfig.GetInt("enable_tower", 0) == 1);
+        ButtonRoot.Get<TweenPosition>().Enabled = false;
+    }
+
+    public void SlideOut()
+    {
+        if (Buttons.Length > 0)
+            ButtonRoot.Slide(-SlidePos, SlideTime);
+    }
+
+    public void SlideIn()
+    {
+        if (Buttons.Length > 0)
+            ButtonRoot.Slide(SlidePos, SlideTime);
+    }
+
+    public void SetBannerColliderEnable(bool enable)
+    {
+        foreach (var button in Buttons)
+            button.Enabled = enable;
+    }
+}

@@ -1,0 +1,88 @@
+namespace Velmira;
+
+/// <summary>The controls of the zoomed view. They leave the idol alone when nobody touches the screen.</summary>
+public class HomeZoomButton : Component
+{
+    public SceneObject ZoomObj;
+
+    /// <summary>The controls that hide themselves; the sprite of each one's first child is what fades.</summary>
+    public SceneObject[] Objs = [];
+
+    public float DspTime = 2;
+    public float FadeTime = 0.5f;
+
+    bool Exec;
+    bool IsDsp;
+    float DspTimer;
+    bool IsFade;
+    float FadeTimer;
+    Sprite[] Sprites = [];
+
+    public void Init() => Sprites = [.. Objs.Select(static control => control.Child(0).Get<Sprite>())];
+
+    public void StartDsp()
+    {
+        Exec = true;
+        Show();
+    }
+
+    public void StopDsp()
+    {
+        Show();
+        Exec = IsDsp = false;
+    }
+
+    public void StartFade()
+    {
+        Exec = IsFade = true;
+        IsDsp = false;
+        FadeTimer = 0;
+    }
+
+    public void SetButtonEnable(bool enable) => ZoomObj.SetTouchable(enable);
+
+    protected override void OnFrame()
+    {
+        if (!Exec)
+            return;
+        if (Input.Touches.Length > 0 && Input.Touches[0].Phase is not (TouchPhase.Ended or TouchPhase.Cancelled))
+            Show();
+        if (IsDsp)
+        {
+            DspTimer += Clock.Delta;
+            if (DspTimer > DspTime)
+                StartFade();
+        }
+        else if (IsFade)
+        {
+            FadeTimer += Clock.Delta;
+            SetAlpha(1 - Math.Clamp(FadeTimer / FadeTime, 0, 1));
+            if (FadeTimer > FadeTime)
+            {
+                IsFade = false;
+                SetShown(false);
+            }
+        }
+    }
+
+    void Show()
+    {
+        IsDsp = true;
+        IsFade = false;
+        DspTimer = 0;
+        SetAlpha(1);
+        SetShown(true);
+    }
+
+    void SetAlpha(float alpha)
+    {
+        foreach (var sprite in Sprites)
+            sprite.Alpha = alpha;
+    }
+
+    void SetShown(bool shown)
+    {
+        foreach (var control in Objs)
+            control.SetActive(shown);
+    }
+}
