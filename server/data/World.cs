@@ -28,7 +28,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     public int Today => JapanTime.Day(Now);
 
     /// <summary>The day on which this world began.</summary>
-    public int FirstDay => Today;
+    public int FirstDay => calendar.FirstDay;
 
     public Player? Find(PlayerKey key, object value)
     {

@@ -10,6 +10,8 @@ sealed class Calendar(string folder, int firstDay)
 
     MasterData? tables;
 
+    public int FirstDay => firstDay;
+
     public MasterData At(long now)
     {
         int season = Math.Max(0, JapanTime.Day(now) - firstDay) / Days;

@@ -51,6 +51,24 @@ public sealed class FriendTests : IDisposable
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendAccept { targetUserId = id }));
     }
 
+    [Fact]
+    public void The_other_players_come_by_and_rise_whether_the_server_runs_or_not()
+    {
+        var first = client.Profile().recommendUsers.ToDictionary(other => other.userId);
+        Pass(TimeSpan.FromDays(8));
+        string before = Ranks();
+        server.Restart();
+        Assert.Equal(before, Ranks());
+        foreach (var (id, other) in first)
+        {
+            var later = client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id }).otherProfile;
+            Assert.InRange(later.rank, other.rank + 1, other.rank + 60);
+            Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - later.loginAt, 0, 10 * 3600);
+        }
+
+        string Ranks() => string.Join(' ', client.Profile().recommendUsers.Select(other => (other.userId, other.rank)));
+    }
+
     OtherProfileInfo Friend(long id) =>
         client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Single(friend => friend.userId == id);
 
