@@ -1,8 +1,13 @@
+using System.Numerics;
+
 namespace Velmira;
 
 /// <summary>Score and coins of the stage, and what an erase is worth.</summary>
 public class PazzleScore : Component
 {
+    /// <summary>Where the team stands.</summary>
+    static readonly Vector2 team = new(0, 250);
+
     public int ScoreMax = 99_999_999;
     public int MoneyMax = 99_999;
 
@@ -25,12 +30,44 @@ public class PazzleScore : Component
     public int[] RankScoreList = [];
 
     int m_score, m_money;
+    List<PazzleCharaData> m_chara_data = [];
+    PazzleData m_data;
+    PazzlePanelInfo m_info;
+    PazzleCharaDeck m_deck;
+    PazzleLocus m_locus;
 
     public int Score => m_score;
 
     public int Money => m_money;
 
-    public int GetScoreAdd(int erase_count, PazzleBlock.BlockType block_type, int chara_type) => 0;
+    protected override void OnCreate()
+    {
+        m_data = SceneObject.Find<PazzleData>();
+        m_info = SceneObject.Find<PazzlePanelInfo>();
+        m_deck = SceneObject.Find<PazzleCharaDeck>();
+        m_locus = SceneObject.Find<PazzleLocus>();
+    }
+
+    protected override void OnStart()
+    {
+        if (m_data.IsRecv())
+            m_chara_data = m_data.CharaData;
+        Reset();
+    }
+
+    public int GetScoreAdd(int erase_count, PazzleBlock.BlockType block_type, int chara_type)
+    {
+        if (erase_count <= 0)
+            return 0;
+        if (block_type == PazzleBlock.BlockType.BOMB)
+            return EraseBombScoreList[Math.Min(erase_count, EraseBombScoreList.Length) - 1];
+        if ((int)block_type >= PazzleBlock.NORMAL_BLOCK_COUNT)
+            return 0;
+        int score = EraseScoreList[Math.Min(erase_count, EraseScoreList.Length) - 1]
+            + Math.Max(erase_count - EraseScoreList.Length, 0) * EraseOverScore;
+        score = (int)(score * GetCharmRate());
+        return score + (int)((long)score * m_deck.GetCharaBonusRate(chara_type) / 100);
+    }
 
     /// <returns>What was added; less at the limits.</returns>
     public int AddScore(int val) => Add(ref m_score, val, ScoreMax);
@@ -41,42 +78,80 @@ public class PazzleScore : Component
     public int AddScoreFail() => AddScore(FailedScore);
 
     /// <returns>What was added; less at the limits.</returns>
-    public int AddMoney(int val) => Add(ref m_money, val, MoneyMax);
+    public int AddMoney(int val)
+    {
+        int added = Add(ref m_money, val, MoneyMax);
+        m_info.UpdateLabelMoney(m_money);
+        return added;
+    }
 
     public int AddMoney(int erase_count, PazzleBlock.BlockType block_type) => AddMoney(erase_count * AddEraseMoney);
 
-    public void UpdateScoreLabel()
-    {
-    }
+    public void UpdateScoreLabel() => m_info.UpdateLabelScore(m_score);
 
     /// <summary>From 1; 0 below all ranks.</summary>
-    public int GetRank() => 0;
+    public int GetRank()
+    {
+        int rank = RankScoreList.Length;
+        while (rank > 0 && m_score < RankScoreList[rank - 1])
+            rank--;
+        return rank;
+    }
 
     /// <summary>Sends the team's power to the score.</summary>
     public void PlayTeamBonus()
     {
+        if (m_locus != null)
+            m_locus.PlayScore(team, AddTeamBonus);
     }
 
     public void AddTeamBonus()
     {
+        AddScore(CharacterData.Instance.GetSelectTeam().Power);
+        UpdateScoreLabel();
     }
 
     public void Reset()
     {
+        m_score = m_money = 0;
+        UpdateScoreLabel();
     }
 
     public void Setup(int piece_count) => AddEraseMoney = piece_count;
 
-    public bool ChangeScoreAdd(int erase_count, int val) => false;
+    public bool ChangeScoreAdd(int erase_count, int val) => Change(EraseScoreList, erase_count - 1, val, "Erase", "add");
 
-    public bool ChangeRankScore(int rank, int val) => false;
+    public bool ChangeRankScore(int rank, int val) => Change(RankScoreList, rank - 1, val, "Rank", "score");
 
-    public bool ChangeBombScoreAdd(int num, int val) => false;
+    public bool ChangeBombScoreAdd(int num, int val) => Change(EraseBombScoreList, num, val, "Bomb", "score");
+
+    /// <summary>What the stage's favoured colours are worth with this team.</summary>
+    float GetCharmRate()
+    {
+        float rate = 1;
+        foreach (var chara in m_chara_data)
+        {
+            int slot = Array.IndexOf(PazzleData.Charm, (int)chara.Charm);
+            if (slot >= 0)
+                rate += PazzleData.CharmScoreRate[slot] / 1000f - 1;
+        }
+        return rate;
+    }
 
     static int Add(ref int total, int val, int max)
     {
         int before = total;
         total = (int)kx_u.Clampl((long)total + val, 0, max);
         return total - before;
+    }
+
+    static bool Change(int[] list, int entry, int val, string what, string of)
+    {
+        entry = Math.Max(entry, 0);
+        if (entry >= list.Length)
+            return false;
+        list[entry] = val;
+        kx_u.PRINT($"{what} {entry + 1} {of} : {val}");
+        return true;
     }
 }

@@ -28,10 +28,44 @@ public class PazzleTensionGauge : Component
 
     public int m_down_value;
 
+    readonly List<Sprite> m_list_meter = [];
+
+    /// <summary>Seconds of play since the last erase, or since tension was lost.</summary>
+    float m_erase_sec;
+
+    int m_gauge_rate;
+    kx_SystemSound m_sound;
+    PazzleTime m_time;
+    PazzleBlockRoot m_block;
+    AnimPlayer m_anim;
+
     public int Combo => m_combo;
+
+    protected override void OnCreate()
+    {
+        m_sound = kx_uo.GetSound();
+        m_time = SceneObject.Find<PazzleTime>();
+        m_block = SceneObject.Find<PazzleBlockRoot>();
+        m_anim = RootMeter.Get<AnimPlayer>();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_time.IsBusy(true, true) || m_block.IsTouchInvalid)
+            return;
+        m_erase_sec += Clock.Delta;
+        if (m_down_sec > 0 && m_erase_sec >= m_down_sec - kx_ManageFps.TimeTolerance)
+        {
+            AddValue(-m_down_value, true);
+            m_erase_sec = m_combo = 0;
+        }
+    }
 
     public void InitMeter()
     {
+        m_list_meter.Clear();
+        for (int i = 0; i < MeterMax; i++)
+            m_list_meter.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", false).Get<Sprite>());
     }
 
     public void Setup(int score_max, int score_def, int bonus_in) => SetupGauge([score_max], score_def, bonus_in);
@@ -40,32 +74,54 @@ public class PazzleTensionGauge : Component
 
     public void SetupGauge(int[] score_list, int score_def, int bonus_in)
     {
+        m_value = score_def;
+        if (score_list.Length == 0)
+            return;
+        m_value_bonusin = bonus_in;
+        m_gauge_rate = 1;
+        SetMaterSprite(score_def);
     }
 
-    public void SetupCombo(float sec, int add_combo, int boost_combo)
-    {
-    }
+    public void SetupCombo(float sec, int add_combo, int boost_combo) =>
+        (m_combo_sec, m_combo_add, m_combo_boost, m_combo) = (sec, add_combo, boost_combo, 0);
 
-    public void SetupDown(float sec, int val)
-    {
-    }
+    public void SetupDown(float sec, int val) => (m_down_sec, m_down_value) = (sec, val);
 
     /// <param name="combo_check">An erase: it counts for the combo.</param>
     public void AddValue(int val, bool combo_check)
     {
+        if (val > 0 && combo_check)
+        {
+            m_combo = m_erase_sec <= m_combo_sec ? m_combo + 1 : 0;
+            m_erase_sec = 0;
+            if (m_combo < m_combo_add)
+                return;
+            if (m_combo_boost >= m_combo_add && m_combo >= m_combo_boost)
+                val *= 2;
+        }
+        if (val != 0)
+            SetGaugeValue(m_value + val * m_gauge_rate);
     }
 
     public void SetGaugeValue(int val)
     {
+        m_value = Math.Min(val, MeterMax);
+        SetMaterSprite(m_value);
     }
 
     public void SetMaterSprite(int val)
     {
+        for (int i = 0; i < m_list_meter.Count; i++)
+            m_list_meter[i].Enabled = i < val;
+        if (val < MeterMax || MeterMaxOn.Active)
+            return;
+        MeterMaxOn.SetActive(true);
+        MeterMaxOff.SetActive(false);
+        m_anim.Play("p_tension_gauge_fever");
+        m_sound.PlayVoice("VO_TENS_MAX");
     }
 
-    public void ResetEraseSec()
-    {
-    }
+    public void ResetEraseSec() => m_erase_sec = 0;
 
     public bool CheckBonusMode() => m_value >= m_value_bonusin;
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Platform;
 
@@ -9,12 +10,16 @@ public static class Input
 
     static readonly Queue<InputEvent> Waiting = new();
     static readonly List<Touch> Current = [];
+    static readonly List<Vector2> Passed = [];
     static readonly int[] WentDown = new int[Keys];
     static readonly int[] WentUp = new int[Keys];
     static readonly bool[] IsHeld = new bool[Keys];
 
     /// <summary>All touches, in the order in which they began. An ended one is listed for one more frame.</summary>
     public static Touch[] Touches { get; private set; } = [];
+
+    /// <summary>All places that touch 0 has reached since the last frame, where it is now as the last; none without a touch.</summary>
+    public static ReadOnlySpan<Vector2> Way => CollectionsMarshal.AsSpan(Passed);
 
     /// <summary>The pointer, in pixels from the lower left.</summary>
     public static Vector2 Mouse { get; private set; }
@@ -42,12 +47,16 @@ public static class Input
     internal static void Read()
     {
         Typed.Clear();
+        Passed.Clear();
         Current.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         for (int i = 0; i < Current.Count; i++)
             Current[i] = Current[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
         // What would undo a change of this same frame waits for the next: nobody must miss a quick tap.
         while (Waiting.TryPeek(out var happened) && Apply(happened))
             Waiting.Dequeue();
+        int first = Current.FindIndex(static t => t.Id == 0);
+        if (first >= 0 && Passed.Count == 0)
+            Passed.Add(Current[first].Position);
         if (Touches.Length != Current.Count)
             Touches = new Touch[Current.Count];
         Current.CopyTo(Touches);
@@ -57,6 +66,7 @@ public static class Input
     {
         Waiting.Clear();
         Current.Clear();
+        Passed.Clear();
         Touches = [];
         Array.Clear(IsHeld);
         Array.Clear(WentDown);
@@ -102,6 +112,7 @@ public static class Input
             if (at >= 0)
                 return Current[at].Phase is not (TouchPhase.Ended or TouchPhase.Cancelled);
             Current.Add(new Touch(happened.Touch, TouchPhase.Began, happened.Position, Vector2.Zero));
+            Pass(happened);
             return happened.Touch != 0 || Press(Key.MouseLeft);
         }
         if (at < 0 || Current[at].Phase is TouchPhase.Ended or TouchPhase.Cancelled)
@@ -109,6 +120,7 @@ public static class Input
         var touch = Current[at];
         if (happened.Kind == InputKind.Move)
         {
+            Pass(happened);
             Current[at] = touch with
             {
                 Phase = touch.Phase == TouchPhase.Stationary ? TouchPhase.Moved : touch.Phase,
@@ -121,6 +133,8 @@ public static class Input
         if (touch.Phase == TouchPhase.Began)
             return false;
         bool cancelled = happened.Kind == InputKind.Cancel;
+        if (!cancelled)
+            Pass(happened);
         var end = cancelled ? touch.Position : happened.Position;
         Current[at] = touch with
         {
@@ -129,6 +143,12 @@ public static class Input
             Delta = touch.Delta + end - touch.Position,
         };
         return happened.Touch != 0 || Release(Key.MouseLeft);
+    }
+
+    static void Pass(InputEvent happened)
+    {
+        if (happened.Touch == 0)
+            Passed.Add(happened.Position);
     }
 
     static bool Press(Key key)

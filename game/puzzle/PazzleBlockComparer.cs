@@ -1,0 +1,7 @@
+namespace Velmira;
+
+/// <summary>The higher piece comes first.</summary>
+public class PazzleBlockComparer : IComparer<PazzleBlock>
+{
+    public int Compare(PazzleBlock? a, PazzleBlock? b) => b!.Self.Position.Y.CompareTo(a!.Self.Position.Y);
+}

@@ -1,0 +1,222 @@
+namespace Velmira;
+
+/// <summary>Erasing a traced chain, and single pieces.</summary>
+public partial class PazzleBlockRoot
+{
+    /// <summary>Speaks for characters without a voice.</summary>
+    const int VoiceStandIn = 1002;
+
+    /// <summary>Shortest chain.</summary>
+    public int m_block_erase_min = 2;
+
+    /// <summary>Shortest chain that leaves a note.</summary>
+    public int BlockEraseBomb = 5;
+
+    /// <summary>How much longer a chain must be for a plain, silver, gold and rainbow note.</summary>
+    public int[] BombChgTraceAddCnt = [];
+
+    /// <summary>Erased idols by character.</summary>
+    public ErasePieceT[] ErasePiece = [.. Enumerable.Range(0, ERASE_PIECE_CNT).Select(static _ => new ErasePieceT())];
+
+    /// <summary>Erased idols, and the gold and rainbow notes that chains have left.</summary>
+    public int ErasePieceCnt, BornBombGoldCnt, BornBombRainbowCnt;
+
+    /// <summary>A shorter chain that counts for a while; 0 none.</summary>
+    int eraseBlockMin;
+
+    float eraseBlockMinSec;
+    Action? eraseBlockMinCallback;
+
+    /// <summary>Chains that still take their neighbours with them.</summary>
+    int girthCnt;
+
+    Action? girthEndCallback;
+    PazzleBlock[] checkTraceArray = [], addGirthBlockArray = [];
+
+    public int BlockEraseMin => m_block_erase_min;
+
+    public void ChangeEraseMin(int val) => m_block_erase_min = val;
+
+    /// <summary>The shortest chain that counts now.</summary>
+    public int GetBlockEraseMin() => eraseBlockMin >= 1 ? eraseBlockMin : m_block_erase_min;
+
+    /// <summary>Lets shorter chains count for a while.</summary>
+    public void SetBlockEraseMin(int min, float sec, Action? func)
+    {
+        if (eraseBlockMinCallback != func)
+            eraseBlockMinCallback?.Invoke();
+        (eraseBlockMin, eraseBlockMinSec, eraseBlockMinCallback) = (min, sec, func);
+    }
+
+    /// <summary>Lets the next chains take all their neighbours with them.</summary>
+    public void SetGirthCnt(int cnt, Action? func)
+    {
+        if (girthEndCallback != func)
+            girthEndCallback?.Invoke();
+        (girthCnt, girthEndCallback) = (cnt, func);
+    }
+
+    /// <summary>The note that a chain leaves: 0 plain, 1 silver, 2 gold, 3 rainbow; −1 none.</summary>
+    public int GetBombChangeRank(int trace_cnt) =>
+        Array.FindLastIndex(BombChgTraceAddCnt, add => trace_cnt >= BlockEraseBomb + add);
+
+    void UpdateBlockEraseMinTime()
+    {
+        if (eraseBlockMinSec <= 0 || !m_time.IsBusy(false, true))
+            return;
+        eraseBlockMinSec -= Clock.Delta;
+        if (eraseBlockMinSec > kx_ManageFps.TimeTolerance)
+            return;
+        var ended = eraseBlockMinCallback;
+        (eraseBlockMin, eraseBlockMinSec, eraseBlockMinCallback) = (0, 0, null);
+        ended?.Invoke();
+    }
+
+    /// <summary>Erases the trace.</summary>
+    /// <returns>The score that was added.</returns>
+    int CheckTrace()
+    {
+        int total = 0;
+        PazzleBlock? last = null;
+        for (var color = PazzleBlock.BlockType.LOVELY; color <= PazzleBlock.BlockType.NOUGHT; color++)
+        {
+            int count = 0;
+            foreach (var block in MainBlock)
+            {
+                if (block.IsActive && block.Trace && block.Data.Type == color)
+                    checkTraceArray[count++] = block;
+            }
+            if (count < GetBlockEraseMin())
+            {
+                for (int i = 0; i < count; i++)
+                    checkTraceArray[i].TraceOff();
+                continue;
+            }
+            bool girth = girthCnt >= 1;
+            if (girth)
+                count = AddGirth(count);
+            var head = nowTraceBlock!.Data;
+            PlayEraseVoice(count, head.Type, head.CharaType);
+            total += m_score.AddScore(m_score.GetScoreAdd(count, color, checkTraceArray[0].Data.CharaType));
+            m_score.AddMoney(count * m_score.AddEraseMoney);
+            m_chara_deck.EraseBlockAddCharge(count, color, false);
+            EraseBlockArray(checkTraceArray, count, girth);
+            last = checkTraceArray[count - 1];
+            reqReborn = true;
+        }
+        if (total != 0)
+        {
+            m_tension_gauge.AddValue(PazzleData.TensionGaugeAdd, true);
+            var place = PlaceOf(nowTraceBlock ?? last!);
+            m_front.PlayCombo(place);
+            m_front.PlayScoreAdd("", total, place);
+        }
+        if (!reqReborn)
+        {
+            total = m_score.AddScoreFail();
+            m_front.PlayScoreAdd("Miss ", total);
+            return total;
+        }
+        m_sound.PlaySe(m_tension_gauge.Combo > 1 ? "COMBO" : "BLOCK_ERASE");
+        ClearTrace();
+        return total;
+    }
+
+    /// <summary>Appends all neighbours to the chain.</summary>
+    /// <returns>Its new length.</returns>
+    int AddGirth(int count)
+    {
+        int girth = GetBlockListGirth(checkTraceArray, count);
+        Array.Copy(addGirthBlockArray, 0, checkTraceArray, count, girth);
+        if (--girthCnt == 0)
+        {
+            var ended = girthEndCallback;
+            girthEndCallback = null;
+            ended?.Invoke();
+        }
+        return count + girth;
+    }
+
+    /// <summary>Fills in the idols around a chain, whoever they are.</summary>
+    int GetBlockListGirth(PazzleBlock[] array, int array_cnt)
+    {
+        int count = 0;
+        for (int i = 0; i < array_cnt; i++)
+            count = AddBlockListGirth(array[i], array, array_cnt, count);
+        return count;
+    }
+
+    int AddBlockListGirth(PazzleBlock block, PazzleBlock[] trace_array, int trace_cnt, int add_cnt)
+    {
+        for (int dx = -1; dx <= 1; dx++)
+        {
+            for (int dy = -1; dy <= 1; dy++)
+            {
+                var near = GetBlock(block.Px + dx, block.Py + dy);
+                if (near != null && near.IsNormal && Array.IndexOf(trace_array, near, 0, trace_cnt) < 0
+                    && Array.IndexOf(addGirthBlockArray, near, 0, add_cnt) < 0)
+                    addGirthBlockArray[add_cnt++] = near;
+            }
+        }
+        return add_cnt;
+    }
+
+    /// <summary>Erases a chain. When it is long enough, its last piece becomes a note.</summary>
+    /// <param name="use_girth">Neighbours made it longer, so its note is not the player's merit.</param>
+    void EraseBlockArray(PazzleBlock[] array, int array_cnt, bool use_girth)
+    {
+        for (int i = 0; i < array_cnt; i++)
+        {
+            var block = array[i];
+            if (block != nowTraceBlock || array_cnt < BlockEraseBomb || m_list_bomb.Count >= BombBlockMax)
+            {
+                EraseBlock(block, false);
+                continue;
+            }
+            int rank = GetBombChangeRank(array_cnt);
+            if (!use_girth && rank == 2)
+                BornBombGoldCnt++;
+            else if (!use_girth && rank == 3)
+                BornBombRainbowCnt++;
+            ErasePieceCntUp(block);
+            AddBomb(block, array_cnt, array_cnt);
+        }
+    }
+
+    /// <summary>Takes a piece off the board. The next refill brings it back as another one.</summary>
+    /// <param name="eraly_lot">It becomes that other one at once.</param>
+    void EraseBlock(PazzleBlock block, bool eraly_lot)
+    {
+        if (block.IsNormal)
+            ErasePieceCntUp(block);
+        PlayEffectErase(block);
+        if (eraly_lot)
+        {
+            block.ClearMdPresentFlag();
+            block.ChangeBlock(m_lot.LotBlock(0, 0));
+        }
+        else
+        {
+            block.SetOverrideObject(null);
+            block.DisableTraceLine(true);
+        }
+        block.SetActive(false);
+    }
+
+    void ErasePieceCntUp(PazzleBlock block)
+    {
+        ErasePieceCnt++;
+        int chara = block.Data.CharaType;
+        var record = Array.Find(ErasePiece, piece => piece.CharaType == chara) ?? Array.Find(ErasePiece, static piece => piece.CharaType == 0);
+        if (record == null)
+            return;
+        record.CharaType = chara;
+        record.Cnt++;
+    }
+
+    void PlayEraseVoice(int count, PazzleBlock.BlockType type, int chara_type)
+    {
+        if (type <= PazzleBlock.BlockType.NOUGHT)
+            m_sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, 3, 6)}_{(CharacterPiece.Instance.HasPieceCharaName(chara_type) ? chara_type : VoiceStandIn)}");
+    }
+}
