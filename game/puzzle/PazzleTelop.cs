@@ -67,7 +67,7 @@ public class PazzleTelop : Component
     {
         if (m_block_root.PieceAtlasAB == null)
             return;
-        SpritePresent.Atlas = m_block_root.PieceAtlasAB.Get<Sprite>().Atlas;
+        SpritePresent.Atlas = m_block_root.PieceAtlasAB;
         SpritePresent.SpriteName = "PZL_box_0";
     }
 
