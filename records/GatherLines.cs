@@ -14,6 +14,27 @@ public partial class GatherRankingEventRankingInfo
     };
 }
 
+public partial class ScoreAtackEventRankingInfo
+{
+    /// <summary>The other way round.</summary>
+    public GatherRankingEventRankingInfo AsGathering() => new()
+    {
+        userId = userId, name = name, eventId = eventId, rank = rank, lastRank = lastRank, gatherPoint = highLikePoint,
+        UserRank = highLikePointUserRank, card1Id = highLikePointCard1Id, card1Level = highLikePointCard1Level,
+        card2Id = highLikePointCard2Id, card2Level = highLikePointCard2Level, card3Id = highLikePointCard3Id,
+        card3Level = highLikePointCard3Level,
+    };
+}
+
+public partial class MasterEventGatherRanking
+{
+    /// <summary>The five items and what each is worth; a free place has no id.</summary>
+    public (string Id, int Point)[] Items() =>
+    [
+        (item1_id, item1_point), (item2_id, item2_point), (item3_id, item3_point), (item4_id, item4_point), (item5_id, item5_point),
+    ];
+}
+
 public partial class MasterEventGatherRankingReward
 {
     public MasterEventScoreAttackRankingReward AsScoreAttack() => new()

@@ -59,6 +59,11 @@ static class Calls
         OfPlayer<RequestFriendLike>(Friends.Like),
         OfPlayer<RequestFriendSearch>(Friends.Search),
 
+        OfPlayer<RequestEventScoreAttackEventRanking>(EventRankings.ScoreAttack),
+        OfPlayer<RequestEventGatherRankingEventRanking>(EventRankings.Gathering),
+        OfPlayer<RequestEventGatherRankingEventStatus>(Events.GatherStatus),
+        OfPlayer<RequestEventCollectionEventStatus>(Events.CollectionStatus),
+
         OfPlayer<RequestStoryPuzzleStart>(StagePlay.Start),
         OfPlayer<RequestStoryPuzzleResult>(StagePlay.End),
     }.ToDictionary(call => call.Request.GetCustomAttribute<EndpointAttribute>()!.Path);

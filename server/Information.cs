@@ -20,6 +20,8 @@ static class Information
 
         MasterGacha? gacha = master.List.masterGacha.Find(row => row.id == Asked("gachaId"));
         MasterEvent? played = master.List.masterEvent.Find(row => row.id == Asked("eventId"));
+        if (played != null && page is "event_detail" or "event_reward" && content.Find("Pages", $"information/{page}/{played!.id}.html") is { } written)
+            return Documents.Send(http, written);
         MasterVote? vote = master.List.masterVote.Find(row => row.id == Asked("voteId"));
         string? html = page switch
         {

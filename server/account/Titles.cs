@@ -4,4 +4,14 @@ static class Titles
 {
     /// <summary>Worn by a player who has earned no other.</summary>
     public const string Default = "tit_0001_000";
+
+    /// <summary>A new title is worn at once.</summary>
+    public static void Give(Player player, string title)
+    {
+        if (title == "")
+            return;
+        if (!player.State.Titles.Contains(title))
+            player.State.Titles.Add(title);
+        player.Profile.titleId = title;
+    }
 }

@@ -11,6 +11,7 @@ static class Users
     public static ResponseUserProfile Profile(Player player, RequestUserProfile request)
     {
         Stages.Open(player);
+        EventRankings.PayPlaces(player);
         PlayerState state = player.State;
         ResponseMasterGetList master = player.Master.List;
         return new ResponseUserProfile
@@ -18,9 +19,9 @@ static class Users
             mainTeamId = player.Profile.teamId, profile = player.Profile, resource = player.Resource,
             items = [.. state.Items.Select(item => new ItemInfo { itemId = item.Key, count = item.Value })],
             cards = state.Cards, teams = state.Teams, stories = state.Stories, cardHistory = state.CardHistory,
-            titles = [new TitleInfo { titleId = Titles.Default, state = Accepted }],
+            titles = [.. state.Titles.Prepend(Titles.Default).Select(id => new TitleInfo { titleId = id, state = Accepted })],
             eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
-            eventScores = [.. master.masterEvent.Select(row => new EventScoreInfo { eventId = row.id })],
+            eventScores = Events.Scores(player),
             purchaseBonus = [.. master.masterPurchaseBonus.Select(row => new PurchaseBonusInfo { purchaseBonusId = row.id })],
             recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
             advertisementIds = [.. master.masterAdvertisement.Select(row => row.id)],
@@ -34,6 +35,7 @@ static class Users
         if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
             throw new Refusal(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
         Stages.Open(player);
+        EventRankings.PayPlaces(player);
         List<LoginBonusInfo> bonuses = player.State.NewLoginBonuses;
         player.State.NewLoginBonuses = [];
         List<NoticeInfo> notices = NewsBoard.All(player);

@@ -140,23 +140,31 @@ sealed class Player
     }
 
     /// <returns>False, and nothing is handed over, when there is no room.</returns>
-    public bool TryReceive(int itemType, string itemId, int count)
+    /// <param name="conditionId">Names how far the cards are trained; "" for new ones.</param>
+    public bool TryReceive(int itemType, string itemId, int count, string conditionId = "")
     {
         if (itemType != ItemKind.Card)
             return AddItem(itemId, count);
         if (Master.Card(itemId) is not { } card || !HasRoomFor(card, count))
             return false;
+        MasterPresentCondition? trained = Master.List.masterPresentCondition.Find(row => row.id == conditionId);
         for (int i = 0; i < count; i++)
-            AddCard(itemId);
+        {
+            CardInfo added = AddCard(itemId);
+            (added.level, added.luckPoint) = (trained?.card_level ?? 1, trained?.card_luck_point ?? 1);
+        }
         return true;
     }
 
-    public void AddPresent(int itemType, string itemId, int count, string title, string message)
+    public void AddPresent(int itemType, string itemId, int count, string title, string message) =>
+        AddPresent(new RewardSlot(itemType, itemId, count), title, message);
+
+    public void AddPresent(RewardSlot reward, string title, string message)
     {
         var present = new PresentInfo
         {
-            presentId = ++State.LastPresentId, itemType = itemType, itemId = itemId, count = count,
-            title = title, message = message, conditionId = "", receiveTime = World.Now,
+            presentId = ++State.LastPresentId, itemType = reward.Type, itemId = reward.Id, count = reward.Count,
+            title = title, message = message, conditionId = reward.ConditionId, receiveTime = World.Now,
         };
         State.Presents.Add(present);
         NewPresents.Add(present);

@@ -20,6 +20,9 @@ sealed class PlayerState
     public List<PresentInfo> Presents { get; set; } = [];
     public long LastPresentId { get; set; }
 
+    /// <summary>Earned beside the first one.</summary>
+    public List<string> Titles { get; set; } = [];
+
     public List<StoryInfo> Stories { get; set; } = [];
     public HashSet<string> ChaptersRead { get; set; } = [];
     public Play? Play { get; set; }

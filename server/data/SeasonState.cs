@@ -8,9 +8,13 @@ sealed class SeasonState
     /// <summary>How often the calendar had begun anew.</summary>
     public int Number { get; set; }
 
+    /// <summary>By event.</summary>
+    public Dictionary<string, EventRecord> Events { get; set; } = [];
+
     public HashSet<int> NewsRead { get; set; } = [];
 
-    /// <summary>Records of event stages, and draws of limited gachas, while another season runs.</summary>
+    /// <summary>Records of event stages, their items, and draws of limited gachas, while another season runs.</summary>
     public List<StoryInfo> Stories { get; set; } = [];
+    public Dictionary<string, int> Items { get; set; } = [];
     public Dictionary<string, int> GachaDraws { get; set; } = [];
 }

@@ -28,6 +28,9 @@ static class Seasons
         PlayerState state = player.State;
         state.Season.Stories = state.Stories.FindAll(story => player.Master.Stage(story.storyId) is { event_id: not "" });
         state.Stories.RemoveAll(state.Season.Stories.Contains);
+        foreach (MasterEvent played in player.Master.List.masterEvent)
+            if (state.Items.Remove(played.banner_item_id, out int held))
+                state.Season.Items[played.banner_item_id] = held;
         foreach (MasterGacha gacha in player.Master.List.masterGacha.Where(gacha => gacha.open_at != ""))
             if (state.GachaDraws.Remove(gacha.id, out int draws))
                 state.Season.GachaDraws[gacha.id] = draws;
@@ -37,6 +40,9 @@ static class Seasons
     {
         state.Stories.AddRange(state.Season.Stories);
         state.Season.Stories = [];
+        foreach ((string item, int held) in state.Season.Items)
+            state.Items[item] = held;
+        state.Season.Items = [];
         foreach ((string gacha, int draws) in state.Season.GachaDraws)
             state.GachaDraws[gacha] = draws;
         state.Season.GachaDraws = [];

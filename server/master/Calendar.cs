@@ -6,7 +6,8 @@ namespace Velmira.Server;
 /// </summary>
 sealed class Calendar(string folder, int firstDay)
 {
-    const int Days = 30;
+    /// <summary>From one season to the next.</summary>
+    public const int Days = 30;
 
     MasterData? tables;
 

@@ -29,6 +29,7 @@ sealed class MasterData
         GachaRates = tables.Read<GachaRate>("server_gacha_rate").ToLookup(row => row.lottery_id);
         GachaPools = tables.Read<GachaPoolCard>("server_gacha_pool").ToLookup(row => (row.lottery_id, row.pool));
         OtherPlayers = tables.Read<OtherPlayer>("server_player");
+        OtherTeams = ById(tables.Read<OtherTeam>("server_player_team"), row => row.user_id);
         News = tables.Read<News>("server_news");
         start = ById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 
@@ -56,6 +57,9 @@ sealed class MasterData
     public ILookup<(int Lottery, string Pool), GachaPoolCard> GachaPools { get; }
 
     public List<OtherPlayer> OtherPlayers { get; }
+
+    /// <summary>The teams of the other players.</summary>
+    public Dictionary<int, OtherTeam> OtherTeams { get; }
 
     public List<News> News { get; }
 

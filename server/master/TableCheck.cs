@@ -42,6 +42,7 @@ public sealed partial class TableCheck
             check.Cards();
             check.Skills();
             check.StagesAndScenarios();
+            check.Events();
             check.Shops();
             check.LoginBonuses();
             check.Missions();
@@ -214,6 +215,20 @@ public sealed partial class TableCheck
             Demand(chapter.text_path != "" && chapter.scenario_id != "", $"{chapter.id}: no text or scenario");
     }
 
+    void Events()
+    {
+        foreach (MasterEvent played in master.masterEvent)
+        {
+            long[] times = [.. new[] { played.announce_at, played.open_at, played.close_at, played.end_at }.Select(JapanTime.Seconds)];
+            Demand(times.SequenceEqual(times.Order()), $"{played.id}: its times do not follow each other");
+            Demand(master.masterStage.Exists(stage => stage.event_id == played.id), $"{played.id} has no stage, so nobody would see it");
+            Demand(played.active_flag != EventKind.Ornaments || master.masterEventCollectionReward.Exists(board => board.event_id == played.id
+                && master.masterEventCollectionRewardParts.Exists(part => part.event_collection_reward_id == board.id)), $"{played.id} has no board");
+            Demand(played.active_flag != EventKind.Gathering || master.masterEventGatherRanking.Exists(row => row.event_id == played.id),
+                $"{played.id} has no row in masterEventGatherRanking");
+        }
+    }
+
     void Shops()
     {
         foreach (var group in master.masterGacha.GroupBy(row => row.group_id))
@@ -279,6 +294,9 @@ public sealed partial class TableCheck
             Demand(tables.Card(other.leader_card_id) is { } card && Player.IsIdol(card) && PlayerName.Accept(other.name) == other.name
                 && Regex.IsMatch(other.user_code, "^[1-9][0-9]*$") && other.user_id is > 0 and < World.FirstUserId, $"server_player {other.user_id}");
         Demand(tables.OtherPlayers.Count >= 3, "server_player: every stage needs three supporters");
+        foreach (OtherPlayer other in tables.OtherPlayers)
+            Demand(tables.OtherTeams.GetValueOrDefault(other.user_id) is { } team && tables.Card(team.second_card_id) != null
+                && tables.Card(team.third_card_id) != null, $"server_player_team: no team for {other.user_id}");
     }
 
     void Texts()

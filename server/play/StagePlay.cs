@@ -91,8 +91,10 @@ static class StagePlay
             Record(player, story, play, request);
         player.Count(MissionCondition.StagesCleared);
         UserRanks.AddExp(player, stage.user_exp);
+        Events.Book(player, stage, play, request);
 
         ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);
+        Events.Tell(player, stage, answer);
         answer.state = Stages.Cleared;
         answer.clearRank = rank;
         answer.rewards = rewards;

@@ -33,7 +33,7 @@ static class Presents
     {
         if (present.itemType != ItemKind.Card)
             return player.TryReceive(present.itemType, present.itemId, present.count);
-        while (present.count > 0 && player.TryReceive(present.itemType, present.itemId, 1))
+        while (present.count > 0 && player.TryReceive(present.itemType, present.itemId, 1, present.conditionId))
             present.count--;
         return present.count == 0;
     }

@@ -1,0 +1,126 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>The places in events that have them, and what they bring in the end.</summary>
+static class EventRankings
+{
+    const int BestPlaces = 100, PlacesAround = 10;
+
+    public static ResponseEventScoreAttackEventRanking ScoreAttack(Player player, RequestEventScoreAttackEventRanking request)
+    {
+        MasterEvent played = Events.Asked(player, request.eventId);
+        List<ScoreAtackEventRankingInfo> lines = Now(player, played, out ScoreAtackEventRankingInfo own);
+        return new ResponseEventScoreAttackEventRanking
+        {
+            userScoreAttackRank = own, scoreAttackRanks = [.. lines.Take(BestPlaces)], scoreAttackUserRanks = Around(lines, own),
+            totalScoreAttackPoint = Events.RecordOf(player, played).Score,
+        };
+    }
+
+    public static ResponseEventGatherRankingEventRanking Gathering(Player player, RequestEventGatherRankingEventRanking request)
+    {
+        MasterEvent played = Events.Asked(player, request.eventId);
+        List<ScoreAtackEventRankingInfo> lines = Now(player, played, out ScoreAtackEventRankingInfo own);
+        return new ResponseEventGatherRankingEventRanking
+        {
+            userGatherRankingRank = own.AsGathering(),
+            gatherRankingRanks = [.. lines.Take(BestPlaces).Select(line => line.AsGathering())],
+            gatherRankingUserRanks = [.. Around(lines, own).Select(line => line.AsGathering())],
+            totalGatherPoints = [.. player.Master.List.masterEvent.Where(row => row.active_flag == EventKind.Gathering)
+                .Select(row => new TotalGatherPointInfo { eventId = row.id, totalGatherPoint = AllPoints(player, row) })],
+        };
+    }
+
+    /// <summary>Puts the rewards for final places into the present box, also those of events that ended while the player was away.</summary>
+    public static void PayPlaces(Player player)
+    {
+        foreach (SeasonState season in player.State.PastSeasons.Append(player.State.Season))
+            foreach ((string id, EventRecord record) in season.Events)
+            {
+                if (record.PlacePaid || player.Master.List.masterEvent.Find(row => row.id == id) is not { } played
+                    || EventRun.Of(player.Master, played, season.Number) is var run && player.World.Now < run.Closes)
+                    continue;
+                record.PlacePaid = true;
+                int place = Places(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0;
+                foreach (RewardSlot reward in Rewards(player, played, place).Where(reward => reward.Type != 0 && reward.Id != ""))
+                    player.AddPresent(reward, played.name, $"{place}位のごほうびです！");
+            }
+    }
+
+    static RewardSlot[] Rewards(Player player, MasterEvent played, int place) =>
+        player.Master.List.masterEventScoreAttackRankingReward
+            .Concat(player.Master.List.masterEventGatherRankingReward.Select(row => row.AsScoreAttack()))
+            .FirstOrDefault(row => row.event_id == played.id && row.rank_min <= place && place <= row.rank_max)?.Rewards() ?? [];
+
+    static List<ScoreAtackEventRankingInfo> Now(Player player, MasterEvent played, out ScoreAtackEventRankingInfo own)
+    {
+        EventRecord record = Events.RecordOf(player, played);
+        List<ScoreAtackEventRankingInfo> lines = Places(player, EventRun.Of(player.Master, played, player.Master.Season), record, player.World.Now);
+        own = lines.Find(line => line.userId == player.UserId)
+            ?? new ScoreAtackEventRankingInfo { userId = (int)player.UserId, name = player.Profile.name, eventId = played.id };
+        record.ToldRank = own.rank;
+        return lines;
+    }
+
+    /// <summary>All who have played, the best first.</summary>
+    static List<ScoreAtackEventRankingInfo> Places(Player player, EventRun run, EventRecord record, long time)
+    {
+        List<ScoreAtackEventRankingInfo> lines = [];
+        if (Own(player, run.Event, record) is { highLikePoint: > 0 } own)
+            lines.Add(own);
+        lines.AddRange(player.Master.OtherPlayers.Select(other => Line(player, run, other, time)).Where(line => line.highLikePoint > 0));
+        // At equal points the player, who stands first, stays before the others.
+        lines = [.. lines.OrderByDescending(line => line.highLikePoint)];
+        for (int i = 0; i < lines.Count; i++)
+            lines[i].rank = i + 1;
+        return lines;
+    }
+
+    static ScoreAtackEventRankingInfo Own(Player player, MasterEvent played, EventRecord record)
+    {
+        var line = new ScoreAtackEventRankingInfo
+        {
+            userId = (int)player.UserId, name = player.Profile.name, eventId = played.id, lastRank = record.ToldRank,
+            highLikePoint = played.active_flag == EventKind.Gathering ? record.Score : record.BestPlay,
+            highLikePointUserRank = record.UserRank, highLikePointInitialLikePoint = record.InitialLikePoint,
+        };
+        SetTeam(line, [.. record.Team.Select(card => (card.cardId, card.level))]);
+        return line;
+    }
+
+    static ScoreAtackEventRankingInfo Line(Player player, EventRun run, OtherPlayer other, long time)
+    {
+        OtherTeam team = player.Master.OtherTeams[other.user_id];
+        var line = new ScoreAtackEventRankingInfo
+        {
+            userId = other.user_id, name = other.name, eventId = run.Event.id, highLikePoint = OtherScores.At(player.World, other, run, time),
+            highLikePointUserRank = OtherLife.At(player.World, other, time).Rank,
+        };
+        SetTeam(line, (other.leader_card_id, team.leader_level), (team.second_card_id, team.second_level), (team.third_card_id, team.third_level));
+        return line;
+    }
+
+    static void SetTeam(ScoreAtackEventRankingInfo line, params (string Id, int Level)[] cards)
+    {
+        if (cards.Length < 3)
+            return;
+        (line.highLikePointCard1Id, line.highLikePointCard1Level) = cards[0];
+        (line.highLikePointCard2Id, line.highLikePointCard2Level) = cards[1];
+        (line.highLikePointCard3Id, line.highLikePointCard3Level) = cards[2];
+    }
+
+    /// <summary>The lowest places for a player who has none yet.</summary>
+    static List<ScoreAtackEventRankingInfo> Around(List<ScoreAtackEventRankingInfo> lines, ScoreAtackEventRankingInfo own)
+    {
+        int at = own.rank == 0 ? lines.Count : own.rank - 1;
+        return [.. lines.Skip(at - PlacesAround).Take(Math.Min(at, PlacesAround) + 1 + PlacesAround)];
+    }
+
+    static int AllPoints(Player player, MasterEvent played)
+    {
+        EventRun run = EventRun.Of(player.Master, played, player.Master.Season);
+        return Events.RecordOf(player, played).Score
+            + player.Master.OtherPlayers.Sum(other => OtherScores.At(player.World, other, run, player.World.Now));
+    }
+}

@@ -1,0 +1,127 @@
+using System.Globalization;
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>Events: what a play of their stages brings, and what the game hears of it.</summary>
+static class Events
+{
+    /// <summary>A row of an event's rewards, whatever its points count.</summary>
+    readonly record struct Reward(int Point, RewardSlot Item, string Message, string Title = "");
+
+    /// <summary>Counts a cleared stage; the rewards that it reaches go to the present box.</summary>
+    public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
+    {
+        if (Find(player, stage.event_id) is not { } played)
+            return;
+        EventRecord record = RecordOf(player, played);
+        int before = record.Score;
+        record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, played.active_flag switch
+        {
+            EventKind.Ranking => request.likePoint,
+            EventKind.ScoreAttack => Ratio(player, played) * request.likePoint,
+            EventKind.Ornaments => OrnamentBoards.Add(player, record.Board!, request.collectionEventItems),
+            EventKind.Gathering => Gather(player, played, record, request),
+            _ => stage.event_point,
+        }));
+        if (request.likePoint > record.BestPlay || played.active_flag == EventKind.Gathering)
+        {
+            record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
+            record.InitialLikePoint = request.initialLikePoint;
+            record.UserRank = player.Resource.rank;
+            record.Team = play.Team;
+        }
+        foreach (Reward reward in Rewards(player.Master.List, played).Where(row => before < row.Point && row.Point <= record.Score))
+        {
+            player.AddPresent(reward.Item, played.name, reward.Message);
+            Titles.Give(player, reward.Title);
+        }
+    }
+
+    /// <summary>Adds to the answer how the player now stands in the stage's event.</summary>
+    public static void Tell(Player player, MasterStage stage, ResponseStoryPuzzleResult answer)
+    {
+        if (Find(player, stage.event_id) is not { } played)
+            return;
+        EventRecord record = RecordOf(player, played);
+        answer.eventScore = Score(player, played);
+        answer.userCollection = record.Board ?? answer.userCollection;
+        answer.userGatherRanking = Gathered(player, played);
+        answer.totalScoreAttackPoint = played.active_flag == EventKind.ScoreAttack ? record.Score : 0;
+    }
+
+    /// <summary>The player's score in every event; the game shows only events that have one.</summary>
+    public static List<EventScoreInfo> Scores(Player player) =>
+        [.. player.Master.List.masterEvent.Select(played => Score(player, played))];
+
+    public static ResponseEventGatherRankingEventStatus GatherStatus(Player player, RequestEventGatherRankingEventStatus request) =>
+        new() { userGatherRanking = Gathered(player, Asked(player, request.eventId)) };
+
+    public static ResponseEventCollectionEventStatus CollectionStatus(Player player, RequestEventCollectionEventStatus request) =>
+        new() { userCollection = RecordOf(player, Asked(player, request.eventId)).Board ?? OrnamentBoards.Nothing };
+
+    public static MasterEvent Asked(Player player, string? id) =>
+        Find(player, id) ?? throw new Refusal(vosk.SystemErrorCode.REQUEST_PARAMETER);
+
+    public static EventRecord RecordOf(Player player, MasterEvent played)
+    {
+        Dictionary<string, EventRecord> records = player.State.Season.Events;
+        if (!records.TryGetValue(played.id, out EventRecord? record))
+            records[played.id] = record = new EventRecord();
+        record.Board ??= OrnamentBoards.Empty(player, played);
+        return record;
+    }
+
+    static MasterEvent? Find(Player player, string? id) => player.Master.List.masterEvent.Find(row => row.id == id);
+
+    static EventScoreInfo Score(Player player, MasterEvent played) =>
+        new() { eventId = played.id, score = player.State.Season.Events.GetValueOrDefault(played.id)?.Score ?? 0 };
+
+    static double Ratio(Player player, MasterEvent played) =>
+        double.TryParse(player.Master.List.masterEventScoreAttack.Find(row => row.event_id == played.id)?.score_attack_point_ratio,
+            NumberStyles.Float, CultureInfo.InvariantCulture, out double ratio) ? ratio : 1;
+
+    /// <summary>Keeps the items that fell in the stage.</summary>
+    /// <returns>What they, the event's own pieces and the bonuses are worth.</returns>
+    static long Gather(Player player, MasterEvent played, EventRecord record, RequestStoryPuzzleResult request)
+    {
+        if (player.Master.List.masterEventGatherRanking.Find(row => row.event_id == played.id) is not { } rules)
+            return 0;
+        long points = request.gatherRankingEventBonusPoint + (long)request.gatherRankingEventPanelCount * rules.panel_point;
+        (string Id, int Point)[] items = rules.Items();
+        for (int i = 0; i < items.Length; i++)
+        {
+            int count = request.gatherRankingEventItem?.Find(item => item?.itemId == items[i].Id)?.count ?? 0;
+            if (items[i].Id == "" || count <= 0)
+                continue;
+            points += (long)count * items[i].Point;
+            record.ItemCounts[i] += count;
+            player.AddItem(items[i].Id, count);
+        }
+        return points;
+    }
+
+    static UserGatherRankingEventInfo Gathered(Player player, MasterEvent played)
+    {
+        EventRecord record = RecordOf(player, played);
+        int[] counts = record.ItemCounts;
+        return new UserGatherRankingEventInfo
+        {
+            userId = (int)player.UserId, eventId = played.id, gatherPoint = played.active_flag == EventKind.Gathering ? record.Score : 0,
+            item1Count = counts[0], item2Count = counts[1], item3Count = counts[2], item4Count = counts[3], item5Count = counts[4],
+        };
+    }
+
+    static IEnumerable<Reward> Rewards(ResponseMasterGetList tables, MasterEvent played) =>
+    [
+        .. from row in tables.masterEventReward
+           where row.event_id == played.id
+           select new Reward(row.point, new(row.item_type, row.item_id, row.item_count), row.message, row.title_id),
+        .. from row in tables.masterEventScoreAttackPointReward
+           where row.event_id == played.id
+           select new Reward(row.score_attack_point, new(row.item_type, row.item_id, row.item_count, row.item_condition_id), row.message),
+        .. from row in tables.masterEventGatherPointReward
+           where row.event_id == played.id
+           select new Reward(row.gather_point, new(row.item_type, row.item_id, row.item_count, row.item_condition_id), row.message),
+    ];
+}

@@ -1,0 +1,53 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>
+/// What the players of the tables reach in an event. Like all that they do it follows from the clock alone, so a ranking
+/// that is asked for later tells what it would have told then.
+/// </summary>
+static class OtherScores
+{
+    /// <summary>♥ of a usual play: of a beginner, and for each rank more.</summary>
+    const int FirstLikes = 16_000, LikesPerRank = 1_000;
+
+    const int EventPiecesPerPlay = 15;
+
+    /// <returns>The best play, or in a gathering the sum of all plays; 0 for who has not played.</returns>
+    public static int At(World world, OtherPlayer other, EventRun run, long time)
+    {
+        OtherLife opening = OtherLife.At(world, other, run.Opens);
+        int plays = OtherLife.At(world, other, Math.Clamp(time, run.Opens, run.Closes)).Stages - opening.Stages;
+        int usual = FirstLikes + LikesPerRank * opening.Rank, points = 0;
+        MasterEventGatherRanking? gathering = world.Master.List.masterEventGatherRanking.Find(row => row.event_id == run.Event.id);
+        for (int play = 0; play < plays; play++)
+        {
+            // Great plays are rare, so that places go on changing to the end.
+            int likes = (int)(usual * (0.5 + 1.5 * Math.Pow(Luck(other.user_id, run, play), 3)));
+            points = run.Event.active_flag == EventKind.Gathering ? points + Gather(gathering, likes) : Math.Max(points, likes);
+        }
+        return points;
+    }
+
+    /// <summary>Items fall as they do for a person with as many ♥.</summary>
+    static int Gather(MasterEventGatherRanking? rules, int likes)
+    {
+        if (rules == null || likes < rules.first_like_point)
+            return 0;
+        int items = 1 + (likes - rules.first_like_point) / Math.Max(1, rules.repeat_like_point);
+        return items * rules.item1_point + EventPiecesPerPlay * rules.panel_point;
+    }
+
+    /// <summary>From 0 to 1, always the same for the same play.</summary>
+    static double Luck(int player, EventRun run, int play)
+    {
+        uint mix = (uint)(player * 7919 + play * 104729 + run.Season * 1299709 + run.Event.display_order * 15485863);
+        for (int i = 0; i < 3; i++)
+        {
+            mix ^= mix >> 16;
+            mix *= 0x7feb352d;
+            mix ^= mix >> 15;
+        }
+        return mix / (double)uint.MaxValue;
+    }
+}

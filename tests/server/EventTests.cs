@@ -1,0 +1,201 @@
+using net;
+using vosk;
+
+namespace Velmira.Tests;
+
+/// <summary>Events from their announcement to their rewards, as the tables date them, on a clock that the test moves.</summary>
+public sealed class EventTests : IDisposable
+{
+    const string Tree = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", Songs = "evt_0004", Marathon = "evt_0005", Chocolate = "evt_0006";
+
+    readonly TestServer server = new();
+    readonly DateTimeOffset firstDay;
+    readonly TestClient client;
+    readonly ResponseMasterGetList tables;
+
+    public EventTests()
+    {
+        firstDay = server.Clock.Now.Date is var day ? new DateTimeOffset(day, TimeSpan.FromHours(9)) : default;
+        client = TestClient.Keeper(server);
+        tables = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
+    }
+
+    public void Dispose()
+    {
+        Assert.Empty(server.Faults);
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Theory]
+    [InlineData(Festival)]
+    [InlineData(Songs)]
+    [InlineData(Marathon)]
+    [InlineData(Chocolate)]
+    public void An_event_is_seen_from_its_announcement_and_played_while_it_is_open(string id)
+    {
+        var (played, stage) = (tables.masterEvent.Find(row => row.id == id)!, tables.masterStage.Find(row => row.event_id == id)!.id);
+        Assert.DoesNotContain(ComeBack(played.announce_at, -1).stories, story => story.storyId == stage);
+        Assert.Contains(ComeBack(played.announce_at, 0).stories, story => story.storyId == stage);
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(StartOf(stage)));
+        ComeBack(played.open_at, 0);
+        Play(stage, 50_000);
+        ComeBack(played.close_at, -46 * 60);
+        Play(stage, 50_000);
+        ComeBack(played.close_at, 0);
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(StartOf(stage)));
+    }
+
+    [Fact]
+    public void Points_of_a_plain_event_bring_each_reward_once()
+    {
+        ComeBack(5, 18);
+        Assert.Equal(45, Play("stg_33_0003", 60_000).eventScore.score);
+        Assert.Empty(PresentsOf(Festival));
+        Assert.Equal("itm_agepo", Assert.Single(Play("stg_33_0001", 60_000).presents).itemId);
+        Play("stg_33_0001", 4_000);
+        Assert.Equal(55, client.Profile().eventScores.Find(score => score.eventId == Festival)!.score);
+        Assert.Equal([2000], PresentsOf(Festival).Select(present => present.count));
+    }
+
+    [Fact]
+    public void A_marathon_adds_up_all_hearts_and_its_titles_are_worn_at_once()
+    {
+        ComeBack(12, 18);
+        Play("stg_35_0001", 300_000);
+        ResponseStoryPuzzleResult second = Play("stg_35_0001", 250_000);
+        Assert.Equal((550_000, 1), (second.eventScore.score, second.presents.Count));
+        ResponseUserProfile profile = client.Profile();
+        Assert.Equal("tit_0002_002", profile.profile.titleId);
+        Assert.Equal(["tit_0001_000", "tit_0002_001", "tit_0002_002"], profile.titles.Select(title => title.titleId));
+    }
+
+    [Fact]
+    public void Ornaments_fill_the_tree_and_what_a_play_completes_is_told_and_paid_once()
+    {
+        ComeBack(0, 16);
+        Assert.Equal([0, 0, 0, 0, 0], Board().userCollectionParts.Select(part => part.count));
+        UserCollectionEventInfo board = Play("stg_31_0001", 50_000, Ornaments(("omt_mofu", 10), ("omt_usagi", 3))).userCollection;
+        Assert.Equal([(10, 1), (3, 0), (0, 0), (0, 0), (0, 0)], board.userCollectionParts.Select(part => (part.count, part.state)));
+        board = Play("stg_31_0001", 50_000, Ornaments(("omt_mofu", 2), ("omt_usagi", 9), ("omt_hiyoko", 14), ("omt_neko", 15), ("omt_ham", 10))).userCollection;
+        Assert.Equal([(12, 2), (12, 1), (14, 1), (15, 1), (10, 1)], board.userCollectionParts.Select(part => (part.count, part.state)));
+        Assert.Equal(1, board.state);
+        Assert.Equal(2, Play("stg_31_0001", 50_000).userCollection.state);
+
+        List<PresentInfo> tree = client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents.FindAll(present => present.title == "かざりの木");
+        Assert.Equal(["itm_agepo", "crd_92_1002", "itm_jewel", "evt_ticket", "itm_jewel", "crd_41_0004", "itm_jewel"], tree.Select(present => present.itemId));
+        Assert.Equal(63, client.Profile().eventScores.Find(score => score.eventId == Tree)!.score);
+        Assert.Equal(3, PresentsOf(Tree).Count);
+    }
+
+    [Fact]
+    public void The_others_move_in_the_cup_and_its_best_play_decides()
+    {
+        ComeBack(0, 16);
+        Assert.Equal(0, Places(Cup).userScoreAttackRank.rank);
+        Play("stg_32_0001", 90_000);
+        Play("stg_32_0001", 20_000);
+        ResponseEventScoreAttackEventRanking then = Places(Cup);
+        Assert.Equal((90_000, 110_000), (then.userScoreAttackRank.highLikePoint, then.totalScoreAttackPoint));
+        Assert.Equal(then.scoreAttackRanks.OrderByDescending(line => line.highLikePoint), then.scoreAttackRanks);
+        Assert.Equal(Enumerable.Range(1, then.scoreAttackRanks.Count), then.scoreAttackRanks.Select(line => line.rank));
+        Assert.Contains(then.userScoreAttackRank.rank, then.scoreAttackUserRanks.Select(line => line.rank));
+
+        ComeBack(4, 16);
+        ResponseEventScoreAttackEventRanking now = Places(Cup);
+        Assert.Equal(then.userScoreAttackRank.rank, now.userScoreAttackRank.lastRank);
+        Assert.True(now.userScoreAttackRank.rank > then.userScoreAttackRank.rank, "Nobody has passed a player who did not play for days.");
+        Assert.All(then.scoreAttackRanks, line => Assert.True(now.scoreAttackRanks.Exists(later => later.userId == line.userId && later.highLikePoint >= line.highLikePoint)));
+
+        ComeBack(7, 16);
+        ResponseEventScoreAttackEventRanking ended = Places(Cup);
+        ComeBack(8, 20);
+        Assert.Equal(ended.scoreAttackRanks.Select(line => line.highLikePoint), Places(Cup).scoreAttackRanks.Select(line => line.highLikePoint));
+    }
+
+    [Theory]
+    [InlineData(Cup, "stg_32_0001", 0, 7)]
+    [InlineData(Cup, "stg_32_0001", 0, 45)]
+    [InlineData(Chocolate, "stg_36_0001", 16, 28)]
+    [InlineData(Chocolate, "stg_36_0001", 16, 75)]
+    public void The_final_place_is_paid_once_also_to_who_comes_back_in_another_season(string id, string stage, int playedOn, int backOn)
+    {
+        ComeBack(playedOn, 16);
+        Play(stage, 500_000, request => request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 1_000_000 }]);
+        int before = PresentsOf(id).Count;
+        ComeBack(backOn, 16);
+        Assert.Equal(before + 5, PresentsOf(id).Count);
+        client.Profile();
+        client.Post<ResponseUserHome>(new RequestUserHome());
+        List<PresentInfo> presents = PresentsOf(id);
+        Assert.Equal(before + 5, presents.Count);
+
+        PresentInfo first = presents[before];
+        CardInfo card = Assert.Single(client.Post<ResponsePresentReceive>(new RequestPresentReceive { presentIds = [first.presentId] }).cards);
+        Assert.Equal((first.itemId, 40, 20), (card.cardId, card.level, card.luckPoint));
+    }
+
+    [Fact]
+    public void Chocolate_is_gathered_ranked_and_gone_in_the_next_season()
+    {
+        ComeBack(16, 16);
+        ResponseStoryPuzzleResult answer = Play("stg_36_0001", 60_000, request =>
+        {
+            request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 7 }, new() { itemId = "gri_other", count = 9 }];
+            (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (12, 25);
+        });
+        Assert.Equal((107, 7), (answer.userGatherRanking.gatherPoint, answer.items.Find(item => item.itemId == "gri_choco_1")!.count));
+        Assert.Equal(107, client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate }).userGatherRanking.gatherPoint);
+        var places = client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = Chocolate });
+        Assert.Equal((Chocolate, 107), (places.userGatherRankingRank.eventId, places.userGatherRankingRank.gatherPoint));
+        Assert.Equal(places.gatherRankingRanks.Sum(line => line.gatherPoint), Assert.Single(places.totalGatherPoints).totalGatherPoint);
+
+        ResponseUserProfile next = ComeBack(31, 16);
+        Assert.DoesNotContain(next.items, item => item.itemId == "gri_choco_1");
+        Assert.All(next.eventScores, score => Assert.Equal(0, score.score));
+    }
+
+    [Theory]
+    [InlineData("event_detail", "ステージは三つ")]
+    [InlineData("event_reward", "順位のごほうび")]
+    public void An_event_has_its_written_pages(string page, string text) =>
+        Assert.Contains(text, client.Get($"/information/{page}?eventId={Cup}"));
+
+    static Action<RequestStoryPuzzleResult> Ornaments(params (string Id, int Count)[] found) => request =>
+        request.collectionEventItems = [.. found.Select(item => new CollectionEventItemInfo { itemId = item.Id, count = item.Count })];
+
+    static RequestStoryPuzzleStart StartOf(string stage) => new() { teamId = 1, storyId = stage, skillItems = [] };
+
+    ResponseStoryPuzzleResult Play(string stage, int likePoint, Action<RequestStoryPuzzleResult>? found = null)
+    {
+        server.Clock.Now += TimeSpan.FromMinutes(45);
+        string game = client.Post<ResponseStoryPuzzleStart>(StartOf(stage)).gameId;
+        var result = new RequestStoryPuzzleResult { gameId = game, likePoint = likePoint, endState = 1, rewards = [] };
+        found?.Invoke(result);
+        return client.Post<ResponseStoryPuzzleResult>(result);
+    }
+
+    /// <summary>The player opens the game at an hour of a day, counted from the first.</summary>
+    ResponseUserProfile ComeBack(int day, int hour)
+    {
+        server.Clock.Now = firstDay.AddDays(day).AddHours(hour);
+        client.Login();
+        return client.Profile();
+    }
+
+    ResponseUserProfile ComeBack(string time, int seconds)
+    {
+        server.Clock.Now = new DateTimeOffset(DateTime.Parse(time), TimeSpan.FromHours(9)).AddSeconds(seconds);
+        client.Login();
+        return client.Profile();
+    }
+
+    ResponseEventScoreAttackEventRanking Places(string id) =>
+        client.Post<ResponseEventScoreAttackEventRanking>(new RequestEventScoreAttackEventRanking { eventId = id });
+
+    UserCollectionEventInfo Board() =>
+        client.Post<ResponseEventCollectionEventStatus>(new RequestEventCollectionEventStatus { eventId = Tree }).userCollection;
+
+    List<PresentInfo> PresentsOf(string id) => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents
+        .FindAll(present => present.title == tables.masterEvent.Find(row => row.id == id)!.name);
+}
