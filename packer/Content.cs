@@ -22,6 +22,7 @@ public sealed class Content(string folder, string artifacts)
 
     public int Build()
     {
+        if (Song.Faults(sources) is { Count: > 0 } faults) throw new AggregateException(faults);
         string fontFolder = Path.Combine(artifacts, "fonts");
         Dictionary<int, string> fonts = Fonts.Fetch(fontFolder);
         var letters = new Lettering(fonts[UsualWeight]);

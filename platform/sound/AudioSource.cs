@@ -113,6 +113,9 @@ public sealed class AudioSource : Component
             Begin();
     }
 
+    /// <summary>What the device tells, see <see cref="AudioDevice.Position"/>.</summary>
+    internal double? Heard => voice == 0 ? null : AudioDevice.Position(voice, pitch);
+
     internal void ReadPosition()
     {
         if (state == State.Ended)
@@ -125,7 +128,7 @@ public sealed class AudioSource : Component
         }
         else if (state == State.Playing)
         {
-            double? heard = AudioDevice.Position(voice, pitch);
+            double? heard = Heard;
             if (AudioDevice.ByFrames)
                 place = new SoundPlace(heard ?? clip.Length);
             else

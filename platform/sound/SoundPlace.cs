@@ -9,7 +9,8 @@ struct SoundPlace(double seconds)
     /// <summary>The sound was held up this long: the program was, or the device.</summary>
     const double Jump = 0.1;
 
-    const double Lead = 0.1;
+    /// <summary>The parts of the difference that one frame takes over. What a device tells is old news or true, never ahead.</summary>
+    const double Forward = 0.1, Back = 0.01;
 
     bool followed;
 
@@ -31,7 +32,7 @@ struct SoundPlace(double seconds)
         if (!followed || off >= Jump)
             Seconds = counted + off;
         else if (off > -Jump)
-            Seconds = counted + (off * Lead);
+            Seconds = counted + (off * (off > 0 ? Forward : Back));
         followed = true;
     }
 }

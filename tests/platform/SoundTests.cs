@@ -99,6 +99,33 @@ public sealed class SoundTests : IDisposable
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", Ramp(100)[..30]));
     }
 
+    /// <summary>A device that tells its place only in steps, and a program that once draws nothing for 0.3 s.</summary>
+    [Theory]
+    [InlineData(0.005)]
+    [InlineData(0.023)]
+    [InlineData(0.046)]
+    public void Time_is_smooth_and_never_a_frame_off_what_is_heard(double step)
+    {
+        const double Frame = 1 / 60.0, Hitch = 0.3, Delay = 0.04;
+        var place = new SoundPlace(0);
+        double now = 0, due = 0;
+        for (int i = 0; i < 1200; i++)
+        {
+            double before = due;
+            due += Frame;
+            now = Math.Max(now, due + (i % 7 * 0.0005));
+            if (i == 600)
+                now += Hitch;
+            // As the window does it: of the frames that are late four are made up for.
+            due = Math.Max(due, now - (3 * Frame) - 0.004);
+            double mixed = (Math.Floor((now + Delay) / step) * step) - Delay, was = place.Seconds;
+            place.Follow(mixed - (now - due), due - before, 0);
+            Assert.InRange(place.Seconds - due, -Frame, Frame);
+            if (i is > 60 and not 600)
+                Assert.InRange(place.Seconds - was, 0.5 * Frame, 1.5 * Frame);
+        }
+    }
+
     static void Frames(int count)
     {
         for (int i = 0; i < count; i++)

@@ -55,6 +55,8 @@ sealed class RhythmGame : IDisposable
         Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
     }
 
+    public void PlayToEnd() => Host.Until(() => Main.ProcCnt == RhythmMain.ProcT.Done, 6000);
+
     public void Dispose()
     {
         Host.Dispose();

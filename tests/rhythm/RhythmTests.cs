@@ -1,7 +1,11 @@
+using System.Numerics;
+
 namespace Velmira.Tests.Rhythm;
 
 public class RhythmTests
 {
+    const string Notes = "fn_rhythm_game01_00_btn", Rows = "fn_rhythm_game01_00_seq", Actions = "action_data01";
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -19,8 +23,135 @@ public class RhythmTests
             score += points + (int)(points * (row >= 30 ? 0.2f : row >= 10 ? 0.1f : 0));
             Assert.Equal((row, score), (game.Part.GetComb(), game.Part.GetScore()));
         }
-        game.Host.Until(() => game.Main.ProcCnt == RhythmMain.ProcT.Done, 1200);
+        game.PlayToEnd();
         Assert.True(game.Part.FinishBonusPerfect);
         Assert.Equal(score + 3000, game.Part.GetScore());
+        Assert.Contains("SE_IN_RTM_FINISH", game.Host.Played);
+    }
+
+    [Theory]
+    [InlineData(-15, 0)]
+    [InlineData(-14, 50)]
+    [InlineData(-11, 50)]
+    [InlineData(-10, 75)]
+    [InlineData(-7, 75)]
+    [InlineData(-6, 100)]
+    [InlineData(0, 100)]
+    [InlineData(1, 50)]
+    [InlineData(6, 50)]
+    [InlineData(7, 0)]
+    public void A_tap_earns_what_its_frame_is_worth(int frames, int likes)
+    {
+        using var game = new RhythmGame(1);
+        UserPrefs.Instance.User.BGMVolume = UserPrefs.Instance.User.SEVolume = 0;
+        game.Start();
+        var (note, next) = (game.Notes[0], game.Notes[1]);
+        game.TapAt(note.StillTime + (frames / 60f));
+        Assert.Equal((likes, likes > 0 ? 1 : 0), (game.Part.GetScore(), game.Part.GetComb()));
+        game.TapAt(next.StillTime);
+        Assert.Equal(likes + 100, game.Part.GetScore());
+    }
+
+    [Fact]
+    public void A_hit_is_heard_in_its_own_frame()
+    {
+        using var game = new RhythmGame(1);
+        game.Start();
+        var note = game.Notes[0];
+        game.Host.Until(() => note.SeIdx >= 0, 1200);
+        var channel = game.Sound.RhythmList[note.SeIdx];
+        game.Host.Frames(5);
+        Assert.Equal((false, true), (channel.IsPlaying(), channel.IsRhythmPrePlay()));
+        game.TapAt(note.StillTime);
+        Assert.Equal((true, game.Sound.SeVolume), (channel.IsPlaying(), channel.Audio.Volume));
+        Assert.Equal(0.01f + Clock.FrameLength, channel.GetTime(), 0.001f);
+    }
+
+    [Theory]
+    [InlineData("a song that is missing")]
+    [InlineData("a chart that is missing")]
+    [InlineData("a chart without notes")]
+    [InlineData("notes without a time")]
+    public void What_cannot_be_played_is_over_at_once(string trouble)
+    {
+        using var game = new RhythmGame(trouble == "a song that is missing" ? 99 : 1, charts =>
+        {
+            if (trouble == "a chart that is missing")
+                charts.Remove(Notes);
+            else if (trouble == "a chart without notes")
+                charts[Notes] = charts[Notes].Split('\n')[0] + "\n";
+            else if (trouble == "notes without a time")
+                charts.Remove(Rows);
+            foreach (string name in charts.Keys.Where(static name => name.Contains("01")).ToArray())
+                charts[name.Replace("01", "99")] = charts[name];
+        });
+        game.Start();
+        game.Host.Until(() => game.Main.ProcCnt == RhythmMain.ProcT.Done, 120);
+        Assert.Equal((0, false), (game.Part.GetScore(), game.Part.FinishBonusPerfect));
+    }
+
+    [Fact]
+    public void Notes_after_the_end_of_the_song_are_missed_and_hold_nothing_back()
+    {
+        using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("0,SETUP_SCENE", "1200,SETUP_SCENE"));
+        game.Start();
+        game.TapAt(game.Notes[0].StillTime);
+        game.PlayToEnd();
+        Assert.Equal((100 + 100, false), (game.Part.GetScore(), game.Part.FinishBonusPerfect));
+        Assert.Equal(158, game.Part.JudgeCnt);
+        Assert.InRange(game.Time, 74.9f, 75.1f);
+    }
+
+    [Fact]
+    public void Between_hits_nothing_is_allocated()
+    {
+        using var game = new RhythmGame(1);
+        game.Start();
+        game.Part.AutoEnable = true;
+        game.Host.Until(() => game.Time > 45, 3000);
+        int quiet = 0;
+        for (int frame = 0; frame < 600; frame++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            game.Host.Frames();
+            quiet += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
+        }
+        // In the others a note was hit, which needs its texts, or the end of a motion was told.
+        Assert.InRange(quiet, 450, 600);
+    }
+
+    [Fact]
+    public void An_idol_goes_on_from_where_she_is_and_never_loses_her_place()
+    {
+        using var game = new RhythmGame(1);
+        game.Start();
+        var dance = SceneObject.Find<RhythmCharaAnim>();
+        dance.IntroAnimes[0].Clear();
+        var idol = dance.Charas[0];
+        float x = idol.Position.X;
+        var step = new Vector3(100, 0, 0);
+
+        dance.StartTween(0, new() { Pos = step, PosTime = 1, ExecTime = 0 });
+        game.Host.Frames(12);
+        float reached = idol.Position.X;
+        Assert.InRange(reached, x + 10, x + 90);
+        dance.StartTween(0, new() { Pos = step, PosTime = 0.5f, ExecTime = 0.2f });
+        game.Host.Frames(29);
+        // The song is at the next step, though a frame of the last one is still missing.
+        dance.StartTween(0, new() { Pos = -step, PosTime = 0.5f, ExecTime = 0.7f });
+        game.Host.Frames(31);
+        Assert.Equal(reached, idol.Position.X, 0.01f);
+    }
+
+    [Fact]
+    public void Likes_find_a_height_in_a_low_hall_too()
+    {
+        using var game = new RhythmGame(1);
+        game.Start();
+        var message = SceneObject.Find<RhythmMessage>();
+        message.IineTextYRange = [150, 50];
+        for (int i = 0; i < 6; i++)
+            message.DspIineText(RhythmPart.SuccessT.BIG);
+        Assert.All(message.IineText[(int)RhythmPart.SuccessT.BIG], static text => Assert.InRange(text.TweenPos.To.Y, 50, 150));
     }
 }

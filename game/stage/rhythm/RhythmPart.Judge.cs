@@ -6,6 +6,10 @@ namespace Velmira;
 public partial class RhythmPart
 {
     const float Frame = 1 / 60f;
+
+    /// <summary>In frames: the song's times are not exact to the last digit.</summary>
+    const float Rounding = 0.01f;
+
     const string HitAnimation = "Rhythm_Effect_0";
     const int FinishSe = 4;
 
@@ -65,7 +69,7 @@ public partial class RhythmPart
             return SuccessT.SMALL;
         for (var grade = SuccessT.BIG; grade >= SuccessT.SMALL; grade--)
         {
-            if (early <= SuccessInfos[(int)grade].ValidFrame)
+            if (early <= SuccessInfos[(int)grade].ValidFrame + Rounding)
                 return grade;
         }
         return null;

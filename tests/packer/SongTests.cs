@@ -1,0 +1,58 @@
+using Velmira.Packer;
+
+namespace Velmira.Tests;
+
+public sealed class SongTests : IDisposable
+{
+    const string Notes = "songs/fn_rhythm_game01_00_btn.csv", Rows = "songs/fn_rhythm_game01_00_seq.csv", Actions = "songs/action_data01.csv";
+
+    readonly string folder = Directory.CreateTempSubdirectory("velmira-songs-").FullName;
+
+    public SongTests()
+    {
+        foreach (string part in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", "tables/masterStage.tsv" })
+        {
+            string source = Path.Combine(BuiltContent.Root, "content", part);
+            foreach (string file in File.Exists(source) ? [source] : Directory.GetFiles(source))
+            {
+                string copy = Path.Combine(folder, Path.GetRelativePath(Path.Combine(BuiltContent.Root, "content"), file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy);
+            }
+        }
+    }
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Theory]
+    [InlineData(Notes, "B002,1,12,40,40", "B002,1,12,40,48", "btn.csv(3): error CONTENT: is shown only after it has set out")]
+    [InlineData(Notes, "B002,1,12,40,40", "B002,1,12,40,4", "btn.csv(3): error CONTENT: can be tapped before it sets out")]
+    [InlineData(Notes, "B002,1,", "B002,9,", "btn.csv(3): error CONTENT: there is no colour 9")]
+    [InlineData(Notes, "B002,", "B001,", "btn.csv(3): error CONTENT: B001 is there twice")]
+    [InlineData(Notes, "B002,", "B999,", "btn.csv(3): error CONTENT: no row of the sequence names B999")]
+    [InlineData(Notes, "SE_IN_RTM_001", "SE_OK", "btn.csv(2): error CONTENT: there is no hit sound \"SE_OK\"")]
+    [InlineData(Rows, "*tempo,120", "*tempo,100", "but the song ends at 75.00 s")]
+    [InlineData(Rows, "rows,16", "rows,15", "seq.csv(2): error CONTENT: 15 rows are no multiple of 4")]
+    [InlineData(Rows, ",B002,", ",B001,", "B001 is named twice")]
+    [InlineData(Rows, "\n3,,,,", "\n3,,", "seq.csv(5): error CONTENT: has 42 fields, not 44")]
+    [InlineData(Actions, "SETUP_SCENE,FINAL", "SETUP_SCENE,DANCE", "data01.csv(3): error CONTENT: SETUP_SCENE DANCE is nothing that is played")]
+    [InlineData(Actions, "0,SETUP_INTRO", "60,SETUP_INTRO", "data01.csv(3): error CONTENT: comes before the line above")]
+    public void A_slip_in_a_chart_is_told_with_its_place(string file, string right, string wrong, string fault)
+    {
+        string path = Path.Combine(folder, file), text = File.ReadAllText(path);
+        int at = text.IndexOf(right, StringComparison.Ordinal);
+        File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
+        Assert.Contains(Song.Faults(new SourceFolder(folder)), f => f.Message.Contains(fault));
+    }
+
+    [Fact]
+    public void A_stage_without_a_song_or_chart_is_told()
+    {
+        Assert.Empty(Song.Faults(new SourceFolder(folder)));
+        File.Delete(Path.Combine(folder, "songs/BGM_2.ogg"));
+        File.Delete(Path.Combine(folder, Notes));
+        var faults = Song.Faults(new SourceFolder(folder));
+        Assert.Contains(faults, static f => f.Message.Contains("masterStage.tsv(") && f.Message.EndsWith("there is no song 2"));
+        Assert.Contains(faults, static f => f.Message.EndsWith("btn.csv(1): error CONTENT: is missing"));
+    }
+}
