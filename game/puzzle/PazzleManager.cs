@@ -118,7 +118,7 @@ public partial class PazzleManager : Component
     public void StartBonusScene()
     {
         m_sound.StopBgm();
-        m_game.SetSceneActive("GameResult", true);
+        m_game.SetSceneActive("RhythmAction", true);
     }
 
     /// <summary>Frees what the stage loaded.</summary>
