@@ -11,6 +11,7 @@ public static class Program
         ["scene"] = SceneBench.Run,
         ["screens"] = ScreenBench.Run,
         ["server"] = ServerBench.Run,
+        ["stages"] = StageBench.Run,
     };
 
     public static int Main(string[] args)

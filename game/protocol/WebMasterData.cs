@@ -114,7 +114,7 @@ public class WebMasterData : Component
         m_recv_callback?.Invoke();
     }
 
-    void Take(ResponseMasterGetList master)
+    internal void Take(ResponseMasterGetList master)
     {
         m_master = master;
         m_recv = true;

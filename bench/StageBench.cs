@@ -1,0 +1,107 @@
+using net;
+using Velmira.Server;
+
+namespace Velmira.Bench;
+
+/// <summary>Every main stage, played many times without a window: what a beginner, an ordinary and a good player reach.</summary>
+static class StageBench
+{
+    const int Plays = 10;
+    const int MainStage = 1;
+    const string Ranks = "-CBAS";
+
+    static readonly PlayerKind[] Players =
+    [
+        new("beginner", 2, 0.2f, 0.35f, 4, 1.1f, 1.2f, 4000),
+        new("ordinary", 1.2f, 0.14f, 0.6f, 6, 0.8f, 2.4f, 10000),
+        new("good", 0.75f, 0.1f, 0.9f, 9, 0.55f, 2.6f, 17000),
+    ];
+
+    internal static void Run()
+    {
+        using var host = new TestHost();
+        WebMasterData.Instance.Take(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
+        Logined.Instance.IsLogined = true;
+        Console.WriteLine("stage        player     wins   score  rank  rhythm part");
+        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == MainStage))
+        {
+            foreach (var player in Players)
+                Print(stage, player, [.. Enumerable.Range(1, Plays).Select(seed => Play(host, stage, player, seed))]);
+        }
+    }
+
+    static void Print(MasterStage stage, PlayerKind player, List<(int Score, bool Rhythm)> plays)
+    {
+        int[] scores = [.. plays.Select(static play => play.Score).Order()];
+        int score = scores[Plays / 2];
+        int wins = scores.Count(score => score >= stage.clear_like_point) * 100 / Plays;
+        int rhythm = plays.Count(static play => play.Rhythm) * 100 / Plays;
+        int rank = new[] { stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point }.Count(step => score >= step);
+        Console.WriteLine($"{stage.id}  {player.Name,-8} {wins,4} % {score,7}  {Ranks[rank],4}  {rhythm,9} %");
+    }
+
+    /// <summary>The score as the server counts it.</summary>
+    static (int Score, bool Rhythm) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
+    {
+        Rng.Seed(seed);
+        Form(stage.stage_index, player);
+        PazzleEntrance.StoryId = PazzleManager.StoryId = stage.id;
+        PazzleEntrance.ServerParam = Promise(stage, seed);
+        PazzleData.SetupMasterStage(stage);
+        var team = CharacterData.Instance.Team;
+        PazzleData.SetupCardSpattack(team.Deck, stage.id);
+        PazzleData.FriendPiece = team.Friends;
+        Scenes.Load("PazzleGame");
+        host.Frames(2);
+        foreach (int _ in new StagePlayer(player, new Random(seed)).Play())
+            host.Frames();
+        var result = host.Get("RootResult");
+        host.Until(() => result.Shown, 1000);
+        bool rhythm = SceneObject.Find<PazzleTensionGauge>().CheckBonusMode();
+        int score = SceneObject.Find<PazzleScore>().Score + (rhythm ? player.Rhythm : 0);
+        return ((int)(score * PazzleData.SpattackRate), rhythm);
+    }
+
+    /// <summary>
+    /// The team that such a player has at the n-th stage: the first idol with two others from the lobby, the SR cards of
+    /// the first gacha, then a whole unit.
+    /// </summary>
+    static void Form(int stage, PlayerKind player)
+    {
+        string[] cards = stage switch
+        {
+            <= 4 => ["crd_31_0001", "crd_11_0009", "crd_11_0006"],
+            <= 9 => ["crd_31_0001", "crd_31_0003", "crd_21_0009"],
+            _ => ["crd_31_0001", "crd_31_0003", "crd_31_0009"],
+        };
+        int level = 1 + (int)((stage - 1) * player.Lessons);
+        CharacterData.Instance.RecvServer(new ResponseUserProfile
+        {
+            cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = level, luckPoint = 1, attachedCardId = "" })],
+            teams = [new TeamInfo { teamId = 1, name = "", memberUids = [1, 2, 3] }],
+            mainTeamId = 1,
+            cardHistory = [],
+        });
+    }
+
+    static ResponseStoryPuzzleStart Promise(MasterStage stage, int seed)
+    {
+        RewardInfo[] gifts =
+        [
+            new() { itemType = stage.gift1_type, itemId = stage.gift1_id, rarity = stage.gift1_rarity },
+            new() { itemType = stage.gift2_type, itemId = stage.gift2_id, rarity = stage.gift2_rarity },
+            new() { itemType = stage.gift3_type, itemId = stage.gift3_id, rarity = stage.gift3_rarity },
+            new() { itemType = stage.gift4_type, itemId = stage.gift4_id, rarity = stage.gift4_rarity },
+            new() { itemType = stage.gift5_type, itemId = stage.gift5_id, rarity = stage.gift5_rarity },
+        ];
+        new Random(seed).Shuffle(gifts);
+        return new ResponseStoryPuzzleStart
+        {
+            gameId = "",
+            supporters = [.. Enumerable.Range(0, 3).Select(static _ => new OtherProfileInfo { name = "", leaderCardId = "crd_31_0001" })],
+            friendRewards = [.. gifts.Take(3)],
+            doramaReward = new() { itemType = stage.dorama_gift_type, itemId = stage.dorama_gift_id, rarity = stage.dorama_gift_rarity },
+            perfectReward = new() { itemType = stage.perfect_gift_type, itemId = stage.perfect_gift_id, rarity = stage.perfect_gift_rarity },
+        };
+    }
+}
