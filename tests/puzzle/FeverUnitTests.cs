@@ -1,0 +1,51 @@
+namespace Velmira.Tests.Puzzle;
+
+public class FeverUnitTests
+{
+    /// <summary>Digits are the characters that are tapped; a letter follows the tap that completes a unit.</summary>
+    [Theory]
+    [InlineData("12:a 123:b", "1 2a")]
+    [InlineData("12:a 123:b", "1 3 2b")]
+    [InlineData("123:b", "3 1 2b 1 2 3b")]
+    [InlineData("123:b", "1 1 2 3b")]
+    [InlineData("123:b", "1 2 4 3 1 2b")]
+    [InlineData("1:c", "1 1")]
+    public void A_unit_counts_in_any_order_but_without_a_stranger(string units, string taps)
+    {
+        using var stage = new RunningStage();
+        var combo = SceneObject.Find<PazzleFeverCombo>();
+        combo.DebugComboArray =
+        [
+            .. units.Split(' ').Select(static unit => unit.Split(':')).Select(static unit => new PazzleFeverComboData
+            {
+                Name = unit[1], Pattern = [.. unit[0].Select(static digit => digit - '0')],
+            }),
+        ];
+        combo.RecvServer();
+        combo.SetActive(true);
+        Assert.Equal(taps, string.Join(' ', taps.Split(' ').Select(tap => tap[0] + (combo.EntryPattern(tap[0] - '0')?.Name ?? ""))));
+    }
+
+    [Fact]
+    public void Every_unit_that_is_shown_is_paid()
+    {
+        using var stage = new RunningStage();
+        var (host, combo, score) = (stage.Host, SceneObject.Find<PazzleFeverCombo>(), SceneObject.Find<PazzleScore>());
+        combo.DebugComboArray = [new() { Name = "ふたり", Bonus = 800, Pattern = [1, 2] }, new() { Name = "べつのふたり", Bonus = 500, Pattern = [3, 4] }];
+        combo.RecvServer();
+        host.Until(() => !SceneObject.Find<PazzleLocus>().IsPlayScore());
+        int before = score.Score;
+        combo.SetActive(true);
+        Tap(1);
+        Tap(2);
+        host.Frames(20);
+        Tap(3);
+        Tap(4);
+        host.Until(() => score.Score != before);
+        Assert.Equal(before + 1300, score.Score);
+        host.Frames(120);
+        Assert.Equal(before + 1300, score.Score);
+
+        void Tap(int chara) => combo.EntryBlock(Array.Find(stage.Board.MainBlock, block => block.Data.CharaType == chara)!);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Velmira.Tests.Puzzle;
+
+public class IdolDanceTests
+{
+    [Fact]
+    public void Idols_leave_upward_before_the_rhythm_part()
+    {
+        using var host = new TestHost("PazzleGame");
+        var dance = SceneObject.Find<PazzleMusicAnim>();
+        float[] before = [.. dance.TexTargetArray.Select(static idol => idol.Self.Position.Y)];
+        dance.PlayCharaOut();
+        host.Frames(31);
+        Assert.Equal(before.Select(static y => y + 800), dance.TexTargetArray.Select(static idol => idol.Self.Position.Y));
+    }
+
+    [Fact]
+    public void Steps_begin_with_their_row_and_count_from_where_the_idol_stands()
+    {
+        using var host = new TestHost("PazzleGame");
+        var dance = SceneObject.Find<PazzleMusicAnim>();
+        var idol = dance.TexTargetArray[0];
+        idol.Self.Position = new(5, 7, 0);
+        dance.StartTween(0, idol, new PazzleMusicAnimData { Pos = new(10, 0, 0), PosTime = 0.25f, Scale = new(2), ScaleTime = 0.5f, Rot = new(0, 0, 9) });
+        host.Frames(15);
+        Assert.Equal((new(15, 7, 0), 0f), (idol.Self.Position, idol.Self.Angles.Z));
+        Assert.InRange(idol.Self.Scale.X, 1.1f, 1.9f);
+    }
+}

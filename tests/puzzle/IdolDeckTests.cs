@@ -1,0 +1,69 @@
+namespace Velmira.Tests.Puzzle;
+
+public class IdolDeckTests
+{
+    [Fact]
+    public void Erased_pieces_charge_by_charm_and_skill_up_to_a_limit()
+    {
+        using var stage = new RunningStage();
+        var deck = stage.Deck;
+        PazzleData.Charm = [-1, (int)deck.GetData(1)!.Charm, -1];
+        PazzleData.CharmChargeRate = [1000, 1500, 1000];
+        deck.GetData(2)!.ChargeRate = 0.5f;
+        Assert.Equal("15 22.5 7.5", Charge(10));
+        Assert.Equal("30 30 15", Charge(30));
+        deck.EraseBlockAddCharge(10, PazzleBlock.BlockType.POP, true);
+        stage.Time.SetStopSec(3, null);
+        deck.EraseBlockAddCharge(10, PazzleBlock.BlockType.POP, false);
+        Assert.Equal("0 0 0", Charge(0));
+
+        string Charge(int pieces)
+        {
+            float[] before = [.. Members()];
+            deck.EraseBlockAddCharge(pieces, PazzleBlock.BlockType.POP, false);
+            return string.Join(' ', Members().Zip(before, static (now, then) => now - then));
+        }
+
+        IEnumerable<float> Members() => Enumerable.Range(0, 3).Select(num => deck.GetData(num)!.Charge);
+    }
+
+    [Fact]
+    public void A_full_idol_fires_her_skill_when_she_is_tapped()
+    {
+        using var stage = new RunningStage();
+        var (host, deck) = (stage.Host, stage.Deck);
+        deck.AddChargeMin(99.5f);
+        host.Frames(60);
+        host.Tap("o_deck_0");
+        Assert.False(stage.Cutin.IsPlay());
+        deck.AddCharge(0, 1);
+        host.Until(() => deck.CheckChargeFull(0));
+        Assert.True(deck.LabelSkillArray[0].Self.Active);
+
+        host.Tap("o_deck_0");
+        Assert.Equal((true, 0f, false), (stage.Cutin.IsPlay(), deck.GetData(0)!.Charge, deck.LabelSkillArray[0].Self.Active));
+        Assert.Equal(PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!.Name, host.Text("l_msg"));
+        float seconds = stage.Time.GameSec;
+        host.Until(() => !stage.Cutin.IsPlay());
+        Assert.Equal((seconds, 1), (stage.Time.GameSec, PazzleSkill.Instance.UseSkillCnt));
+    }
+
+    [Fact]
+    public void A_lasting_skill_is_marked_until_it_ends()
+    {
+        using var stage = new RunningStage();
+        var (host, deck) = (stage.Host, stage.Deck);
+        var skill = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!;
+        (skill.Type, skill.Param) = (PazzleSkill.SkillType.PAIR, [8]);
+        deck.AddCharge(0, 100);
+        host.Until(() => deck.CheckChargeFull(0));
+        host.Tap("o_deck_0");
+        Assert.True(deck.ObjActiveSkillArray[0].Active);
+        host.Until(() => !stage.Cutin.IsPlay());
+        Assert.Equal(2, stage.Board.GetBlockEraseMin());
+        host.Frames(8 * 60 - 5);
+        Assert.True(deck.ObjActiveSkillArray[0].Active);
+        host.Frames(10);
+        Assert.Equal((false, 3), (deck.ObjActiveSkillArray[0].Active, stage.Board.GetBlockEraseMin()));
+    }
+}

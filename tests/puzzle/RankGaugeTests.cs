@@ -1,0 +1,57 @@
+using System.Numerics;
+using net;
+
+namespace Velmira.Tests.Puzzle;
+
+public class RankGaugeTests
+{
+    static readonly MasterStage stage = new() { rank_c_like_point = 1000, rank_b_like_point = 2000, rank_a_like_point = 4000, rank_s_like_point = 8000 };
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(500, 0.125)]
+    [InlineData(1500, 0.375)]
+    [InlineData(3000, 0.625)]
+    [InlineData(6000, 0.875)]
+    [InlineData(8000, 1)]
+    [InlineData(9000, 1)]
+    public void Every_rank_takes_a_quarter(int score, float rate) => Assert.Equal(rate, new ClearGaugeController().CalcGauge(stage, score));
+
+    [Fact]
+    public void A_rank_that_costs_nothing_is_reached_without_a_score() =>
+        Assert.Equal(0.25f, new ClearGaugeController().CalcGauge(new MasterStage { rank_b_like_point = 10, rank_a_like_point = 20, rank_s_like_point = 30 }, 0));
+
+    [Fact]
+    public void The_mask_shrinks_and_the_face_stands_at_its_edge()
+    {
+        using var host = new TestHost("TestEmpty");
+        var gauge = new SceneObject("Gauge").Add<ClearGaugeController>();
+        (gauge.GaugeMask, gauge.CharaFace) = (Widget("Mask", 400, 200), Widget("Face", 51, 0));
+        gauge.SetClearScore(new MasterStage(), 5000);
+        Assert.Equal((1, 0), Shown());
+        gauge.SetClearScore(stage, 2000);
+        Assert.Equal((0.5f, -25), Shown());
+        gauge.SetClearScore(stage, 8000);
+        Assert.Equal((0, 175), Shown());
+        gauge.pieceOffset = 200;
+        gauge.SetClearScore(stage, 8000);
+        Assert.Equal((0, 320 - 51), Shown());
+
+        gauge.pieceOffset = 0;
+        gauge.GaugeAnimation(stage, 2000, 1);
+        Assert.Equal(1, Shown().Mask);
+        host.Frames(30);
+        Assert.Equal(0.75f, Shown().Mask, 0.02f);
+        host.Frames(40);
+        Assert.Equal((0.5f, -25), Shown());
+
+        (float Mask, float Face) Shown() => (gauge.GaugeMask.Scale.X, gauge.CharaFace.Position.X);
+    }
+
+    static SceneObject Widget(string name, int width, float x)
+    {
+        var item = new SceneObject(name) { Position = new Vector3(x, 0, 0) };
+        item.Add<Sprite>().Width = width;
+        return item;
+    }
+}

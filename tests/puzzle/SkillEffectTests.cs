@@ -1,0 +1,104 @@
+using net;
+using Velmira.Server;
+
+namespace Velmira.Tests.Puzzle;
+
+public class SkillEffectTests
+{
+    /// <summary>Fires every skill and stage drama of the game, one after the other, and looks for what its row promises.</summary>
+    [Fact]
+    public void Every_skill_of_the_tables_does_what_its_row_says()
+    {
+        var tables = new TableFolder(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
+        var skills = tables.Read<MasterSkill>("masterSkill");
+        var dramas = tables.Read<MasterDorama>("masterDorama");
+        using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));
+        var failures = new List<string>();
+        foreach (string id in skills.Select(static row => row.id).Concat(dramas.Select(static row => row.id)))
+        {
+            string seen = Fire(stage, PazzleSkill.Instance.GetData(id)!);
+            if (seen != "")
+                failures.Add($"{id}: {seen}");
+        }
+        Assert.True(failures.Count == 0, string.Join('\n', failures));
+    }
+
+    /// <summary>What went wrong, or "".</summary>
+    static string Fire(RunningStage stage, PazzleSkillData skill)
+    {
+        var (host, board, time) = (stage.Host, stage.Board, stage.Time);
+        var lottery = SceneObject.Find<PazzleBlockLot>();
+        var tension = SceneObject.Find<PazzleTensionGauge>();
+        var score = SceneObject.Find<PazzleScore>();
+        board.InitBlock(6, 5, 50);
+        time.ChangeGameSec(60);
+        tension.SetGaugeValue(0);
+        host.Frames();
+        stage.Settle();
+
+        int ended = 0, scoreBefore = score.Score, erasedBefore = board.ErasePieceCnt;
+        PazzleSkill.Instance.UseSkill(skill, () => ended++);
+        int val = skill.Param.ElementAtOrDefault(0), second = skill.Param.ElementAtOrDefault(1);
+        bool drama = (int)skill.Type > PazzleSkill.PERSONAL_SKILL_TAIL;
+        int notes = Count(PazzleBlock.BlockType.BOMB);
+        bool kept = skill.Type switch
+        {
+            PazzleSkill.SkillType.TIME_STOP => time.IsStop() && Lasts(val),
+            PazzleSkill.SkillType.MK_TIME_STOP => time.IsStop(),
+            PazzleSkill.SkillType.TENSION_UP or PazzleSkill.SkillType.MK_TENSION_UP => tension.m_value == val,
+            PazzleSkill.SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == val && Lasts(second),
+            PazzleSkill.SkillType.CHANGE_BOMB => notes == val,
+            PazzleSkill.SkillType.PAIR => board.GetBlockEraseMin() == 2 && Lasts(val) && board.GetBlockEraseMin() == 3,
+            PazzleSkill.SkillType.GIRTH => ended == 0,
+            PazzleSkill.SkillType.LOT_DESIGN => lottery.IsBusySub()
+                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(skill.Param.Skip(1).Where(static id => id > 0)) && Lasts(val),
+            PazzleSkill.SkillType.CHANGE_PIECE => board.MainBlock.Count(block => block.Data.CharaType == second) >= val,
+            PazzleSkill.SkillType.RANDOM => skill.IdArray.Length > 0 && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
+            PazzleSkill.SkillType.MK_GET_SCORE => score.Score == scoreBefore + val,
+            PazzleSkill.SkillType.MK_FEVER => board.IsFever(),
+            _ => true,
+        };
+        if (!kept)
+            return $"{skill.Type} has not the effect";
+        if (skill.TypeAdd == PazzleSkill.SkillType.MK_GET_SCORE && score.Score != scoreBefore + skill.ParamAdd[0])
+            return "the score is missing";
+        if (skill.TypeAdd == PazzleSkill.SkillType.CHANGE_BOMB && notes != skill.ParamAdd[0])
+            return "the note is missing";
+
+        host.Frames(2);
+        int erased = board.ErasePieceCnt - erasedBefore;
+        int area = skill.Type switch
+        {
+            PazzleSkill.SkillType.ERASE_RAND => val,
+            PazzleSkill.SkillType.ERASE_SQUARE => val * second,
+            PazzleSkill.SkillType.ERASE_LINE_X or PazzleSkill.SkillType.ERASE_UPPER or PazzleSkill.SkillType.ERASE_LOWER => val * 6,
+            PazzleSkill.SkillType.ERASE_LINE_Y => val * 5,
+            PazzleSkill.SkillType.ERASE_CROSS => val * 6 + second * 5 - val * second,
+            _ => drama ? 30 : 0,
+        };
+
+        // A note that comes with the area may stand in it and stays.
+        if (erased != area && !(notes > 0 && erased == area - notes))
+            return $"{erased} pieces went, not {area}";
+        stage.Settle();
+        if (board.IsFever())
+            host.Until(() => !board.IsFever(), 900);
+        return skill.Type switch
+        {
+            PazzleSkill.SkillType.MK_PRESENT when Count(PazzleBlock.BlockType.PRESENT) != val => "the presents are missing",
+            PazzleSkill.SkillType.MK_GET_COIN when Count(PazzleBlock.BlockType.PRESENT) != val => "the coins are missing",
+            PazzleSkill.SkillType.MK_FILL when board.MainBlock.Count(block => skill.Param.Skip(1).Contains(block.Data.CharaType)) < val => "the pieces are missing",
+            _ => "",
+        };
+
+        int Count(PazzleBlock.BlockType type) => board.MainBlock.Count(block => block.Data.Type == type);
+
+        bool Lasts(int seconds)
+        {
+            host.Frames(seconds * 60 - 3);
+            bool before = ended == 0;
+            host.Frames(6);
+            return before && ended == 1;
+        }
+    }
+}

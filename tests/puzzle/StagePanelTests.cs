@@ -1,0 +1,93 @@
+using System.Numerics;
+
+namespace Velmira.Tests.Puzzle;
+
+public class StagePanelTests
+{
+    [Theory]
+    [InlineData(0, "-", "0:314 1:314")]
+    [InlineData(1500, "rank_c", "1:157 2:314")]
+    [InlineData(3000, "rank_b", "2:157 3:314")]
+    [InlineData(9000, "rank_s", "4:314")]
+    public void The_gauge_of_a_rank_uncovers_the_next_one(int score, string rank, string bands)
+    {
+        using var host = new TestHost("PazzleGame");
+        PazzleData.RankScore = [0, 1000, 2000, 4000, 8000];
+        var panel = SceneObject.Find<PazzlePanelInfo>();
+        panel.SetRankGauge(9000);
+        panel.SetRankGauge(score);
+        Assert.Equal(rank, panel.RankIcon.FirstOrDefault(static icon => icon.Active)?.Name ?? "-");
+        Assert.Equal(bands, string.Join(' ', panel.RankGauge.Index().Where(static band => band.Item.Self.Active).Select(static band => $"{band.Index}:{band.Item.Width}")));
+    }
+
+    [Fact]
+    public void A_present_box_shows_its_rarity_and_how_many_there_are()
+    {
+        using var host = new TestHost("PazzleGame");
+        var panel = SceneObject.Find<PazzlePanelInfo>();
+        panel.DspOnPresentBox(2, 4, 0);
+        panel.DspOnPresentBox(1, 3, 12);
+        panel.DspOnPresentBox(4, 1, 1);
+        Assert.Equal("- PZL_info_box_3 PZL_info_box_4 -", string.Join(' ', panel.PresentBox.Select(static box => box.Self.Active ? box.SpriteName : "-")));
+        Assert.Equal("- 12 - -", string.Join(' ', panel.PresentBoxCnt.Select(static count => count.Self.Active ? count.Text : "-")));
+    }
+
+    [Fact]
+    public void The_last_seconds_are_shown_and_the_very_last_are_spoken()
+    {
+        using var host = new TestHost("PazzleGame");
+        var front = SceneObject.Find<PazzlePanelFront>();
+        var seen = new List<string>();
+        host.Played.Clear();
+        for (int sec = 6; sec >= 0; sec--)
+        {
+            front.PlayCountDown(sec);
+            host.Frames();
+            seen.Add(front.LabelCountDown.Self.Active ? front.LabelCountDown.Text : "-");
+        }
+        Assert.Equal("- 5 4 3 2 1 -", string.Join(' ', seen));
+        Assert.Equal(3, host.Played.Count(static name => name.Contains("VO_COUNT_")));
+    }
+
+    [Fact]
+    public void A_new_animation_takes_the_place_of_the_old_one()
+    {
+        using var stage = new RunningStage();
+        var (host, front) = (stage.Host, SceneObject.Find<PazzlePanelFront>());
+        int started = 0;
+        front.PlayAnim(PazzlePanelFront.AnimType.FINISH, () => Assert.Fail("It was replaced."));
+        front.PlayAnim(PazzlePanelFront.AnimType.START, () => started++);
+        Assert.Equal((true, false), (front.AnimArray[0].Self.Active, front.AnimArray[1].Self.Active));
+        host.Until(() => !front.IsPlayAnim());
+        host.Frames(5);
+        Assert.Equal((1, false), (started, front.AnimArray[0].Self.Active));
+    }
+
+    [Fact]
+    public void The_light_of_the_score_loses_no_action()
+    {
+        using var host = new TestHost("PazzleGame");
+        var locus = SceneObject.Find<PazzleLocus>();
+        string done = "";
+        locus.PlayScore(Vector2.Zero, () => done += "a");
+        host.Frames(5);
+        locus.PlayScore(Vector2.Zero, () => done += "b");
+        Assert.Equal("a", done);
+        host.Until(() => !locus.IsPlayScore());
+        Assert.Equal("ab", done);
+    }
+
+    [Fact]
+    public void A_light_is_refused_when_all_fly()
+    {
+        using var host = new TestHost("PazzleGame");
+        var locus = SceneObject.Find<PazzleLocus>();
+        int arrived = 0;
+        Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.VALUE, () => arrived++));
+        for (int i = 0; i < locus.LocusArray.Length; i++)
+            Assert.True(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrived++));
+        Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrived++));
+        host.Until(() => !locus.IsPlay());
+        Assert.Equal(locus.LocusArray.Length, arrived);
+    }
+}
