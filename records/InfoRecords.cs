@@ -109,19 +109,29 @@ public partial class MissionInfo : Record
 /// A picture of nine parts. <c>galleryState</c>: 0 collecting, 1 complete, 2 reward received. <c>states</c> lists the
 /// parts won in their order; <c>partsStates</c> tells of each part 0 closed, 1 won, 2 opened.
 /// </summary>
-public partial class GalleryInfo : Record
+public partial class GalleryInfo : Record, IPanels
 {
     public string galleryId;
     public int galleryState;
     public List<int> states, partsStates;
+
+    string IPanels.Id => galleryId;
+    PanelsState IPanels.State { get => (PanelsState)galleryState; set => galleryState = (int)value; }
+    List<int> IPanels.Held => states;
+    List<int> IPanels.Panels => partsStates;
 }
 
 /// <summary>A song of sixteen parts, with the same states as <see cref="GalleryInfo"/>.</summary>
-public partial class SoundCollectionInfo : Record
+public partial class SoundCollectionInfo : Record, IPanels
 {
     public string soundCollectionId;
     public int soundCollectionState;
     public List<int> states, partsStates;
+
+    string IPanels.Id => soundCollectionId;
+    PanelsState IPanels.State { get => (PanelsState)soundCollectionState; set => soundCollectionState = (int)value; }
+    List<int> IPanels.Held => states;
+    List<int> IPanels.Panels => partsStates;
 }
 
 public partial class EventScoreInfo : Record

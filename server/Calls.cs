@@ -50,6 +50,11 @@ static class Calls
         OfPlayer<RequestPresentReceive>(Presents.Receive),
         OfPlayer<RequestMissionReceive>(Missions.Receive),
 
+        OfPlayer<RequestGalleryReceive>(Panels.Receive),
+        OfPlayer<RequestGalleryReceiveReward>(Panels.ReceiveReward),
+        OfPlayer<RequestSoundCollectionReceive>(Panels.Receive),
+        OfPlayer<RequestSoundCollectionReceiveReward>(Panels.ReceiveReward),
+
         OfPlayer<RequestFriendGetList>(Friends.GetList),
         OfPlayer<RequestFriendRequest>(Friends.Request),
         OfPlayer<RequestFriendAccept>(Friends.Accept),

@@ -143,6 +143,9 @@ sealed class Player
     /// <param name="conditionId">Names how far the cards are trained; "" for new ones.</param>
     public bool TryReceive(int itemType, string itemId, int count, string conditionId = "")
     {
+        // A panel of a record opens with the stage that gave it.
+        if (itemType == ItemKind.SoundPart)
+            return true;
         if (itemType != ItemKind.Card)
             return AddItem(itemId, count);
         if (Master.Card(itemId) is not { } card || !HasRoomFor(card, count))

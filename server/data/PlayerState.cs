@@ -24,6 +24,8 @@ sealed class PlayerState
     public List<string> Titles { get; set; } = [];
 
     public List<StoryInfo> Stories { get; set; } = [];
+    public List<GalleryInfo> Galleries { get; set; } = [];
+    public List<SoundCollectionInfo> SoundCollections { get; set; } = [];
     public HashSet<string> ChaptersRead { get; set; } = [];
     public Play? Play { get; set; }
 

@@ -31,6 +31,7 @@ sealed class MasterData
         OtherPlayers = tables.Read<OtherPlayer>("server_player");
         OtherTeams = ById(tables.Read<OtherTeam>("server_player_team"), row => row.user_id);
         News = tables.Read<News>("server_news");
+        StageParts = ById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = ById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 
         cards = ById(List.masterCard.Where(row => row.data_type == 1), row => row.id);
@@ -62,6 +63,8 @@ sealed class MasterData
     public Dictionary<int, OtherTeam> OtherTeams { get; }
 
     public List<News> News { get; }
+
+    public Dictionary<string, StageParts> StageParts { get; }
 
     public MasterCard? Card(string? id) => id == null ? null : cards.GetValueOrDefault(id);
 

@@ -16,6 +16,8 @@ static class StageGifts
             Gift(stage.gift4_type, stage.gift4_id, stage.gift4_count, stage.gift4_rarity),
             Gift(stage.gift5_type, stage.gift5_id, stage.gift5_count, stage.gift5_rarity),
         ];
+        foreach (RewardInfo gift in gifts.Where(gift => gift.itemType == ItemKind.SoundPart))
+            gift.itemId = Panels.NextPart(player, player.Master.List.masterSoundCollectionParts.Find(part => part.id == gift.itemId)!.sound_collection_id)?.id ?? "";
         gifts = [.. gifts.Where(gift => gift.itemId != "")];
         player.World.Chance.Shuffle(gifts);
         List<RewardInfo> chosen = [.. gifts.Take(count)];

@@ -78,7 +78,8 @@ static class StagePlay
         Player player, MasterStage stage, StoryInfo story, Play play, RequestStoryPuzzleResult request)
     {
         List<RewardInfo> rewards = StageGifts.Taken(play, request);
-        if (story.state != Stages.Cleared)
+        bool firstClear = story.state != Stages.Cleared;
+        if (firstClear)
             Hand(player, StageGifts.ForFirstClear(stage), stage.name);
         int rank = ClearRank(stage, request.likePoint);
         List<RewardInfo> rankRewards = StageGifts.ForNewRanks(stage, story.clearRank, rank);
@@ -98,6 +99,7 @@ static class StagePlay
         answer.state = Stages.Cleared;
         answer.clearRank = rank;
         answer.rewards = rewards;
+        Panels.Win(player, stage, firstClear, rewards, answer);
         answer.rankUpRewards = rankRewards;
         answer.stories = [story, .. Stages.Open(player)];
         return answer;

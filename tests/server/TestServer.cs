@@ -38,6 +38,22 @@ sealed class TestServer : IDisposable
         Directory.Delete(folder, true);
     }
 
+    /// <summary>What the server holds of a player.</summary>
+    public PlayerState StateOf(TestClient player)
+    {
+        using var store = new PlayerStore(DataFile);
+        return RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player.AccountId)!.State);
+    }
+
+    public void Change(TestClient player, Action<PlayerState> change)
+    {
+        using var store = new PlayerStore(DataFile);
+        PlayerRow row = store.Find(PlayerKey.UserId, player.AccountId)!;
+        var state = RecordJson.Read<PlayerState>(row.State);
+        change(state);
+        store.Change(row with { State = RecordJson.Write(state) });
+    }
+
     GameServer Start() => GameServer.Start(new ServerSettings
     {
         DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = Clock, Chance = new Random(1), Log = Faults.Add,

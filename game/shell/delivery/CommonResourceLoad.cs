@@ -12,6 +12,11 @@ public static class CommonResourceLoad
     const string EncipheredSuffix = "_crypto";
     const string PlainSuffix = "_png";
 
+    /// <summary>Songs of the rhythm part; numbers above them are the game's own music.</summary>
+    const int SongCount = 3;
+
+    static readonly string[] gameMusic = ["MENU", "PAZ_NORMAL", "GACHA", "PAZ_EXT_1", "PAZ_FEVER_EXT", "PAZ_FEVER", "TOWER"];
+
     /// <summary>Folders whose bundles are searched first, in this order.</summary>
     static List<string> AddFolders = [];
 
@@ -153,6 +158,8 @@ public static class CommonResourceLoad
     /// </summary>
     public static AudioClip LoadBgmRhythm(int song)
     {
+        if (song > SongCount && song <= SongCount + gameMusic.Length)
+            return Resources.Load<AudioClip>("Sound/Bgm/" + gameMusic[song - SongCount - 1]);
         if (!AssetBundleResource.IsEnable())
             return Resources.Load<AudioClip>($"RhythmBgm/BGM_{song}");
         UnloadBgmRhythm(true);

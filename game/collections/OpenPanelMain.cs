@@ -1,0 +1,68 @@
+using System.Collections;
+using net;
+
+namespace Velmira;
+
+/// <summary>Opens the panels of a picture that were won in a stage.</summary>
+public class OpenPanelMain : PanelOpening
+{
+    /// <summary>The picture.</summary>
+    public static string GalleryID = "";
+
+    bool missionClear;
+
+    protected override void OnStart() => StartRoutine(StartScene());
+
+    IEnumerator StartScene()
+    {
+        var row = Master?.masterGallery?.Find(static row => row.id == GalleryID);
+        IPanels? picture = User.GalleryInfo.Find(static picture => picture.galleryId == GalleryID);
+        if (row == null || picture == null)
+        {
+            GoOn();
+            yield break;
+        }
+        yield return Report(picture, static answer => WebAPI.GalleryReceive((_, error) => answer(error), GalleryID), ReceiveReward);
+        if (!Granted)
+            yield break;
+
+        Title_Label.Text = row.name;
+        ID_Label.Text = GalleryMain.NumberOf(row.id) ?? "xxx";
+        Common.SetTexture(Art, CommonResourceLoad.LoadTextureGalleryArt(row.image_path));
+        ShowOpened(picture);
+        List<int> opening = [.. Enumerable.Range(0, picture.Panels.Count).Where(panel => picture.Panels[panel] == (int)PanelState.New)];
+        // A picture comes with one panel that was never covered.
+        if (opening.Remove(row.open_index - 1))
+            ClosePanel[row.open_index - 1].Self.SetActive(false);
+        picture.Confirm();
+        yield return Open(opening, picture, row.item_type, row.item_id, row.item_count);
+    }
+
+    void ReceiveReward(Action<int> answer) => WebAPI.GalleryReceiveReward((response, error) =>
+    {
+        if (error == 0)
+        {
+            UserPrefs.Instance.WebModifyMissionInfo(response.missions);
+            missionClear = UserPrefs.Instance.NewMissionClear;
+        }
+        answer(error);
+    }, GalleryID);
+
+    public void PushNext()
+    {
+        if (!NextButton.Active)
+            return;
+        NextButton.SetActive(false);
+        Common.PlaySe("SE_OK");
+        StoryMain.FromHomeEvent = false;
+        StoryMain.FromHomeEventId = "";
+        StartRoutine(MissionClearDialog());
+    }
+
+    IEnumerator MissionClearDialog()
+    {
+        if (missionClear)
+            yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277));
+        GoOn();
+    }
+}

@@ -1,0 +1,61 @@
+using System.Collections;
+using net;
+
+namespace Velmira;
+
+/// <summary>Opens the panels of a record that were won in a stage.</summary>
+public class OpenSoundPanelMain : PanelOpening
+{
+    /// <summary>The record.</summary>
+    public static string GalleryID = "";
+
+    /// <summary>The panels that lay in the boxes; "" where there is none.</summary>
+    public static string[] PartsID = ["", "", "", "", ""];
+
+    public SceneObject ArtBoad;
+
+    protected override void OnStart()
+    {
+        if (Common.StretchRatio(UiRoot) < 1)
+            Common.ResizeObject(UiRoot, ArtBoad);
+        StartRoutine(StartScene());
+    }
+
+    IEnumerator StartScene()
+    {
+        yield return null;
+        var row = Master?.masterSoundCollection?.Find(static row => row.id == GalleryID);
+        IPanels? record = User.SoundCollectionInfo.Find(static record => record.soundCollectionId == GalleryID);
+        if (PartsID.All(static part => part == "") || row == null || record == null)
+        {
+            GoOn();
+            yield break;
+        }
+        yield return Report(record, static answer => WebAPI.SoundCollectionReceive((_, error) => answer(error), GalleryID),
+            static answer => WebAPI.SoundCollectionReceiveReward((_, error) => answer(error), GalleryID));
+        if (!Granted)
+            yield break;
+
+        Title_Label.Text = row.name;
+        ID_Label.Text = SoundCollectionMain.NumberOf(row);
+        foreach (var cover in ClosePanel)
+            cover.SpriteName = SoundCollectionMain.CoverOf(row);
+        Common.SetTexture(Art, CommonResourceLoad.LoadTextureSoundJacket(row.image_path));
+        ShowOpened(record);
+        record.Confirm();
+        List<int> opening = [.. PartsID.Select(static id => Master?.masterSoundCollectionParts?.Find(part => part.id == id))
+            .OfType<MasterSoundCollectionParts>().Where(part => part.sound_collection_id == row.id).Select(static part => part.index)];
+        yield return Open(opening, record, row.item_type, row.item_id, row.item_count);
+    }
+
+    public void PushNext()
+    {
+        if (!NextButton.Active)
+            return;
+        NextButton.SetActive(false);
+        Common.PlaySe("SE_OK");
+        StoryMain.FromHomeEvent = false;
+        StoryMain.FromHomeEventId = "";
+        GoOn();
+    }
+}

@@ -1,0 +1,97 @@
+using System.Collections;
+using net;
+
+namespace Velmira;
+
+/// <summary>After a stage: uncovers the panels that were won and, when they were the last, gives the reward.</summary>
+public abstract class PanelOpening : PanelScreen
+{
+    const float FlashTime = 0.3f, CheerTime = 2.5f;
+
+    /// <summary>Plays when it is enabled.</summary>
+    public AnimPlayer OpenAnim;
+
+    public Picture Art;
+    public Label Title_Label;
+    public Label ID_Label;
+    public Sprite[] ClosePanel = [];
+    public SceneObject[] OpenEffect = [];
+    public SceneObject CompleteEffect;
+    public SceneObject NextButton;
+
+    /// <summary>Seconds until the light gathers, until the covers go, and until the cheers begin.</summary>
+    public float OpenTiming, UnActiveTiming, CompEffectTiming;
+
+    protected static void GoOn() => NullScene.MoveNextRootScene("StorySelect");
+
+    /// <summary>Confirms the new panels and fetches the reward of a complete picture or record; without an answer it leaves.</summary>
+    protected IEnumerator Report(IPanels panels, Action<Action<int>> receive, Action<Action<int>> receiveReward)
+    {
+        yield return Ask(receive);
+        if (Granted && panels.IsFull)
+        {
+            yield return Ask(receiveReward);
+            if (Granted)
+            {
+                panels.State = PanelsState.Got;
+                User.PresentCount++;
+            }
+        }
+        if (!Granted)
+            GoOn();
+    }
+
+    /// <summary>Takes the covers off what was seen before.</summary>
+    protected void ShowOpened(IPanels panels)
+    {
+        for (int i = 0; i < panels.Panels.Count; i++)
+            ClosePanel[i].Self.SetActive(panels.Panels[i] != (int)PanelState.Opened);
+        foreach (var light in OpenEffect)
+            light.SetActive(false);
+    }
+
+    protected IEnumerator Open(List<int> opening, IPanels panels, int item_type, string item_id, int item_count)
+    {
+        yield return Uncover();
+        if (opening.Count > 0)
+            yield return OpenPanels(opening);
+        if (!panels.IsFull)
+        {
+            NextButton.SetActive(true);
+            yield break;
+        }
+        yield return Wait.Seconds(CompEffectTiming);
+        CompleteEffect.SetActive(true);
+        Common.PlaySe("RES_SUCCESS");
+        yield return Wait.Seconds(CheerTime);
+        kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
+        while (!IsTouchBegan)
+            yield return null;
+        yield return null;
+        CompleteEffect.SetActive(false);
+        ShowReward(item_type, item_id, item_count);
+    }
+
+    IEnumerator OpenPanels(List<int> opening)
+    {
+        yield return Wait.Seconds(OpenTiming);
+        foreach (int panel in opening)
+            OpenEffect[panel].SetActive(true);
+        OpenAnim.Enabled = true;
+        yield return Wait.Seconds(FlashTime);
+        Common.PlaySe("BLOCK_BURST");
+        yield return Wait.Seconds(UnActiveTiming - FlashTime);
+        foreach (int panel in opening)
+        {
+            ClosePanel[panel].Self.SetActive(false);
+            OpenEffect[panel].SetActive(false);
+        }
+    }
+
+    public void PushCompOK()
+    {
+        Common.PlaySe("SE_OK");
+        CompleteRoot.SetActive(false);
+        NextButton.SetActive(true);
+    }
+}

@@ -1,0 +1,63 @@
+using System.Collections;
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// What the screens of pictures and records have in common: they tell the server which new panels the player has seen,
+/// fetch the reward of what is complete, and say what it was.
+/// </summary>
+public abstract class PanelScreen : ScreenMain
+{
+    public SceneObject CompleteRoot;
+    public Sprite GetItem;
+    public Label ItemGetMessage;
+
+    bool? answered;
+
+    protected static UserData User => UserPrefs.Instance.User;
+
+    protected static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
+
+    /// <summary>What <see cref="Ask"/> ended with; false when the player gave up after a failure.</summary>
+    protected bool Granted => answered == true;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        UserPrefs.Instance.Load();
+    }
+
+    /// <summary>Sends until the server has answered or the player closes the error.</summary>
+    protected IEnumerator Ask(Action<Action<int>> send)
+    {
+        answered = null;
+        Send();
+        while (answered == null)
+            yield return null;
+
+        void Send() => send(Answer);
+
+        void Answer(int error)
+        {
+            if (error == 0)
+                answered = true;
+            else
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send, close: () => answered = false);
+        }
+    }
+
+    /// <summary>The reward went to the present box.</summary>
+    protected void ShowReward(int item_type, string item_id, int item_count)
+    {
+        Common.PlaySe("GACHA_RARE_2");
+        Common.SetIconAtlas(GetItem, item_type, item_id);
+        ItemGetMessage.Text = WebMasterData.Instance.GetMessage(108)
+            .Replace("{0}", WebMasterData.Instance.GetRewardName(item_type, item_id))
+            .Replace("{1}", item_count.ToString(CultureInfo.InvariantCulture));
+        CompleteRoot.SetActive(true);
+    }
+
+    protected static bool IsTouchBegan => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Began;
+}

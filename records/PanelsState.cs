@@ -1,0 +1,12 @@
+namespace net;
+
+public enum PanelsState
+{
+    Collecting,
+
+    /// <summary>The reward waits.</summary>
+    Complete,
+
+    /// <summary>The reward was taken.</summary>
+    Got,
+}

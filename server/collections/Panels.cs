@@ -1,0 +1,129 @@
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>Pictures of nine panels and records of sixteen: how stages give them, and what they are worth when complete.</summary>
+static class Panels
+{
+    const int OfPicture = 9, OfRecord = 16, Always = 100;
+
+    /// <summary>Gives the panels of a cleared stage; they reach the game with the answer.</summary>
+    /// <param name="rewards">Panels of records lie in boxes like other rewards.</param>
+    public static void Win(Player player, MasterStage stage, bool firstClear, List<RewardInfo> rewards, ResponseStoryPuzzleResult answer)
+    {
+        if (player.Master.StageParts.GetValueOrDefault(stage.id) is not { } parts)
+            return;
+        if (firstClear || IsLucky(player, parts.gallery_rate))
+            answer.galleries = OpenNext(player, parts.gallery_id);
+        bool inBox = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
+        if (!inBox && IsLucky(player, parts.sound_rate) && NextPart(player, parts.sound_collection_id) is { } part)
+            rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
+        foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
+            if (OpenPart(player, reward.itemId) is { } record)
+                answer.soundCollections = [record];
+    }
+
+    /// <summary>The panel that the player wins next of a record or, once it is complete, of its higher levels.</summary>
+    public static MasterSoundCollectionParts? NextPart(Player player, string recordId)
+    {
+        ResponseMasterGetList master = player.Master.List;
+        MasterSoundCollection? first = master.masterSoundCollection.Find(row => row.id == recordId);
+        return first == null ? null : master.masterSoundCollection
+            .Where(row => row.data_type == 1 && row.group_id == first.group_id && row.level >= first.level).OrderBy(row => row.level)
+            .SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
+            .FirstOrDefault(part => !HeldBy(player, part));
+    }
+
+    public static ResponseGalleryReceive Receive(Player player, RequestGalleryReceive request)
+    {
+        Find(player.State.Galleries, request.galleryId).Confirm();
+        return new ResponseGalleryReceive { galleryId = request.galleryId };
+    }
+
+    public static ResponseSoundCollectionReceive Receive(Player player, RequestSoundCollectionReceive request)
+    {
+        Find(player.State.SoundCollections, request.soundCollectionId).Confirm();
+        return new ResponseSoundCollectionReceive { soundCollectionId = request.soundCollectionId };
+    }
+
+    public static ResponseGalleryReceiveReward ReceiveReward(Player player, RequestGalleryReceiveReward request)
+    {
+        MasterGallery row = player.Master.List.masterGallery.Find(row => row.id == request.galleryId)
+            ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        Pay(player, Find(player.State.Galleries, row.id), row.name, row.item_type, row.item_id, row.item_count);
+        return new ResponseGalleryReceiveReward { galleryId = row.id, missions = Missions.Changed(player) };
+    }
+
+    public static ResponseSoundCollectionReceiveReward ReceiveReward(Player player, RequestSoundCollectionReceiveReward request)
+    {
+        MasterSoundCollection row = player.Master.List.masterSoundCollection.Find(row => row.id == request.soundCollectionId)
+            ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        Pay(player, Find(player.State.SoundCollections, row.id), row.name, row.item_type, row.item_id, row.item_count);
+        return new ResponseSoundCollectionReceiveReward { soundCollectionId = row.id };
+    }
+
+    /// <summary>The reward of a complete one, once. To ask again is no fault: the game may have missed the answer.</summary>
+    static void Pay(Player player, IPanels panels, string name, int itemType, string itemId, int count)
+    {
+        if (panels.State == PanelsState.Collecting)
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        if (panels.State == PanelsState.Got)
+            return;
+        panels.State = PanelsState.Got;
+        player.AddPresent(itemType, itemId, count, name.Replace("\n", ""), "コンプリートのごほうびです！");
+    }
+
+    static IPanels Find(IEnumerable<IPanels> held, string id) =>
+        held.FirstOrDefault(panels => panels.Id == id) ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+
+    static bool IsLucky(Player player, int rate) => player.World.Chance.Next(Always) < rate;
+
+    /// <summary>
+    /// Opens a panel of the stage's own picture or, when it is complete or the stage has none, of the first one that is
+    /// not. A picture begins with one panel more, so that there is something to see of it.
+    /// </summary>
+    static List<GalleryInfo> OpenNext(Player player, string ownId)
+    {
+        MasterGallery? row = player.Master.List.masterGallery.Where(row => row.data_type == 1)
+            .OrderBy(row => row.id != ownId).ThenBy(row => row.id, StringComparer.Ordinal)
+            .FirstOrDefault(row => player.State.Galleries.Find(picture => picture.galleryId == row.id) is not IPanels { IsFull: true });
+        if (row == null)
+            return [];
+        GalleryInfo? picture = player.State.Galleries.Find(picture => picture.galleryId == row.id);
+        if (picture == null)
+        {
+            picture = new GalleryInfo { galleryId = row.id, states = [], partsStates = [.. new int[OfPicture]] };
+            player.State.Galleries.Add(picture);
+            Open(picture, row.open_index - 1);
+        }
+        int[] closed = [.. Enumerable.Range(0, OfPicture).Where(panel => !picture.states.Contains(panel))];
+        Open(picture, closed[player.World.Chance.Next(closed.Length)]);
+        return [picture];
+    }
+
+    /// <returns>The record, or null when the panel was held already.</returns>
+    static SoundCollectionInfo? OpenPart(Player player, string partId)
+    {
+        MasterSoundCollectionParts? part = player.Master.List.masterSoundCollectionParts.Find(row => row.id == partId);
+        if (part == null || HeldBy(player, part))
+            return null;
+        SoundCollectionInfo? record = player.State.SoundCollections.Find(record => record.soundCollectionId == part.sound_collection_id);
+        if (record == null)
+        {
+            record = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id, states = [], partsStates = [.. new int[OfRecord]] };
+            player.State.SoundCollections.Add(record);
+        }
+        Open(record, part.index);
+        return record;
+    }
+
+    static bool HeldBy(Player player, MasterSoundCollectionParts part) =>
+        player.State.SoundCollections.Exists(record => record.soundCollectionId == part.sound_collection_id && record.states.Contains(part.index));
+
+    static void Open(IPanels panels, int panel)
+    {
+        panels.Panels[panel] = (int)PanelState.New;
+        panels.Held.Add(panel);
+    }
+}

@@ -1,0 +1,167 @@
+using net;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Collections;
+
+/// <summary>Pictures and records, from the stage that gives a panel to the reward for the last one.</summary>
+public sealed class PanelTests : IDisposable
+{
+    const string Stage = "stg_01_0001", Picture = "gal_1_01", Record = "snd_001_1";
+
+    readonly StartWorld world = new();
+    readonly TestClient player;
+
+    public PanelTests()
+    {
+        player = TestClient.Keeper(world.Server);
+        StartWorld.Know(player);
+    }
+
+    public void Dispose()
+    {
+        player.Dispose();
+        world.Dispose();
+    }
+
+    [Fact]
+    public void A_picture_and_a_record_are_won_by_playing_and_bring_their_reward_once()
+    {
+        for (int plays = 0; !IsFull(Held(Picture)) || !IsFull(Held(Record)); plays++)
+        {
+            Assert.InRange(plays, 0, 400);
+            ResponseStoryPuzzleResult result = Play();
+            // The game opens the panels of a record that lay in a box, and of one picture.
+            Assert.Equal(result.rewards.Count(reward => reward.itemType == 6), result.soundCollections.Count);
+            Assert.InRange(result.galleries.Count, plays == 0 ? 1 : 0, 1);
+        }
+        world.Start();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+
+        Open("Gallery");
+        CloseRewards();
+        TapFrame<GalleryMain>("101");
+        Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Active);
+        world.Tap("HoriButton");
+        world.Host.Frames(20);
+        world.Host.TapAt(new(320, 500));
+        Assert.False(world.Host.Get("HoriRoot").Active);
+
+        Open("SoundCollection");
+        CloseRewards();
+        player.Login();
+        Assert.Equal(0, player.Refused(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
+        Assert.Single(world.Server.StateOf(player).Presents, present => present.title == "はじめてのけいこ場");
+        Assert.Single(world.Server.StateOf(player).Presents, present => present.title == "きらきらカウント");
+    }
+
+    [Fact]
+    public void The_knob_stands_where_the_song_is_and_the_games_music_goes_on_where_it_was()
+    {
+        world.Server.Change(player, state => state.SoundCollections.Add(new SoundCollectionInfo
+        {
+            soundCollectionId = Record, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
+        }));
+        world.Start();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+        Open("SoundCollection");
+        var screen = SceneObject.Find<SoundCollectionMain>();
+        var music = kx_uo.GetSound().Bgm;
+        var song = screen.Get<AudioSource>();
+        TapFrame<SoundCollectionMain>(Record);
+        float left = screen.Slider.Self.Position.X;
+        world.Tap("PlayButton");
+        world.Host.Until(() => song.IsPlaying);
+        float before = music.Time;
+        world.Host.Frames(300);
+        Assert.Equal(5, song.Time, 0.1f);
+        Assert.Equal(song.Time / song.Clip.Length * (screen.Bar.Width - screen.Slider.Width), screen.Slider.Self.Position.X - left, 0.5f);
+        Assert.Equal((before, true), (music.Time, Device.KeepAwake));
+
+        world.Tap("ButtonBack");
+        world.Host.Frames(60);
+        Assert.Equal((false, true, false), (song.IsPlaying, music.IsPlaying, Device.KeepAwake));
+        Assert.Equal(before + 1, music.Time, 0.2f);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_won_opens_after_the_stage(bool last)
+    {
+        int held = last ? 8 : 4;
+        world.Server.Change(player, state => state.Galleries.Add(new GalleryInfo
+        {
+            galleryId = Picture, states = [.. Enumerable.Range(0, held + 1)], partsStates = [.. Enumerable.Range(0, 9).Select(i => i < held ? 2 : i == held ? 1 : 0)],
+        }));
+        world.Start();
+        world.TouchTo("Title");
+        OpenPanelMain.GalleryID = Picture;
+        NullScene.MoveNextRootScene("OpenPanel");
+        world.See("OpenPanel");
+        if (last)
+        {
+            world.Host.Until(() => world.Host.Get("CompleteEffect").Active);
+            world.Host.Frames(160);
+            world.Host.TapAt(new(320, 500));
+            world.Tap("ButtonOk");
+        }
+        world.Tap("NextButton");
+        world.See("StorySelect");
+        Assert.Equal(last ? 2 : 0, world.Server.StateOf(player).Galleries[0].galleryState);
+    }
+
+    /// <summary>Nothing won, an unknown record, or a picture whose only new panel was never covered: no dead end.</summary>
+    [Theory]
+    [InlineData("OpenPanel", "gal_1_99")]
+    [InlineData("OpenSoundPanel", Record)]
+    public void Without_a_panel_the_way_goes_on(string scene, string id)
+    {
+        world.Start();
+        world.TouchTo("Title");
+        OpenPanelMain.GalleryID = OpenSoundPanelMain.GalleryID = id;
+        NullScene.MoveNextRootScene(scene);
+        world.See("StorySelect");
+    }
+
+    ResponseStoryPuzzleResult Play()
+    {
+        world.Server.Change(player, static state => state.Resource.stamina = 99);
+        var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = Stage, skillItems = [] });
+        return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 900_000, endState = 1, rewards = [] });
+    }
+
+    IPanels? Held(string id)
+    {
+        var state = world.Server.StateOf(player);
+        return state.Galleries.Concat<IPanels>(state.SoundCollections).FirstOrDefault(panels => panels.Id == id);
+    }
+
+    static bool IsFull(IPanels? panels) => panels is { IsFull: true };
+
+    void Open(string scene)
+    {
+        NullScene.MoveNextScene(scene);
+        world.See(scene);
+    }
+
+    /// <summary>Reads the words about all rewards.</summary>
+    void CloseRewards()
+    {
+        world.Host.Until(() => world.Host.Get("CompleteRoot").Active);
+        while (world.Host.Get("CompleteRoot").Active)
+        {
+            Assert.Contains("プレゼントボックスに", world.Host.Text("ItemGetMessage"));
+            world.Tap("ButtonOk");
+            world.Host.Frames(2);
+        }
+    }
+
+    void TapFrame<T>(string id) where T : PanelAlbum
+    {
+        var list = SceneObject.Find<T>().ThumbnailBase.Parent;
+        world.Host.Frames(30);
+        world.Host.Tap(list.Children.First(frame => frame.FindChild("ID").Get<Label>().Text == id));
+    }
+}
