@@ -45,9 +45,7 @@ public class PazzleBlockLot : Component
         if (m_sub_time > 0 && (m_sub_time -= Clock.FixedDelta) <= kx_ManageFps.TimeTolerance)
         {
             m_sub_time = 0;
-            var ended = m_callback_sub;
-            m_callback_sub = null;
-            ended?.Invoke();
+            Once.Run(ref m_callback_sub);
         }
     }
 
@@ -101,7 +99,7 @@ public class PazzleBlockLot : Component
         {
             data.InvalidSec = 0;
             if (data.InvalidEndCallback != func)
-                EndInvalid(data);
+                Once.Run(ref data.InvalidEndCallback);
         }
         for (; count > 0 && FindValid() is { } data; count--)
             (data.InvalidSec, data.InvalidEndCallback) = (sec, func);
@@ -164,18 +162,11 @@ public class PazzleBlockLot : Component
             if (data.InvalidSec <= 0 || (data.InvalidSec -= Clock.FixedDelta) > kx_ManageFps.TimeTolerance)
                 continue;
             data.InvalidSec = 0;
-            EndInvalid(data);
+            Once.Run(ref data.InvalidEndCallback);
             ended = true;
         }
         if (ended)
             UpdateLotTotal();
-    }
-
-    static void EndInvalid(PazzleBlockLotData data)
-    {
-        var ended = data.InvalidEndCallback;
-        data.InvalidEndCallback = null;
-        ended?.Invoke();
     }
 
     PazzleBlockLotData? FindValid()

@@ -67,9 +67,9 @@ public partial class PazzleBlockRoot
         eraseBlockMinSec -= Clock.Delta;
         if (eraseBlockMinSec > kx_ManageFps.TimeTolerance)
             return;
-        var ended = eraseBlockMinCallback;
-        (eraseBlockMin, eraseBlockMinSec, eraseBlockMinCallback) = (0, 0, null);
-        ended?.Invoke();
+        eraseBlockMin = 0;
+        eraseBlockMinSec = 0;
+        Once.Run(ref eraseBlockMinCallback);
     }
 
     /// <summary>Erases the trace.</summary>
@@ -129,11 +129,7 @@ public partial class PazzleBlockRoot
         int girth = GetBlockListGirth(checkTraceArray, count);
         Array.Copy(addGirthBlockArray, 0, checkTraceArray, count, girth);
         if (--girthCnt == 0)
-        {
-            var ended = girthEndCallback;
-            girthEndCallback = null;
-            ended?.Invoke();
-        }
+            Once.Run(ref girthEndCallback);
         return count + girth;
     }
 

@@ -139,9 +139,8 @@ public class PazzleTime : Component
 
     void EndStop()
     {
-        var ended = m_stop_end_callback;
-        (stopSec, m_stop_end_callback) = (0, null);
-        ended?.Invoke();
+        stopSec = 0;
+        Once.Run(ref m_stop_end_callback);
     }
 
     /// <summary>Supporters come on stages without an event of their own.</summary>

@@ -1,0 +1,192 @@
+using BlockType = Velmira.PazzleBlock.BlockType;
+using Pattern = Velmira.PazzleBlockRoot.AutoErasePattern;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>Pieces go, fall and come back.</summary>
+public sealed class BoardTests
+{
+    const string Loners = """
+        ......
+        ......
+        ......
+        ......
+        ......
+        """;
+
+    [Fact]
+    public void A_chain_goes_and_the_pieces_above_it_fall()
+    {
+        using var stage = new PuzzleStage("""
+            aa....
+            ..a...
+            b..a..
+            .b....
+            b.....
+            """);
+        stage.Trace("a1 b1 c2 d3");
+        Assert.Equal("a1 b1 c2 d3", stage.Gone);
+        stage.Settle();
+        Assert.Equal("""
+            zzzz..
+            ......
+            b.....
+            .b....
+            b.....
+            """, stage.Text);
+        Assert.Equal(4, stage.Board.ErasePieceCnt);
+    }
+
+    [Fact]
+    public void New_rows_come_in_from_the_lowest_gap_upward()
+    {
+        using var stage = new PuzzleStage("""
+            a.....
+            a.....
+            a.....
+            ......
+            ......
+            """);
+        stage.Trace("a1 a2 a3");
+        var rows = new List<string>();
+        stage.Host.Until(() =>
+        {
+            string column = string.Concat(stage.Text.Split('\n').Take(3).Select(static row => row[0]));
+            if (rows.LastOrDefault() != column)
+                rows.Add(column);
+            return !stage.Board.IsBlockFall();
+        });
+        Assert.Equal(["  z", " zz", "zzz"], rows);
+    }
+
+    [Theory]
+    [InlineData(Pattern.LINE_X, 1, 2, "....../      /      /....../......")]
+    [InlineData(Pattern.LINE_Y, 5, 3, "..... /..... /..... /..... /..... ")]
+    [InlineData(Pattern.CROSS, 1, 1, "... ../... ../      /... ../... ..")]
+    [InlineData(Pattern.SQUARE, 3, 3, "....../..   ./..   ./..   ./......")]
+    [InlineData(Pattern.SQUARE, 1, 9, "... ../... ../... ../... ../... ..")]
+    [InlineData(Pattern.RANDOM, 99, 0, "      /      /      /      /      ")]
+    [InlineData(Pattern.ALL, 0, 0, "      /      /      /      /      ")]
+    public void Skills_erase_an_area(Pattern pattern, int p0, int p1, string left)
+    {
+        using var stage = new PuzzleStage(Loners);
+        int score = stage.Score.Score;
+        stage.Board.PlayAutoErase(pattern, p0, p1);
+        stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
+        stage.Host.Frames();
+        Assert.Equal(left.Replace('/', '\n'), stage.Text);
+        Assert.Equal(100 * left.Count(static piece => piece == ' '), stage.Score.Score - score);
+        stage.Settle();
+        Assert.DoesNotContain(' ', stage.Text);
+    }
+
+    [Fact]
+    public void An_area_spares_notes_presents_and_the_stage_drama()
+    {
+        using var stage = new PuzzleStage(Loners.Replace(".....\n", "....P\n"));
+        stage.Board.ChangeBlockBomb(2, false);
+        stage.Board.ReqBlockMdBorn();
+        stage.Host.Frames();
+        stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
+        stage.Host.Frames();
+        Assert.Equal("MNNPPPP", string.Concat(stage.Text.Where(char.IsLetter).Order()));
+    }
+
+    [Fact]
+    public void A_present_at_the_bottom_falls_out_and_is_collected_with_all_above_it()
+    {
+        using var stage = new PuzzleStage("""
+            ......
+            P.....
+            P.....
+            a.....
+            aa....
+            """);
+        stage["a2"].SetItemBox(new(PazzleItem.ItemType.PRESENT_N, 0));
+        stage["a3"].SetItemBox(new(PazzleItem.ItemType.PRESENT_S, 1));
+        stage.Trace("a4 a5 b5");
+        stage.Settle();
+        stage.Host.Until(() => SceneObject.Find<PazzleItem>().GetPresentArray().Length == 2);
+        Assert.Equal("""
+            zz....
+            z.....
+            z.....
+            z.....
+            ......
+            """, stage.Text);
+    }
+
+    [Fact]
+    public void A_present_and_a_note_that_wait_to_fall_in_survive_the_next_refill()
+    {
+        using var stage = new PuzzleStage("""
+            aaaaaa
+            aaaaaa
+            aaaaaa
+            aaaaaa
+            ....bb
+            """);
+        stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2 a3 b3 c3 d3 e3 f3 f4 e4 d4 c4 b4 a4");
+        stage["a1"].ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
+        stage.Board.ChangeBlockBomb(3, false);
+        stage.Board.PlayAutoErase(Pattern.LINE_X, 4, 1);
+        stage.Settle();
+        Assert.Equal("NNNNP", string.Concat(stage.Text.Where(char.IsUpper).Order()));
+        Assert.Equal(4, stage.Board.MainBlock.Count(static block => block.Data.Type == BlockType.BOMB && block.OverrideObj != null));
+    }
+
+    [Fact]
+    public void A_board_without_a_chain_gets_one()
+    {
+        using var stage = new PuzzleStage("""
+            aaabcd
+            cdebcd
+            bacaea
+            dbdbcb
+            cecdae
+            """, "f");
+        stage.Draw("bcdeg");
+        stage.Trace("a1 b1 c1");
+        stage.Settle();
+        stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
+        Assert.True(stage.Board.MainBlock.Count(static block => block.SpriteHint.Enabled) >= 3);
+    }
+
+    [Fact]
+    public void A_player_who_waits_is_shown_a_chain_until_she_traces()
+    {
+        using var stage = new PuzzleStage("""
+            .....b
+            .aa...
+            ..a..b
+            ......
+            ......
+            """);
+        stage.Trace("f1");
+        stage.Host.Frames(179);
+        Assert.False(stage["b2"].SpriteHint.Enabled);
+        stage.Host.Frames(2);
+        Assert.Equal("b2 c2 c3", Hinted());
+        stage.Hold("f1");
+        Assert.Equal("", Hinted());
+
+        string Hinted() => string.Join(' ', from y in "12345" from x in "abcdef" where stage[$"{x}{y}"].SpriteHint.Enabled select $"{x}{y}");
+    }
+
+    [Fact]
+    public void The_supporters_present_comes_with_a_new_piece_of_the_top_row()
+    {
+        using var stage = new PuzzleStage("""
+            aaa...
+            ......
+            ......
+            ......
+            ......
+            """);
+        SceneObject.Find<PazzleTelop>().PlayFriendTelop(0);
+        stage.Host.Frames(40);
+        stage.Trace("a1 b1 c1");
+        stage.Settle();
+        Assert.Equal("Pzz", string.Concat(stage.Text[..3].Order()));
+    }
+}

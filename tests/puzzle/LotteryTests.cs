@@ -1,0 +1,58 @@
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>Which pieces come onto the board.</summary>
+public sealed class LotteryTests
+{
+    [Fact]
+    public void Each_piece_of_the_stage_comes_as_often_as_it_is_named()
+    {
+        using var stage = new PuzzleStage("", "aabc");
+        var lot = SceneObject.Find<PazzleBlockLot>();
+        int[] drawn = [.. Enumerable.Range(0, 4000).Select(_ => lot.LotBlock(0, 0).CharaType)];
+        Assert.InRange(drawn.Count(static idol => idol == 1), 1850, 2150);
+        Assert.InRange(drawn.Count(static idol => idol == 3), 850, 1150);
+    }
+
+    [Fact]
+    public void Some_pieces_stay_away_for_a_while()
+    {
+        using var stage = new PuzzleStage("", "abcd");
+        var lot = SceneObject.Find<PazzleBlockLot>();
+        var ended = new List<string>();
+        lot.SetLotInvalid(2, 1, () => ended.Add("first"));
+        Assert.Equal(2, Kinds());
+        lot.SetLotInvalid(99, 1, () => ended.Add("second"));
+        Assert.Equal(["first", "first"], ended);
+        Assert.Equal(1, Kinds());
+        stage.Host.Frames(61);
+        Assert.Equal(4, Kinds());
+
+        int Kinds() => Enumerable.Range(0, 200).Select(_ => lot.LotBlock(0, 0).CharaType).Distinct().Count();
+    }
+
+    [Fact]
+    public void A_skill_brings_other_pieces_for_a_while()
+    {
+        using var stage = new PuzzleStage("", "ab");
+        var lot = SceneObject.Find<PazzleBlockLot>();
+        int ended = 0;
+        lot.SetupSubList([0, 7, 0, 8], 1, () => ended++);
+        Assert.Equal([7, 8], Enumerable.Range(0, 100).Select(_ => lot.LotBlock(0, 0).CharaType).Distinct().Order());
+        stage.Host.Frames(59);
+        Assert.True(lot.IsBusySub());
+        stage.Host.Frames(2);
+        Assert.Equal((false, 1), (lot.IsBusySub(), ended));
+    }
+
+    [Fact]
+    public void A_stage_drama_draws_a_picture_on_the_board()
+    {
+        using var stage = new PuzzleStage("", "abc");
+        SceneObject.Find<PazzleBlockLot>().ActiveBlockPattern(1);
+        stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
+        stage.Settle();
+        string row = stage.Text[..6];
+        Assert.Equal(string.Join('\n', Enumerable.Repeat(row, 5)), stage.Text);
+        Assert.True(row[0] == row[1] && row[2] == row[3] && row[4] == row[5] && row.Distinct().Count() == 3, row);
+    }
+}

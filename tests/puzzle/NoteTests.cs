@@ -1,0 +1,158 @@
+using BlockType = Velmira.PazzleBlock.BlockType;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>Long chains leave notes, and four notes lead to the fever.</summary>
+public sealed class NoteTests
+{
+    const string Rows = """
+        aaaaaa
+        aaaaaa
+        ......
+        ......
+        ......
+        """;
+
+    [Theory]
+    [InlineData("a1 b1 c1 d1", "")]
+    [InlineData("a1 b1 c1 d1 e1", "piece_100_n1")]
+    [InlineData("a1 b1 c1 d1 e1 f1 f2", "piece_Silver_N1")]
+    [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2", "piece_Gold_N1")]
+    [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2", "piece_Rainbow_N1")]
+    public void The_end_of_a_long_chain_becomes_a_note(string way, string note)
+    {
+        using var stage = new PuzzleStage(Rows);
+        stage.Trace(way);
+        var last = stage[way[^2..]];
+        Assert.Equal(note, last.Data.Type == BlockType.BOMB ? last.SpriteItem.SpriteName : "");
+        Assert.Equal((note.Contains("Gold") ? 1 : 0, note.Contains("Rainbow") ? 1 : 0), (stage.Board.BornBombGoldCnt, stage.Board.BornBombRainbowCnt));
+    }
+
+    [Fact]
+    public void Notes_go_off_one_after_the_other_with_what_lies_beside_them()
+    {
+        using var stage = new PuzzleStage("""
+            .a....
+            .a....
+            aaa...
+            ......
+            ......
+            """);
+        stage.Trace("b1 b2 a3 b3 c3");
+        stage.Settle();
+        stage.Tap("c3");
+        stage.Host.Until(() => !stage["c3"].IsActive);
+        Assert.Equal("c2 c4 b3 d3", string.Join(' ', "c2 c4 b3 d3 b2 d4".Split(' ').Where(cell => !stage[cell].IsActive)));
+        int score = stage.Score.Score;
+        stage.Host.Until(() => !stage.Board.IsBombErase());
+        Assert.Equal(300 + (4 * 100), stage.Score.Score - score);
+        Assert.False(stage.Board.IsFever());
+        stage.Settle();
+        Assert.DoesNotContain('N', stage.Text);
+    }
+
+    [Fact]
+    public void A_full_set_of_notes_leads_to_a_fever_in_which_a_tap_takes_a_whole_group()
+    {
+        using var stage = new PuzzleStage(Rows);
+        stage.Trace("a1 b1 c1 d1 e1 f1 f2");
+        stage.Settle();
+        stage.Board.ChangeBlockBomb(9, false);
+        Assert.Equal(4, stage.Text.Count(static piece => piece == 'N'));
+        var sound = kx_SystemSound.Instance;
+        float music = sound.Bgm.Time;
+        stage.Tap(stage.Find('N'));
+        stage.Host.Until(stage.Board.IsFever);
+        Assert.DoesNotContain('N', stage.Text);
+        stage.Host.Until(() => !SceneObject.Find<PazzleCutin>().IsPlay());
+        stage.Settle();
+
+        stage.Set("""
+            aab...
+            .a.a..
+            a....a
+            ......
+            ......
+            """);
+        int score = stage.Score.Score;
+        stage.Tap("b2");
+        Assert.Equal("a1 a3 b1 b2", stage.Gone);
+        // The silver note was made of two pieces more than it took.
+        Assert.Equal((int)(4 * 100 * 1.02f), stage.Score.Score - score);
+        Assert.Equal(1.5f, PazzleBlockGravity.AccelRate);
+
+        stage.Host.Until(() => !stage.Board.IsFever(), 900);
+        Assert.Equal((1, "PAZ_NORMAL"), (PazzleBlockGravity.AccelRate, sound.GetBgmNameCurrent()));
+        // It goes on where the fever took over, not where the fever's own music stood.
+        Assert.InRange(sound.Bgm.Time, music + 1, music + 4);
+    }
+
+    [Fact]
+    public void A_fever_that_was_left_does_not_quicken_the_next_stage()
+    {
+        using var stage = new PuzzleStage();
+        stage.Board.StartFever(false);
+        stage.Board.InitBlock(6, 5, 50);
+        Assert.Equal((1, false), (PazzleBlockGravity.AccelRate, stage.Board.IsFever()));
+    }
+
+    [Fact]
+    public void The_note_of_an_erasing_skill_is_worth_what_the_skill_erased()
+    {
+        using var stage = new PuzzleStage();
+        stage.Board.ChangeBlockBomb(1, true);
+        stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 0, 2);
+        stage.Host.Frames();
+        string note = stage[stage.Find('N')].SpriteItem.SpriteName;
+        Assert.True(note is "piece_Rainbow_N1", note);
+    }
+
+    [Fact]
+    public void The_stage_drama_comes_once_and_goes_with_a_tap()
+    {
+        using var stage = new PuzzleStage();
+        stage.Time.ChangeGameSec(42);
+        stage.Host.Until(() => stage.Text.Contains('M'), 200);
+        string cell = stage.Find('M');
+        stage.Tap(cell);
+        Assert.Equal(1, SceneObject.Find<PazzleCharaDeck>().MakingCount);
+        stage.Host.Frames(400);
+        Assert.DoesNotContain('M', stage.Text);
+        Assert.False(stage.Board.IsMdBornCheck());
+    }
+
+    [Fact]
+    public void Skills_change_what_a_chain_is()
+    {
+        using var stage = new PuzzleStage("""
+            aa....
+            ......
+            ......
+            ..aa..
+            ......
+            """);
+        var ended = new List<string>();
+        stage.Board.SetBlockEraseMin(2, 1, () => ended.Add("first"));
+        stage.Board.SetBlockEraseMin(2, 1, () => ended.Add("second"));
+        stage.Board.SetGirthCnt(1, () => ended.Add("girth"));
+        Assert.Equal(["first"], ended);
+        stage.Trace("a1 b1");
+        Assert.Equal(6, stage.Board.ErasePieceCnt);
+        Assert.Equal("N", string.Concat(stage.Text.Where(char.IsUpper)));
+        stage.Host.Frames(60);
+        Assert.Equal(["first", "girth", "second"], ended);
+        stage.Settle();
+        stage.Trace("c4 d4");
+        Assert.Equal(6, stage.Board.ErasePieceCnt);
+    }
+
+    [Fact]
+    public void New_characters_fill_the_places_of_an_erased_board()
+    {
+        using var stage = new PuzzleStage();
+        stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
+        stage.Board.ChangeBlockChara([3, 0, 5, 0], 5);
+        stage.Settle();
+        Assert.Equal("cccee", string.Concat(stage.Text.Where(static piece => piece is 'c' or 'e').Order()));
+    }
+}

@@ -1,0 +1,133 @@
+using BlockType = Velmira.PazzleBlock.BlockType;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>Score, coins, tension and the clock.</summary>
+public sealed class ScoreTests
+{
+    [Theory]
+    [InlineData(0, BlockType.POP, 0)]
+    [InlineData(1, BlockType.POP, 100)]
+    [InlineData(10, BlockType.POP, 3800)]
+    [InlineData(12, BlockType.POP, 5600)]
+    [InlineData(2, BlockType.BOMB, 800)]
+    [InlineData(6, BlockType.BOMB, 3000)]
+    [InlineData(3, BlockType.MD, 0)]
+    public void An_erase_is_worth_its_length(int count, BlockType type, int score)
+    {
+        using var stage = new PuzzleStage();
+        Assert.Equal(score, stage.Score.GetScoreAdd(count, type, 1));
+    }
+
+    [Fact]
+    public void Favoured_colours_and_the_teams_own_pieces_are_worth_more()
+    {
+        using var stage = new PuzzleStage();
+        PazzleData.Charm = [-1, (int)SceneObject.Find<PazzleData>().CharaData[1].Charm, -1];
+        PazzleData.CharmScoreRate = [9000, 1500, 9000];
+        PazzleData.FriendPiece = [new(1, 10)];
+        Assert.Equal((450, 495), (stage.Score.GetScoreAdd(3, BlockType.POP, 2), stage.Score.GetScoreAdd(3, BlockType.POP, 1)));
+    }
+
+    [Fact]
+    public void Score_and_coins_stop_at_their_limits()
+    {
+        using var stage = new PuzzleStage();
+        var score = stage.Score;
+        score.Reset();
+        score.AddScore(99_999_990);
+        score.AddMoney(99_990);
+        Assert.Equal((9, 9, -99_999_999), (score.AddScore(50), score.AddMoney(20), score.AddScore(int.MinValue)));
+    }
+
+    [Theory]
+    [InlineData(999, 0)]
+    [InlineData(2000, 2)]
+    [InlineData(5000, 3)]
+    public void A_rank_is_reached_with_its_score(int reached, int rank)
+    {
+        using var stage = new PuzzleStage();
+        stage.Score.RankScoreList = [1000, 2000, 3000];
+        stage.Score.Reset();
+        stage.Score.AddScore(reached);
+        Assert.Equal(rank, stage.Score.GetRank());
+    }
+
+    [Fact]
+    public void Tension_rises_with_combos_and_falls_with_idleness()
+    {
+        using var stage = new PuzzleStage();
+        var gauge = SceneObject.Find<PazzleTensionGauge>();
+        gauge.Setup(1, 0, 10);
+        gauge.SetupCombo(1, 3, 5);
+        gauge.SetupDown(1.5f, 2);
+        var values = new List<int>();
+        for (int i = 0; i < 7; i++)
+        {
+            gauge.AddValue(1, true);
+            values.Add(gauge.m_value);
+            stage.Host.Frames(30);
+        }
+        Assert.Equal([0, 0, 1, 2, 4, 6, 8], values);
+        stage.Host.Frames(59);
+        Assert.Equal(8, gauge.m_value);
+        stage.Host.Frames(2);
+        Assert.Equal((6, 0), (gauge.m_value, gauge.Combo));
+        stage.Host.Frames(400);
+        Assert.Equal(-2, gauge.m_value);
+    }
+
+    [Fact]
+    public void Full_tension_is_announced_once()
+    {
+        using var stage = new PuzzleStage();
+        var gauge = SceneObject.Find<PazzleTensionGauge>();
+        gauge.SetGaugeValue(99);
+        Assert.Equal((20, 20), (gauge.m_value, gauge.RootMeter.GetAll<Sprite>().Count(static step => step.Self.Name.StartsWith("step") && step.Enabled)));
+        gauge.SetGaugeValue(17);
+        gauge.SetGaugeValue(20);
+        Assert.Single(stage.Host.Played, "VO_TENS_MAX");
+    }
+
+    [Fact]
+    public void The_clock_counts_down_while_play_runs_and_ends_once()
+    {
+        using var stage = new PuzzleStage();
+        int ends = 0;
+        stage.Time.Init(120, () => ends++);
+        Assert.Equal("99", stage.Host.Text("LabelGameSec"));
+        stage.Time.Init(3, () => ends++);
+        stage.Host.Frames(59);
+        Assert.Equal("3", stage.Host.Text("LabelGameSec"));
+        stage.Host.Frames(3);
+        Assert.Equal("2", stage.Host.Text("LabelGameSec"));
+
+        var stops = new List<string>();
+        stage.Time.SetStopSec(1, () => stops.Add("first"));
+        stage.Time.SetStopSec(1, () => stops.Add("second"));
+        stage.Host.Frames(59);
+        Assert.Equal(["first"], stops);
+        stage.Host.Frames(2);
+        Assert.Equal(["first", "second"], stops);
+
+        kx_u.SetPause(true);
+        stage.Host.Frames(200);
+        kx_u.SetPause(false);
+        Assert.Equal("2", stage.Host.Text("LabelGameSec"));
+        stage.Host.Frames(300);
+        Assert.Equal((1, 0, "0"), (ends, stage.Time.GameSec, stage.Host.Text("LabelGameSec")));
+    }
+
+    [Theory]
+    [InlineData(60, 3)]
+    [InlineData(45, 2)]
+    [InlineData(30, 1)]
+    public void Supporters_come_every_fifteen_seconds(int seconds, int supporters)
+    {
+        using var stage = new PuzzleStage();
+        int before = stage.Host.Logged.Count(static line => line.StartsWith("PlayFriendTelop"));
+        stage.Time.Init(seconds, null);
+        stage.Host.Frames(60 * seconds);
+        Assert.Equal(supporters, stage.Host.Logged.Count(static line => line.StartsWith("PlayFriendTelop")) - before);
+    }
+}

@@ -1,0 +1,68 @@
+using net;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>What a stage's row, its team and its settings make of the stage.</summary>
+public sealed class StageValueTests : IDisposable
+{
+    readonly TestHost host = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void A_stage_gives_its_pieces_ranks_and_favoured_colours()
+    {
+        PazzleData.StoryState = 3;
+        PazzleData.SetupMasterStage(new MasterStage
+        {
+            id = "stg_01_0001", category = 1, name = "name", panel1_character_id = "chr_0003", panel2_character_id = "", panel3_character_id = "chr_0005",
+            clear_like_point = 15000, rank_c_like_point = 1, rank_b_like_point = 2, rank_a_like_point = 3, rank_s_like_point = 4,
+            charm1 = 3, charm1_score_effect_ratio = 1200, gather_point_effect_ratio = 150, bgm_path = "7", puzzle_bgm_path = "",
+        });
+        Assert.Equal([3, 5], PazzleData.PieceArray);
+        Assert.Equal([0, 1, 2, 3, 4], PazzleData.RankScore);
+        Assert.Equal([2, -1, -1], PazzleData.Charm);
+        Assert.Equal([1000, 0, 0], PazzleData.CharmChargeRate);
+        Assert.Equal([1200, 0, 0], PazzleData.CharmScoreRate);
+        Assert.Equal((1.5f, 7, "15000いいね♥をゲット"), (PazzleData.GatherPointRate, RhythmMain.MusicIdx, PazzleData.StageClear));
+        // The last stage's progress is not this one's.
+        Assert.Equal(0, PazzleData.StoryState);
+    }
+
+    [Theory]
+    [InlineData(4, "stg_04_0003", 3, 2)]
+    [InlineData(4, "stg_04", 0, 1)]
+    [InlineData(4, "stg_04_third", 0, 1)]
+    [InlineData(1, "stg_01_0003", 0, 1)]
+    public void A_practice_stage_has_its_own_goal_and_tension(int category, string id, int step, int tension)
+    {
+        MasterTables.Load(new ResponseMasterGetList
+        {
+            masterGameConfig = [new() { name = "tutorial_step3_tensiongauge", value = "2" }],
+            masterMessage = [new() { id = "msg_lb_0036", message = "goal" }, new() { id = "msg_lb_0037", message = " hearts" }],
+        });
+        PazzleData.SetupMasterStage(new MasterStage { id = id, category = category, clear_like_point = 9 });
+        Assert.Equal((step, tension, step == 3 ? "goal" : "9 hearts"), (PazzleData.TutorialNum, PazzleData.TensionGaugeAdd, PazzleData.StageClear));
+    }
+
+    [Theory]
+    [InlineData("150", 1.5f)]
+    [InlineData("300", 1.7f)]
+    [InlineData("", 1)]
+    public void Special_attacks_add_up_to_a_limit(string cap, float rate)
+    {
+        MasterTables.Load(new ResponseMasterGetList
+        {
+            masterGameConfig = [new() { name = "effect_ratio_cap", value = cap }],
+            masterCardSpattack =
+            [
+                new() { card_id = "a", stage_id = "s", effect_ratio = 130, event_effect_ratio = 100, luck_effect_ratio = 120 },
+                new() { card_id = "b", stage_id = "s", effect_ratio = 140, event_effect_ratio = 90, luck_effect_ratio = 100 },
+                new() { card_id = "c", stage_id = "other", effect_ratio = 500 },
+            ],
+        });
+        PazzleData.SetupCardSpattack([new() { CardId = "a" }, new() { CardId = "b" }, new() { CardId = "c" }], "s");
+        Assert.Equal((rate, 1, 2), (PazzleData.SpattackRate, PazzleData.SpattackEventRate, PazzleData.SpattackCharaCnt));
+        Assert.Equal([cap == "" ? 1 : 1.2f, 1, 1], PazzleData.SpattackLuckRate);
+    }
+}

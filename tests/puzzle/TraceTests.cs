@@ -1,0 +1,117 @@
+using System.Numerics;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>The finger on the board.</summary>
+public sealed class TraceTests
+{
+    const string Board = """
+        aab...
+        abb...
+        aab..a
+        b.a.aa
+        bbb...
+        """;
+
+    [Theory]
+    [InlineData("a1 b1", "", "two are too few")]
+    [InlineData("a1 b1 a2", "a1 a2 b1", "")]
+    [InlineData("a1 b1 c1 c2 a2", "a1 a2 b1", "others are passed by")]
+    [InlineData("a1 b1 a2 a3 b3 c4", "a1 a2 a3 b1 b3", "the last of so many becomes a note")]
+    [InlineData("a1 b1 a2 a3 a2", "a1 a2 b1", "one step back takes the last piece out")]
+    [InlineData("a1 b1 a2 a3 b3 a3 a2", "a1 a2 b1", "two steps back")]
+    [InlineData("a1 b1 a2 a1", "a1 a2 b1", "an older piece of the trace changes nothing")]
+    [InlineData("a3 a2 b1 e4 f4 f3", "a2 a3 b1", "a finger that leaves the group can't begin another")]
+    [InlineData("d1 a1 b1 a2", "", "a trace stays with its first piece")]
+    public void A_chain_is_what_the_finger_visits_in_a_row(string way, string erased, string why)
+    {
+        using var stage = new PuzzleStage(Board);
+        stage.Trace(way);
+        Assert.True(erased == stage.Gone, $"{why}: {stage.Gone}");
+    }
+
+    [Fact]
+    public void A_quick_finger_on_a_slow_machine_breaks_no_chain()
+    {
+        using var stage = new PuzzleStage("""
+            aaaaaa
+            .....a
+            .aaaaa
+            .a....
+            .aaaaa
+            """);
+        stage.Host.Frames();
+        // The whole way, from the first touch, in one frame.
+        var kind = InputKind.Press;
+        foreach (string corner in "a1 f1 f3 b3 b5 f5".Split(' '))
+        {
+            Input.Feed(new InputEvent(kind, 0, PuzzleStage.PixelOf(corner)));
+            kind = InputKind.Move;
+        }
+        stage.Host.Frames();
+        stage.Lift();
+        Assert.Equal(18, stage.Board.ErasePieceCnt);
+    }
+
+    [Fact]
+    public void The_last_way_before_the_finger_leaves_counts()
+    {
+        using var stage = new PuzzleStage(Board);
+        stage.Hold("a1");
+        Input.Feed(new InputEvent(InputKind.Move, 0, PuzzleStage.PixelOf("a3")));
+        Input.Feed(new InputEvent(InputKind.Release, 0, PuzzleStage.PixelOf("b3")));
+        stage.Host.Frames(2);
+        Assert.Equal("a1 a2 a3 b3", stage.Gone);
+    }
+
+    [Fact]
+    public void A_finger_that_slides_aslant_leaves_the_corners_of_the_others_out()
+    {
+        using var stage = new PuzzleStage("""
+            aa....
+            aaa...
+            ..aa..
+            ......
+            ......
+            """);
+        var aside = new Vector2(8, 8);
+        stage.Hold("a1");
+        for (int i = 0; i <= 40; i++)
+        {
+            Input.Feed(new InputEvent(InputKind.Move, 0, Vector2.Lerp(PuzzleStage.PixelOf("a1"), PuzzleStage.PixelOf("d4"), i / 60f) + aside));
+            stage.Host.Frames();
+        }
+        stage.Lift();
+        Assert.Equal("a1 b2 c3", stage.Gone);
+    }
+
+    [Fact]
+    public void Between_two_pieces_there_is_none()
+    {
+        using var stage = new PuzzleStage(Board);
+        Input.Feed(new InputEvent(InputKind.Press, 0, (PuzzleStage.PixelOf("a1") + PuzzleStage.PixelOf("b1")) / 2));
+        stage.Host.Frames();
+        Assert.False(stage.Board.IsTouchBlock());
+    }
+
+    [Fact]
+    public void The_trace_shows_its_line_and_the_note_that_it_would_leave()
+    {
+        using var stage = new PuzzleStage("""
+            aaaaaa
+            aaaaaa
+            b.....
+            ......
+            ......
+            """);
+        stage.Hold("a1 b1 c1 d1");
+        Assert.True(stage["a1"].SpriteLine.Enabled && !stage["a1"].SpriteTraceBg.Enabled && stage["f2"].SpriteGuide.Enabled && !stage["a3"].SpriteGuide.Enabled);
+        foreach (var (next, rank) in new[] { ("e1", 0), ("f1", 0), ("f2", 1), ("e2", 1), ("d2", 2), ("c2", 2), ("b2", 3) })
+        {
+            stage.Move(next);
+            Assert.Equal((true, $"trace_bg_{rank}"), (stage["a1"].SpriteTraceBg.Enabled, stage["a1"].SpriteTraceBg.SpriteName));
+        }
+        stage.Lift();
+        Assert.DoesNotContain(stage.Board.MainBlock, static block => block.SpriteLine.Enabled || block.SpriteGuide.Enabled || block.SpriteTraceBg.Enabled);
+    }
+}
