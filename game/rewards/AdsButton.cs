@@ -7,7 +7,7 @@ public class AdsButton : Component
     public SceneObject AdButton;
     public Label ViewCounter;
 
-    protected override void OnStart()
+    protected override void OnEnable()
     {
         ViewCounter.Text = $"あと{Ads_Manager.ViewCount}回";
         AdButton.SetActive(Ads_Manager.ViewCount > 0);

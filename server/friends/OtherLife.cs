@@ -10,11 +10,11 @@ namespace Velmira.Server;
 /// <param name="Stages">Stages played since this world began. The difference of two times tells what was played between them.</param>
 readonly record struct OtherLife(int Rank, long LastVisit, int Stages)
 {
-    const int ShortestRhythm = 50 * 60, Rhythms = 11, ExpPerStage = 40;
+    const int ShortestRhythm = 80 * 60, Rhythms = 8, ExpPerStage = 25;
 
     public static OtherLife At(World world, OtherPlayer other, long time)
     {
-        // Each comes by in a rhythm of an own length, from under an hour to nine, and plays one stage.
+        // Each comes by in a rhythm of an own length, from an hour and a half to eleven, and plays one stage.
         long rhythm = ShortestRhythm * (1 + other.user_id * 7 % Rhythms), shift = other.user_id * 1009 % rhythm;
         long visits = (time + shift) / rhythm, before = (JapanTime.Start(world.FirstDay) + shift) / rhythm;
         int stages = (int)Math.Max(0, visits - before);

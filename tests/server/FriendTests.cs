@@ -63,7 +63,7 @@ public sealed class FriendTests : IDisposable
         {
             var later = client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id }).otherProfile;
             Assert.InRange(later.rank, other.rank + 1, other.rank + 60);
-            Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - later.loginAt, 0, 10 * 3600);
+            Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - later.loginAt, 0, 11 * 3600);
         }
 
         string Ranks() => string.Join(' ', client.Profile().recommendUsers.Select(other => (other.userId, other.rank)));

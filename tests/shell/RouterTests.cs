@@ -40,6 +40,8 @@ public class RouterTests
         Go(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
         Go(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
         Go(host, () => NullScene.MoveSceneBack(5), "RoomB");
+        host.AllowErrors = true;
+        Go(host, () => NullScene.MoveNextRootScene("There is no such scene"), "RoomB");
     }
 
     [Fact]

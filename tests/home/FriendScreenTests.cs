@@ -1,0 +1,215 @@
+using net;
+
+namespace Velmira.Tests.Home;
+
+/// <summary>Friends, by touch. What a screen tells is what the server did, once.</summary>
+public class FriendScreenTests
+{
+    const string Button = "PlayerList/Players/Player/Buttons/";
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_player_is_found_by_code_asked_greeted_and_parted_with(bool answersGetLost)
+    {
+        using var game = new HomeGame();
+        using var other = new TestClient(() => game.Wire.Address);
+        string name = "[-]{1}{0}";
+        var (id, code) = NewKeeper(other, name);
+        OpenMenu(game);
+        game.Tap("BannerGrid/Search");
+        game.See("FriendSearch");
+        game.Fill("Search/Code", code);
+        Lose("friend/search", () => game.Tap("Search/Go"));
+        game.See("FriendSelect");
+        Assert.Equal(name, game.Host.Text("PlayerList/Players/Player/Name"));
+        game.Tap(Button + "SearchResult");
+        Assert.StartsWith(name + "さんに", game.Answer("Yes"));
+        Lose("friend/request", () => { });
+        game.Answer("Ok");
+        game.See("FriendMenu");
+
+        other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
+        FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
+        game.Open("FriendSelect");
+        Lose("friend/like", () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
+        game.Host.Until(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == 10);
+        Assert.Equal(10, game.Stored.Friends[id].LikePoint);
+
+        NullScene.MoveSceneBack(1);
+        game.See("FriendMenu");
+        game.Tap("BannerGrid/Friends");
+        game.See("FriendSelect");
+        Assert.Equal("1/10", game.Host.Text("GoodbyListCnt"));
+        game.Tap(Button + "Goodbye");
+        game.Answer("Yes");
+        Lose("friend/disolve", () => { });
+        Assert.StartsWith(name, game.Answer("Ok"));
+        Assert.Contains("フレンドはまだいません", game.Answer("Ok"));
+        game.See("FriendMenu");
+        Assert.Equal(0, (int)game.Stored.Friends[id].State);
+
+        void Lose(string path, Action act)
+        {
+            if (answersGetLost)
+                game.Wire.Trouble = new(path, Arrives: true);
+            act();
+            if (!answersGetLost)
+                return;
+            game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+            game.Wire.Trouble = null;
+            game.Answer("Retry");
+        }
+    }
+
+    [Fact]
+    public void Requests_are_accepted_refused_or_left()
+    {
+        using var game = new HomeGame();
+        game.Tap("MenuRoot/FriendRequest");
+        game.See("FriendSelect");
+        var asking = SceneObject.Find<FriendData>().RequestList.Select(entry => entry.Friend.userId).ToArray();
+        Assert.True(asking.Length >= 3);
+        var list = game.Host.Get("PlayerList/Players");
+
+        game.Tap(Button + "Request");
+        game.Answer("Cancel");
+        Assert.Equal(asking.Length, Shown());
+        game.Tap(Button + "Request");
+        game.Answer("Yes");
+        game.Answer("Ok");
+        Press(1);
+        game.Answer("No");
+        game.Answer("Ok");
+        game.Host.Frames(2);
+        Assert.Equal((asking.Length - 2, asking.Length - 2), (Shown(), HomeGame.User.FriendReceiveCount));
+
+        // Another device of the player was quicker.
+        game.Wire.Trouble = new("friend/accept", """{"statusCode":108001}""");
+        Press(2);
+        game.Answer("Yes");
+        Assert.Contains("できませんでした", game.Answer("Ok"));
+        game.Host.Frames(10);
+        Assert.Equal(asking.Length - 2, Shown());
+        Assert.True(HomeGame.CanTap("BackButton"));
+        Assert.Equal([3, 0, 2], asking.Take(3).Select(id => (int)game.Stored.Friends[id].State));
+
+        int Shown() => list.Children.Count(banner => banner.Active);
+
+        void Press(int banner)
+        {
+            var button = list.Child(banner).FindChild("Buttons/Request");
+            game.Host.Until(() => TouchMap.PlaceOn(button, out _) != null);
+            game.Host.Tap(button);
+        }
+    }
+
+    [Fact]
+    public void Who_has_all_the_friends_that_a_rank_allows_asks_nobody()
+    {
+        using var game = new HomeGame(state =>
+        {
+            for (int id = 40; id < 50; id++)
+                state.Friends[id] = new() { State = Server.FriendState.Friends };
+        });
+        game.Open("FriendWelcome");
+        game.Tap(Button + "Welcome");
+        Assert.Contains("いっぱい", game.Answer("Ok"));
+        Assert.DoesNotContain("friend/request", game.Wire.Asked);
+        game.Tap("ForwardButton");
+        game.Answer("No");
+        game.Tap("ForwardButton");
+        game.Answer("Yes");
+        game.See("News");
+        Assert.True(NewsMain.FromTitle);
+    }
+
+    [Fact]
+    public void Everybody_is_greeted_with_one_tap()
+    {
+        using var game = new HomeGame(state =>
+        {
+            for (int id = 40; id < 47; id++)
+                state.Friends[id] = new() { State = Server.FriendState.Friends };
+        });
+        FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
+        game.Open("FriendSelect");
+        game.Tap("HelloList/Players/Player/Buttons/Hello");
+        game.Host.Until(() => SceneObject.Find<FriendData>().HelloList[0].Friend.likePoint == 10);
+        game.Tap("HelloButtons/All");
+        game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 1200);
+        Assert.Equal(7, game.Wire.Asked.Count(path => path == "friend/like"));
+        Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.Stored.Friends[id].LikePoint));
+        game.Tap("HelloButtons/Forward");
+        game.Answer("Yes");
+        Assert.Contains("ミッション", game.Answer("Ok"));
+        game.See("FriendWelcome");
+    }
+
+    [Fact]
+    public void A_search_tells_why_there_is_nobody_to_ask()
+    {
+        using var game = new HomeGame();
+        OpenMenu(game);
+        foreach (var (code, answer) in new[] { ("987654321", "見つかりませんでした"), (HomeGame.User.Profile.userCode, "見つかりませんでした"), ("110000011", "しんせいがとどいています") })
+        {
+            game.Tap("BannerGrid/Search");
+            game.See("FriendSearch");
+            game.Fill("Search/Code", code);
+            game.Tap("Search/Go");
+            string text = game.Answer("Ok");
+            Assert.Contains(answer, text);
+            Assert.Contains(code, text);
+            game.See("FriendSearch");
+            game.Tap("BackButton");
+            game.See("FriendMenu");
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 0, "30分前")]
+    [InlineData(0, 30, "30分前")]
+    [InlineData(0, 31, "1時間前")]
+    [InlineData(5, 10, "5時間前")]
+    [InlineData(72, 0, "3日前")]
+    [InlineData(4800, 0, "99日前")]
+    public void A_visit_was_so_long_ago(int hours, int minutes, string text) =>
+        Assert.Equal(text, FriendSelectBanner.Ago(new TimeSpan(hours, minutes, 0)));
+
+    [Theory]
+    [InlineData(0, "0 であい 0")]
+    [InlineData(150, "1 ともだち 80")]
+    [InlineData(205, "1 ともだち 160")]
+    [InlineData(250, "2 なかよし 160")]
+    [InlineData(600, "2 なかよし 160")]
+    public void Points_make_a_level_whatever_the_table_holds(int points, string shown)
+    {
+        using var host = new TestHost("FriendSelect");
+        host.Frames(60);
+        var list = SceneObject.Find<FriendHello>();
+        SceneObject.Find<FriendData>().FriendlyRank =
+        [
+            new() { min_point = 1, max_point = 99, name = "であい" }, new() { min_point = 100, max_point = 199, name = "ともだち" },
+            new() { min_point = 250, max_point = 250, name = "なかよし" },
+        ];
+        list.ModifyLikePoint(0, points);
+        var group = host.Get("HelloList/Players/Player/Friendly");
+        Assert.Equal(shown, $"{group.Child(0).Get<Sprite>().SpriteName[^1]} {host.Text("Friendly/Level")} {group.FindChild("Bar/Fill").Get<Sprite>().Width}");
+    }
+
+    static void OpenMenu(HomeGame game)
+    {
+        game.Tap("MenuRoot/Menu");
+        game.See("Menu");
+        game.Tap("Menues/Friend");
+        game.See("FriendMenu");
+    }
+
+    static (long Id, string Code) NewKeeper(TestClient other, string name)
+    {
+        other.Create(name);
+        other.Login();
+        other.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
+        return (other.AccountId, other.Profile().profile.userCode);
+    }
+}

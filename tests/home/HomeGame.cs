@@ -1,0 +1,94 @@
+using System.Numerics;
+using Velmira.Server;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Home;
+
+/// <summary>A player who has come home, on the game's own server.</summary>
+sealed class HomeGame : IDisposable
+{
+    readonly StartWorld world = new();
+
+    /// <param name="change">What the server holds of the player beforehand.</param>
+    public HomeGame(Action<PlayerState>? change = null, int hour = 9)
+    {
+        Now = new DateTimeOffset(2027, 1, 5, hour, 0, 0, TimeSpan.FromHours(9));
+        Player = TestClient.Keeper(world.Server);
+        if (change != null)
+            Store(change);
+        StartWorld.Know(Player);
+        world.Start();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+        Host.Frames();
+    }
+
+    public TestHost Host => world.Host;
+
+    public Wire Wire => world.Wire;
+
+    public TestClient Player { get; }
+
+    public static UserData User => StartWorld.User;
+
+    /// <summary>The time of server and game.</summary>
+    public DateTimeOffset Now
+    {
+        get => world.Server.Clock.Now;
+        set => world.Server.Clock.Now = value;
+    }
+
+    public PlayerState Stored
+    {
+        get
+        {
+            using var store = new PlayerStore(world.Server.DataFile);
+            return RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, Player.AccountId)!.State);
+        }
+    }
+
+    /// <summary>What an idol says; empty while all are silent.</summary>
+    public string Speech => Host.Get("CharaSerif").Shown ? Host.Text("CharaSerif/Text") : "";
+
+    public static bool CanTap(string path) => StartWorld.CanTap(path);
+
+    public void See(string scene) => world.See(scene);
+
+    public void Tap(string path) => world.Tap(path);
+
+    public string Answer(string button) => world.Answer(button);
+
+    public void Fill(string field, string text) => world.Fill(field, text);
+
+    /// <summary>Opens a screen as another one would.</summary>
+    public void Open(string scene)
+    {
+        NullScene.MoveNextScene(scene);
+        See(scene);
+    }
+
+    public void Flick(float x, float height, int frames = 12)
+    {
+        var from = new Vector2(Screen.Width / 2f, Screen.Height * height);
+        Host.Drag(from, from + new Vector2(x, 0), frames);
+        Host.Frames(30);
+    }
+
+    /// <summary>The slot of the idol who stands in the middle.</summary>
+    public int Middle() => Enumerable.Range(0, 3).MinBy(slot => Math.Abs(Host.Get("CharaDeck").Child(slot).Position.X));
+
+    public void Dispose()
+    {
+        Player.Dispose();
+        world.Dispose();
+    }
+
+    void Store(Action<PlayerState> change)
+    {
+        using var store = new PlayerStore(world.Server.DataFile);
+        var row = store.Find(PlayerKey.UserId, Player.AccountId)!;
+        var state = RecordJson.Read<PlayerState>(row.State);
+        change(state);
+        store.Change(row with { State = RecordJson.Write(state) });
+    }
+}
