@@ -46,6 +46,7 @@ static class Calls
         OfPlayer<RequestShopRecoverStamina>(Shop.RecoverStamina),
         OfPlayer<RequestShopGetItemList>(Shop.GetItemList),
         OfPlayer<RequestShopBuyItem>(Shop.BuyItem),
+        OfPlayer<RequestShopPurchase>(Purchases.Credit),
         OfPlayer<RequestPresentGetList>(Presents.GetList),
         OfPlayer<RequestPresentReceive>(Presents.Receive),
         OfPlayer<RequestMissionReceive>(Missions.Receive),

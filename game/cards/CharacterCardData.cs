@@ -130,9 +130,12 @@ public class CharacterCardData
     public void SetRarity(int rarity)
     {
         RareBase = rarity;
-        Rare = (rarity - 1) / (RARE_PLUS_MAX + 1) + 1;
+        Rare = (int)GetRarityT(rarity);
         RarePlus = (rarity - 1) % (RARE_PLUS_MAX + 1);
     }
+
+    /// <summary>The class of a rarity step.</summary>
+    public static RarityT GetRarityT(int rarity) => (RarityT)((rarity - 1) / (RARE_PLUS_MAX + 1) + 1);
 
     public void SetGrowType(int rarity)
     {

@@ -28,7 +28,8 @@ public class GachaMenuData : Component
     public List<List<MasterGacha>> EventList = [];
 
     public UserT User = new();
-    public Dictionary<string, Texture> TextureDic = [];
+
+    readonly BannerTextures banners = new();
 
     /// <summary>Whether a gacha is open to the player now.</summary>
     public static bool IsValidGacha(string gacha_id) =>
@@ -80,16 +81,9 @@ public class GachaMenuData : Component
     /// <summary>The menu may have been open for long.</summary>
     public bool IsInTimeLimit(string gacha_id) => MasterList.Find(row => row.id == gacha_id) is { } gacha && IsInWindow(gacha);
 
-    public Texture? TextureLoad(string banner_id)
-    {
-        if (!TextureDic.TryGetValue(banner_id, out var texture))
-        {
-            texture = CommonResourceLoad.LoadTextureBanner(banner_id);
-            if (texture != null)
-                TextureDic[banner_id] = texture;
-        }
-        return texture;
-    }
+    public Texture? TextureLoad(string banner_id) => banners.Load(banner_id);
+
+    protected override void OnEnd() => banners.Free();
 
     /// <summary>Nothing without login or tables.</summary>
     static List<MasterGacha> OpenTable() =>

@@ -1,9 +1,206 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Velmira;
 
-/// <summary>The cards of the last draw.</summary>
-public class GachaResultMain : Component
+/// <summary>
+/// The cards of the last draw, and the presents that came with it. A card can open a chapter: before the player goes on,
+/// the server tells which ones are open now.
+/// </summary>
+public class GachaResultMain : TouchedScreen
 {
+    const int Card = 3;
+
+    static readonly Vector3 placeOfOne = new(-240, 207, 0);
+
     // Set together with the draw.
     public static int GachaMode;
     public static int GachaCnt = 11;
+
+    public Grid CardGrid;
+
+    /// <summary>The first cell, from which the others are copied.</summary>
+    public SceneObject CardBase;
+
+    public Label MofuSerif;
+    public SceneObject CharaStatusRoot;
+    public SceneObject ReceiveRoot;
+    public SceneObject[] AnchorObj = [];
+
+    GachaResultData Data;
+    CharacterWindow CharaWindow;
+    CharacterStatus CharaStatus;
+    bool receiveDialogOk;
+
+    protected override void OnCreate()
+    {
+        Data = Get<GachaResultData>();
+        CharaWindow = CharaStatusRoot.GetInChildren<CharacterWindow>(true);
+        CharaStatus = CharaStatusRoot.GetInChildren<CharacterStatus>(true);
+        foreach (var anchor in AnchorObj)
+            Common.BringAnchorPosY(Self.Parent.Get<UiRoot>(), anchor);
+    }
+
+    protected override void OnStart()
+    {
+        Bars.Open();
+        Bars.SetButtonEnable(false);
+        Bars.SetExitCallback(() => StartRoutine(LeaveByBar()));
+        Data.InitMofuSerif();
+        Data.GachaCardInit();
+        MakeHud();
+        CharaStatusRoot.SetActive(false);
+        ReceiveRoot.SetActive(false);
+        Common.PlayBgm("GACHA");
+        StartRoutine(StartScene());
+    }
+
+    protected override void OnEnd()
+    {
+        for (int i = 0; i < CardGrid.Self.ChildCount; i++)
+            CharacterData.Instance.UnloadTexture(CardGrid.Self.Child(i).Child(1).Get<Picture>().Texture);
+    }
+
+    // The cards
+
+    public void MakeHud()
+    {
+        CreateCard();
+        SettingCard();
+        ChkGachaCnt1();
+        MofuSerif.Text = Data.MofuSerif[Rng.Range(0, Data.MofuSerif.Length)];
+    }
+
+    void CreateCard()
+    {
+        CardBase.SetActive(Data.GachaCard.Count > 0);
+        for (int i = 1; i < Data.GachaCard.Count; i++)
+            CardBase.Clone().SetParent(CardGrid.Self);
+    }
+
+    void SettingCard()
+    {
+        for (int i = 0; i < Data.GachaCard.Count; i++)
+        {
+            var (cell, card) = (CardGrid.Self.Child(i), Data.GachaCard[i].Card);
+            var chara = MakeChara(i);
+            CharacterData.Instance.LoadCharaTexture(chara, cell.Child(1).Get<Picture>(), CharacterData.CharaTexType.CARD);
+            cell.Child(2).SetActive(!chara.SynthesisOnly);
+            cell.Child(2).Child(0).Get<Label>().Text = $"Lv{card.level}";
+            cell.Child(3).SetActive(card.isNew == 1);
+        }
+    }
+
+    /// <summary>A single card takes the whole table.</summary>
+    void ChkGachaCnt1()
+    {
+        CardGrid.Enabled = GachaCnt != 1;
+        if (CardGrid.Enabled)
+        {
+            CardGrid.Reposition();
+            return;
+        }
+        CardGrid.Self.Position = placeOfOne;
+        CardBase.Get<AnimPlayer>().Play("Single");
+    }
+
+    CharacterCardData MakeChara(int idx)
+    {
+        var chara = new CharacterCardData();
+        CharacterData.Instance.OverrideCard(chara, Data.GachaCard[idx].Card);
+        return chara;
+    }
+
+    // One card
+
+    public void OnClickCard(SceneObject obj) => Push("SE_TAP", 0.2f, () => OpenCharaStatus(obj.Index));
+
+    public void OpenCharaStatus(int idx)
+    {
+        CharaStatusRoot.SetActive(true);
+        CharaStatus.Open(MakeChara(idx));
+        CharaWindow.SetBackCallback(CloseStatus);
+        Bars.Close();
+    }
+
+    public void CloseStatus()
+    {
+        CharaStatus.Close();
+        CharaStatusRoot.SetActive(false);
+        Bars.Open();
+        Touched = false;
+    }
+
+    // What comes with the cards
+
+    IEnumerator StartScene()
+    {
+        yield return ScreenMain.Uncover();
+        yield return GachaPresentDialog();
+        if (UserPrefs.Instance.NewMissionClear)
+            yield return ShopMain.Tell(276, 277);
+        Bars.SetButtonEnable(true);
+        Touched = false;
+    }
+
+    IEnumerator GachaPresentDialog()
+    {
+        if (GachaResultData.GachaPresent.Count == 0)
+            yield break;
+        ReceiveRoot.SetActive(true);
+        var dialog = ReceiveRoot.FindChild("Receive");
+        dialog.SetActive(false);
+        Common.PlaySe("SE_OK");
+        yield return null;
+        foreach (var present in GachaResultData.GachaPresent)
+        {
+            dialog.SetActive(true);
+            Common.SetIconAtlas(dialog.Child(3).Get<Sprite>(), present.itemType, present.itemId);
+            dialog.Child(4).Get<Label>().Text = present.itemType == Card
+                ? CharacterCardData.GetCardNameCR(Card, WebMasterData.Instance.GetCardName(present.itemId), 0)
+                : CharacterCardData.GetCardNameCR(1, WebMasterData.Instance.GetItemName(present.itemId), present.count);
+            dialog.Child(5).Get<Label>().Text = WebMasterData.Instance.GetMessage(278);
+            receiveDialogOk = false;
+            while (!receiveDialogOk)
+                yield return null;
+            Common.PlaySe("SE_OK");
+            yield return Wait.Seconds(0.1f);
+            dialog.SetActive(false);
+        }
+        ReceiveRoot.SetActive(false);
+    }
+
+    public void OnClickReceiveDialogOk() => receiveDialogOk = true;
+
+    // Leaving
+
+    public void OnClickBackButton() => Push("SE_CANCEL", 0, ExitScene());
+
+    IEnumerator ExitScene()
+    {
+        Bars.SetButtonEnable(false);
+        yield return CallWebAPIChapterState();
+        yield return ScreenMain.Cover();
+        Bars.Close();
+        NullScene.MoveNextRootScene("GachaMenu");
+    }
+
+    IEnumerator LeaveByBar()
+    {
+        Touched = true;
+        yield return CallWebAPIChapterState();
+        Bars.DisableExitCallbackWait();
+    }
+
+    static IEnumerator CallWebAPIChapterState()
+    {
+        var user = UserPrefs.Instance;
+        do
+        {
+            user.WebAPIChapterState();
+            while (!user.ChapterStateCallbackDone)
+                yield return null;
+        }
+        while (!user.ChapterStateCallbackOk);
+    }
 }

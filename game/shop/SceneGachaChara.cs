@@ -1,12 +1,352 @@
+using System.Collections;
+
 namespace Velmira;
 
-/// <summary>A draw, from the turning wardrobes to the last card.</summary>
+/// <summary>
+/// A draw: five wardrobes turn, one comes near, the player opens it, and the cards come out one by one. A wardrobe in the
+/// special colour announces one of the best cards that this very gacha can give.
+/// </summary>
 public class SceneGachaChara : Component
 {
+    public enum ColorType
+    {
+        WHITE,
+        RED,
+        GOLD,
+        PRISM,
+    }
+
+    /// <summary>Where the clip of an opening stands still until the player taps: light shines through the gap.</summary>
+    const float ClosedTime = 0.2f;
+
+    static readonly Color white = new(1, 1, 1);
+
     // What to draw; set before the scene is entered.
 
     /// <summary>A tab of the menu: <see cref="GachaMenuMain.ModeT"/> 0 to 2.</summary>
     public static int GachaMode;
     public static string GachaId = "";
     public static int GachaCnt = 11;
+
+    public int RevolClosetCount = 5;
+
+    // Seconds, but for the fade.
+    public float RevolSec = 3;
+    public float OpenChangeFlashSec = 1;
+    public int FadeInFrame = 20;
+    public float DspCardTime = 0.5f;
+    public float NextCardWaitTime = 0.2f;
+    public float NextHighCardWaitTime = 0.2f;
+
+    /// <summary>The part of the opening after which it is full of light and the cards begin.</summary>
+    public float OpenAnimStopTime = 0.71f;
+
+    /// <summary>
+    /// How often, in percent, a draw with one of the best cards hides it, lets the door change its colour, or shows the
+    /// special colour from the first turn on.
+    /// </summary>
+    public int[] RevolPatternProb = [];
+
+    public ColorType[] RevolColorArray = [];
+
+    /// <summary>By <see cref="ColorType"/>.</summary>
+    public List<GachaMaterialPack> RevolMatArray = [];
+
+    public SceneObject ObjRevol;
+
+    /// <summary>The wardrobes, and the one of prism that takes the place of the first.</summary>
+    public SceneObject[] ObjRevolCloset = [];
+
+    /// <summary>What carries the fronts of the wardrobes.</summary>
+    public SceneObject[] ObjRevolAdd = [];
+
+    public SceneObject ObjFlash;
+    public SceneObject ObjOpenWhite, ObjOpenRed, ObjOpenGold, ObjOpenPrism;
+    public SceneObject SkipObj;
+    public SceneObject ScreeTouchObj;
+
+    /// <summary>Holds a frame for each rarity, and the picture of the card.</summary>
+    public SceneObject DspCard;
+
+    public SceneObject DspCardEffect2D;
+    public SceneObject UiRootObj;
+    public SceneObject[] AnchorObj = [];
+
+    SceneGachaData Data;
+    Routine play;
+
+    /// <summary>The pictures of the cards, loaded while the wardrobes turn.</summary>
+    readonly List<Texture> pictures = [];
+
+    int RevolPattern;
+    ColorType OpenColor, OpenColorChange;
+
+    /// <summary>The scene is being left.</summary>
+    bool Touched;
+
+    bool ScreenTouchOk;
+
+    protected override void OnCreate()
+    {
+        Data = Get<SceneGachaData>();
+        foreach (var anchor in AnchorObj)
+            Common.BringAnchorPosY(UiRootObj.Get<UiRoot>(), anchor);
+    }
+
+    protected override void OnStart() => play = StartRoutine(PlayCloset());
+
+    protected override void OnEnd()
+    {
+        foreach (var picture in pictures)
+            CharacterData.Instance.UnloadTexture(picture);
+    }
+
+    public void ClickSkip()
+    {
+        if (Touched)
+            return;
+        Common.PlaySe("SE_TAP");
+        StopRoutine(play);
+        StartRoutine(GoResult());
+    }
+
+    public void ClickOnTouch()
+    {
+        if (Touched)
+            return;
+        Common.PlaySe("SE_TAP");
+        ScreenTouchOk = true;
+    }
+
+    // The sequence
+
+    IEnumerator PlayCloset()
+    {
+        kx_uo.GetSound().StopBgm();
+        foreach (var item in (ReadOnlySpan<SceneObject>)[ObjRevol, SkipObj, DspCard, DspCardEffect2D, ScreeTouchObj])
+            item.SetActive(false);
+        kx_uo.FadeIn();
+        do
+        {
+            Data.GachaCardInit(GachaId, GachaCnt);
+            while (!Data.WebAPIDone)
+                yield return null;
+            if (Data.Refusal != 0)
+            {
+                yield return GachaRefusal.Tell(Data.Refusal, GachaMode, GachaId);
+                yield break;
+            }
+        }
+        while (!Data.WebAPIOk);
+        StartRoutine(LoadPictures());
+
+        yield return Turn();
+        var opening = OpenColor == OpenColorChange ? SetupOpen(OpenColor, false) : null;
+        if (opening == null)
+        {
+            SetupOpen(OpenColor, true);
+            yield return AskToOpen([]);
+            yield return ChangeColor();
+            opening = SetupOpen(OpenColorChange, false);
+        }
+        else
+        {
+            yield return AskToOpen(opening);
+        }
+        Common.PlaySe("GACHA_OPEN");
+        while (opening[0].NormalizedTime < OpenAnimStopTime)
+            yield return null;
+        yield return ShowCards(opening);
+        yield return GoResult();
+    }
+
+    IEnumerator Turn()
+    {
+        Common.PlaySe("GACHA_ROT");
+        ObjRevol.SetActive(true);
+        SkipObj.SetActive(true);
+        SetupRevol();
+        yield return Wait.Seconds(RevolSec);
+        ObjFlash.SetActive(true);
+        var flash = ObjFlash.GetInChildren<AnimPlayer>();
+        while (flash.NormalizedTime < 1)
+            yield return null;
+        ObjRevol.SetActive(false);
+        yield return ClearFlash();
+    }
+
+    /// <summary>Waits for the tap that opens the door, which is held until then.</summary>
+    IEnumerator AskToOpen(AnimPlayer[] opening)
+    {
+        ScreeTouchObj.SetActive(true);
+        ScreenTouchOk = false;
+        while (!ScreenTouchOk)
+        {
+            SetTime(opening, ClosedTime);
+            yield return null;
+        }
+        yield return Wait.Seconds(0.15f);
+        ScreeTouchObj.SetActive(false);
+    }
+
+    IEnumerator ChangeColor()
+    {
+        ObjFlash.SetActive(true);
+        Common.PlaySe("SKILL_PLAY");
+        yield return Wait.Seconds(OpenChangeFlashSec);
+        yield return ClearFlash();
+    }
+
+    /// <summary>Behind the white of the flash the picture changes.</summary>
+    IEnumerator ClearFlash()
+    {
+        var fade = kx_uo.GetFade();
+        fade.Fade(white, 1);
+        while (fade.IsBusy())
+            yield return null;
+        fade.FadeIn(FadeInFrame);
+        ObjFlash.SetActive(false);
+    }
+
+    IEnumerator ShowCards(AnimPlayer[] opening)
+    {
+        float fullLight = opening[0].Time;
+        DspCardEffect2D.SetActive(true);
+        for (int i = 0; i < GachaCnt; i++)
+        {
+            if (i > 0)
+                SetTime(opening, fullLight);
+            StartDspCard(i);
+            yield return Wait.Seconds(DspCardTime);
+            bool high = i < Data.GachaCard.Count && Data.GachaCard[i].Rarity >= RarityT.PR;
+            yield return Wait.Seconds(high ? NextHighCardWaitTime : NextCardWaitTime);
+        }
+    }
+
+    IEnumerator GoResult()
+    {
+        Touched = true;
+        // A flash that is just going over is not cut off by black.
+        if (kx_uo.IsFadeDraw())
+            kx_uo.GetFade().Fade(1f, kx_uo.GetFade().FadeFrameDefault);
+        else
+            kx_uo.Fade();
+        while (kx_uo.IsFade())
+            yield return null;
+        kx_uo.GetSound().StopSe();
+        NullScene.MoveNextScene("GachaResult");
+    }
+
+    // The parts
+
+    public bool ChkHighestRarity() => Data.HasTopCard;
+
+    /// <summary>Decides how much the wardrobes tell, and dresses them.</summary>
+    public void SetupRevol()
+    {
+        RevolPattern = ChkHighestRarity() ? DrawPattern() : 0;
+        var (plain, special) = GachaMode == (int)GachaMenuMain.ModeT.PayGacha
+            ? (ColorType.GOLD, ColorType.PRISM) : (ColorType.WHITE, ColorType.RED);
+        Array.Fill(RevolColorArray, plain);
+        if (RevolPattern == 2)
+            RevolColorArray[0] = special;
+        OpenColor = RevolPattern == 2 ? special : plain;
+        OpenColorChange = RevolPattern == 0 ? plain : special;
+        for (int i = 0; i < RevolClosetCount; i++)
+            Dress(i, RevolColorArray[i]);
+    }
+
+    public static void SetMeshMaterial(SceneObject? mesh, Material mat)
+    {
+        if (mesh != null && mesh.Get<Mesh>() is { } shape)
+            shape.Material = mat;
+    }
+
+    /// <summary>Shows the door of a colour, standing or opening.</summary>
+    /// <returns>The players that move it; the first one tells how far it is.</returns>
+    public AnimPlayer[] SetupOpen(ColorType col, bool anim_stop)
+    {
+        SceneObject[] openings = [ObjOpenWhite, ObjOpenRed, ObjOpenGold, ObjOpenPrism];
+        for (int i = 0; i < openings.Length; i++)
+            openings[i].SetActive(i == (int)col);
+        var opening = openings[(int)col];
+        kx_uo.FindChildContains(opening, "_star", true).SetActive(!anim_stop);
+        var players = opening.GetAll<AnimPlayer>();
+        foreach (var player in players)
+        {
+            player.Play();
+            if (anim_stop)
+                player.Stop();
+        }
+        return players;
+    }
+
+    /// <summary>Lets a card grow in before the open door.</summary>
+    public void StartDspCard(int idx)
+    {
+        DspCard.SetActive(false);
+        if (idx >= Data.GachaCard.Count)
+            return;
+        var rarity = Data.GachaCard[idx].Rarity;
+        var frames = DspCard.Child(0);
+        for (int i = 0; i < frames.ChildCount; i++)
+            frames.Child(i).SetActive(i == (int)rarity - 1);
+        DspCard.Child(1).Get<Picture>().Texture = GetPicture(idx);
+
+        var grow = DspCard.Get<TweenScale>();
+        grow.Enabled = true;
+        grow.Duration = DspCardTime;
+        grow.ResetToBeginning();
+        DspCard.SetActive(true);
+        Common.PlaySe(rarity >= RarityT.PR ? "GACHA_RARE_2" : rarity == RarityT.SR ? "GACHA_RARE_1" : "GACHA_RARE_0");
+    }
+
+    int DrawPattern()
+    {
+        int ticket = Rng.Range(0, 100);
+        int sum = 0;
+        return Math.Max(0, Array.FindIndex(RevolPatternProb, share => (sum += share) >= ticket));
+    }
+
+    void Dress(int index, ColorType color)
+    {
+        var materials = RevolMatArray[(int)color];
+        var closet = ObjRevolCloset[index];
+        if (color == ColorType.PRISM)
+        {
+            closet.SetActive(false);
+            ObjRevolCloset[^1].SetActive(true);
+        }
+        else
+        {
+            SetMeshMaterial(kx_uo.FindChildContains(closet, "_bottom", false), materials.Bottom);
+            SetMeshMaterial(kx_uo.FindChildContains(closet, "_door", false), materials.Door);
+            SetMeshMaterial(kx_uo.FindChildContains(closet, "_wall", false), materials.Wall);
+        }
+        foreach (var holder in ObjRevolAdd)
+            SetMeshMaterial(kx_uo.FindChildContains(holder, $"add_{index + 1}", false), materials.Front);
+    }
+
+    static void SetTime(AnimPlayer[] players, float time)
+    {
+        foreach (var player in players)
+            player.Time = time;
+    }
+
+    IEnumerator LoadPictures()
+    {
+        for (int i = 0; i < Data.GachaCard.Count; i++)
+        {
+            GetPicture(i);
+            yield return null;
+        }
+    }
+
+    /// <summary>The pictures load in the order of the cards.</summary>
+    Texture GetPicture(int index)
+    {
+        while (pictures.Count <= index)
+            pictures.Add(CharacterData.Instance.GetCharaTexture(Data.GachaCard[pictures.Count].Card.cardId, CharacterData.CharaTexType.CARD));
+        return pictures[index];
+    }
 }

@@ -2,12 +2,105 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Asks the server for the cards of a draw.</summary>
+/// <summary>Asks the server for the cards of a draw and takes them into the player's box.</summary>
 public class SceneGachaData : Component
 {
     public class GachaCardT
     {
         public CardInfo Card = new();
         public RarityT Rarity = RarityT.N;
+    }
+
+    const int Idol = 1;
+
+    /// <summary>In the order in which the server drew them.</summary>
+    public List<GachaCardT> GachaCard = [];
+
+    public bool WebAPIDone, WebAPIOk;
+
+    /// <summary>Why the server will never grant this draw; 0 while it may.</summary>
+    public int Refusal { get; private set; }
+
+    /// <summary>Among the cards is one of the best that this very gacha can give.</summary>
+    public bool HasTopCard { get; private set; }
+
+    public void GachaCardInit(string gacha_id, int gacha_cnt)
+    {
+        WebAPIDone = WebAPIOk = false;
+        if (Logined.Instance.IsLogined)
+        {
+            WebAPI.ShopGacha(ShopGachaCallback, gacha_id, gacha_cnt);
+            return;
+        }
+        MakeDummyData(gacha_cnt);
+        WebAPIDone = WebAPIOk = true;
+    }
+
+    public void ShopGachaCallback(ResponseShopGacha response, int error_code)
+    {
+        Log.Line($"---ResponseShopGacha: err={error_code} statusCode={response.statusCode}");
+        if (GachaRefusal.IsFinal(error_code))
+        {
+            Refusal = error_code;
+            WebAPIDone = true;
+            return;
+        }
+        if (error_code != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);
+            WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
+            return;
+        }
+        CharacterData.Instance.AddCardInfo(response.cards);
+        var top = CharacterCardData.GetRarityT(response.topRarity);
+        foreach (var card in response.cards ?? [])
+            TakeCard(card, response.topRarity > 0 ? top : RarityT.GOD + 1);
+        GachaResultData.GachaCardSave = [.. GachaCard];
+        GachaResultData.GachaPresent = [.. response.presents ?? []];
+
+        var user = UserPrefs.Instance;
+        user.WebSetResourceInfo(response.resource);
+        user.WebSetGachaIds(response.gachaIds);
+        user.WebModifyItemInfo(response.items);
+        user.WebModifyMissionInfo(response.missions);
+        if (response.presentCount > 0)
+            user.User.PresentCount = response.presentCount;
+        WebAPIDone = WebAPIOk = true;
+    }
+
+    public void RetryCallback()
+    {
+        vosk.Web.SetRetryMode(true);
+        WebAPIDone = true;
+    }
+
+    /// <summary>The draw of a player without a login.</summary>
+    public void MakeDummyData(int gacha_cnt)
+    {
+        (string Id, RarityT Rarity)[] cards =
+        [
+            ("cad_01_0126_0001", RarityT.N), ("cad_01_0128_0001", RarityT.N), ("cad_01_0123_0001", RarityT.N),
+            ("cad_01_0123_0001", RarityT.N), ("cad_13_0001_0001", RarityT.PPR), ("cad_01_0123_0001", RarityT.N),
+            ("cad_01_0129_0001", RarityT.N), ("cad_07_0105_0001", RarityT.SR), ("cad_01_0129_0001", RarityT.N),
+            ("cad_01_0126_0001", RarityT.N), ("cad_01_0123_0001", RarityT.N),
+        ];
+        for (int i = 0; i < gacha_cnt; i++)
+        {
+            GachaCard.Add(i >= cards.Length ? new GachaCardT()
+                : new GachaCardT { Card = new() { cardId = cards[i].Id, level = 1, isNew = 1 }, Rarity = cards[i].Rarity });
+        }
+        HasTopCard = GachaCard.Exists(static card => card.Rarity == RarityT.PPR);
+    }
+
+    void TakeCard(CardInfo card, RarityT top)
+    {
+        if (CharacterCardData.FindCard(card.cardId) is not { } row)
+        {
+            Log.Line($"masterCard: id={card.cardId} NotFind!");
+            return;
+        }
+        var drawn = new GachaCardT { Card = card.Copy(), Rarity = CharacterCardData.GetRarityT(row.rarity) };
+        GachaCard.Add(drawn);
+        HasTopCard |= row.card_type == Idol && drawn.Rarity >= top;
     }
 }

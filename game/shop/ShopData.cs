@@ -1,11 +1,47 @@
+using System.Collections;
 using kxpackage;
 using net;
 
 namespace Velmira;
 
-/// <summary>What the shop sells and which purchase campaigns run.</summary>
-public class ShopData : Component
+/// <summary>What the shop sells, for what, and which purchase campaigns run.</summary>
+public class ShopData
 {
+    // The values stand without a login.
+
+    public class UserT
+    {
+        public int FreeJewel = 1;
+        public int PayJewel = 1;
+    }
+
+    public class CardT
+    {
+        /// <summary>The price of one expansion.</summary>
+        public int UseStone = 10;
+
+        /// <summary>The slots that it adds.</summary>
+        public int BuyCard = 5;
+
+        public int NowBoxCnt = 50;
+    }
+
+    public class StaminaT
+    {
+        public int UseStone = 1;
+        public int LimitValue = 150;
+        public int NowValue = 50;
+    }
+
+    public class SetItemT
+    {
+        /// <summary>The stones that come with the set, and its price.</summary>
+        public MasterPurchase Dia = new();
+
+        public MasterPurchaseSetItem Item = new();
+        public PurchaseSetItem Buy = new();
+    }
+
     public class CampaignT
     {
         /// <summary>0 none, 1 a day or more left, 2 less than a day left.</summary>
@@ -25,7 +61,21 @@ public class ShopData : Component
         public long CloseAt;
     }
 
+    const int Platform = 2;
+
     public static CampaignT Campaign = new();
+
+    public UserT User = new();
+    public CardT Card = new();
+    public StaminaT Stamina = new();
+
+    // The largest display order comes first.
+    public List<MasterPurchase> PurchaseList = [];
+    public List<SetItemT> SetItem = [];
+
+    public BannerTextures Banners { get; } = new();
+
+    bool webAPIDone, webAPIOk;
 
     /// <summary>Finds the purchase bonuses that the player can still get, and returns the status.</summary>
     public static int SetCampaignInfo()
@@ -36,7 +86,7 @@ public class ShopData : Component
         if (!Logined.Instance.IsLogined || bonuses == null)
             return 0;
         var now = DateTimeHelper.JstNow();
-        foreach (var bonus in bonuses.Where(static b => b.platform_id == 2))
+        foreach (var bonus in bonuses.Where(static b => b.platform_id == Platform))
         {
             var close = DateTimeHelper.ConvertStringDate(bonus.close_at);
             if (now.IsInRange(DateTimeHelper.ConvertStringDate(bonus.open_at), close) && CanStillGet(bonus))
@@ -51,6 +101,111 @@ public class ShopData : Component
         }
         return Campaign.Status;
     }
+
+    /// <summary>The bonus that comes with a pack now, if any.</summary>
+    public static MasterPurchaseBonus? FindBonus(MasterPurchase pack) =>
+        Campaign.CampaignList.Find(entry => entry.Bonus.product_id == pack.product_id)?.Bonus;
+
+    /// <summary>Takes balances, prices and packs from the player and the tables.</summary>
+    public void BuyStoneInit()
+    {
+        var packs = WebMasterData.Instance.Master?.masterPurchase;
+        if (!Logined.Instance.IsLogined || packs == null)
+        {
+            PurchaseList =
+            [
+                new() { platform_id = Platform, product_id = "jewel_android_6", currency_num = 120, pay_num = 6 },
+                new() { platform_id = Platform, product_id = "jewel_android_36", currency_num = 480, pay_num = 24, free_num = 12 },
+            ];
+            return;
+        }
+        TakeBalances();
+        Card.UseStone = GameConfig.GetInt("box_price", Card.UseStone);
+        Card.BuyCard = GameConfig.GetInt("box_expand_count", Card.BuyCard);
+        Stamina.UseStone = GameConfig.GetInt("stamina_recovery", Stamina.UseStone);
+        TakeStamina();
+        PurchaseList = [.. packs.Where(static pack => pack.platform_id == Platform && pack.data_type == 1)
+            .OrderByDescending(static pack => pack.display_order)];
+        SetCampaignInfo();
+    }
+
+    /// <summary>Stones and card box as the last answer left them.</summary>
+    public void TakeBalances()
+    {
+        if (!Logined.Instance.IsLogined)
+            return;
+        var user = UserPrefs.Instance.User;
+        (User.FreeJewel, User.PayJewel, Card.NowBoxCnt) = (user.Resource.freeJewel, user.Resource.payJewel, user.CardBoxMax);
+    }
+
+    /// <summary>Stamina comes back while the player looks around.</summary>
+    public void TakeStamina()
+    {
+        if (Logined.Instance.IsLogined)
+            (Stamina.NowValue, Stamina.LimitValue) = (UserPrefs.Instance.User.Resource.stamina, UserPrefs.Instance.User.StaminaMax);
+    }
+
+    /// <summary>Asks how often the player has bought each set, until the answer is there.</summary>
+    public IEnumerator SetItemInit()
+    {
+        if (!Logined.Instance.IsLogined)
+        {
+            MakeSetItemList(null);
+            yield break;
+        }
+        do
+        {
+            webAPIDone = webAPIOk = false;
+            WebAPI.ShopGetItemList(ShopGetItemListCallback);
+            while (!webAPIDone)
+                yield return null;
+        }
+        while (!webAPIOk);
+    }
+
+    public void ShopGetItemListCallback(ResponseShopGetItemList response, int error_code)
+    {
+        if (error_code != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);
+            WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
+            return;
+        }
+        MakeSetItemList(response.purchaseSetItems);
+        webAPIDone = webAPIOk = true;
+    }
+
+    public void RetryCallback()
+    {
+        vosk.Web.SetRetryMode(true);
+        webAPIDone = true;
+    }
+
+    /// <param name="counts">Sets that are not in it are not on sale; null without a login.</param>
+    public void MakeSetItemList(List<PurchaseSetItem>? counts)
+    {
+        SetItem.Clear();
+        if (counts == null)
+        {
+            SetItem.Add(SampleSet("セット1", 120, 6, "cad_01_0121_0001"));
+            SetItem.Add(SampleSet("セット2", 480, 30, "cad_01_0123_0001"));
+            return;
+        }
+        foreach (var count in counts)
+        {
+            var item = WebMasterData.Instance.Master?.masterPurchaseSetItem?.Find(row => row.id == count.purchaseSetItemId);
+            var pack = item == null ? null : PurchaseList.Find(row => row.pay_num == item.pay_num);
+            if (item != null && pack != null && (item.limit_count == 0 || count.payCount < item.limit_count))
+                SetItem.Add(new SetItemT { Dia = pack, Item = item, Buy = count });
+        }
+        SetItem = [.. SetItem.OrderByDescending(static set => set.Item.display_order)];
+    }
+
+    static SetItemT SampleSet(string name, int price, int stones, string card) => new()
+    {
+        Dia = new() { currency_num = price, pay_num = stones },
+        Item = new() { name = name, item1_type = 3, item1_id = card, item1_count = 1 },
+    };
 
     static bool CanStillGet(MasterPurchaseBonus bonus)
     {

@@ -1,8 +1,48 @@
+using System.Text.Json;
+
 namespace Platform;
 
 /// <summary>No money is taken on a desktop: the player only confirms the purchase.</summary>
 sealed class DesktopStore : IStore
 {
-    public void Buy(string productId, Action<bool> done) =>
-        DevicePanels.Ask("この商品を購入しますか？\n（お金はかかりません）", bought => Answers.Post(() => done(bought)));
+    const string Key = "store.unfinished";
+
+    public IReadOnlyList<Purchase> Unfinished => Load();
+
+    public void Buy(string productId, string order, Action<Purchase?> done) =>
+        DevicePanels.Ask("お買いものごっこです。\nほんとうのお金はかかりません。\n買いますか？", bought =>
+        {
+            var purchase = bought ? new Purchase(Guid.NewGuid().ToString("N"), productId, order) : null;
+            if (purchase != null)
+                Save([.. Load(), purchase]);
+            Answers.Post(() => done(purchase));
+        });
+
+    public void Finish(Purchase purchase) => Save(Load().FindAll(other => other.Receipt != purchase.Receipt));
+
+    static List<Purchase> Load()
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<List<Purchase>>(Prefs.GetString(Key, "[]")) ?? [];
+        }
+        catch (JsonException e)
+        {
+            Log.Line($"The unfinished purchases do not read: {e.Message}");
+            return [];
+        }
+    }
+
+    static void Save(List<Purchase> purchases)
+    {
+        Prefs.Set(Key, JsonSerializer.Serialize(purchases));
+        try
+        {
+            Prefs.Save();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Line($"The unfinished purchases are known for this run only: {e.Message}");
+        }
+    }
 }

@@ -19,6 +19,9 @@ public partial class ResponseShopGacha : ResponseBase
     public List<PresentInfo> presents;
     public int presentCount;
     public List<MissionInfo> missions;
+
+    /// <summary>The rarity of the best idols that this gacha can give, as in the table of cards.</summary>
+    public int topRarity;
 }
 
 [Endpoint("shop/expand_box")]
@@ -70,4 +73,20 @@ public partial class ResponseShopUseItem : ResponseBase
     public ProfileInfo profile;
     public ResourceInfo resource;
     public List<ItemInfo> items;
+}
+
+/// <summary>Hands in the receipt of the device's store. Bonus and set are "" without one.</summary>
+[Endpoint("shop/purchase")]
+public class RequestShopPurchase : RequestBase
+{
+    public string receipt, productId, purchaseBonusId, purchaseSetItemId;
+}
+
+public partial class ResponseShopPurchase : ResponseBase
+{
+    public ResourceInfo resource;
+    public List<ItemInfo> items;
+    public List<CardInfo> cards;
+    public int presentCount;
+    public List<PurchaseBonusInfo> purchaseBonus;
 }

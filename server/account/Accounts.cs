@@ -51,8 +51,10 @@ static class Accounts
         // The client may count its requests from an old number again.
         world.ForgetAnswers(player);
         LoginBonuses.Enter(player);
-        foreach (CardInfo card in player.State.Cards)
+        // A card may have come when the game was closed before it could show it: its mark lasts for a whole visit.
+        foreach (CardInfo card in player.State.Cards.Where(card => card.uid <= player.State.LastSeenCardUid))
             card.isNew = 0;
+        player.State.LastSeenCardUid = player.State.LastCardUid;
         return new ResponseAccountLogin
         {
             sessionId = player.Session, userId = player.UserId, stateId = Done, userCode = player.UserCode,

@@ -22,7 +22,7 @@ static class Users
             titles = [.. state.Titles.Prepend(Titles.Default).Select(id => new TitleInfo { titleId = id, state = Accepted })],
             eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
             eventScores = Events.Scores(player),
-            purchaseBonus = [.. master.masterPurchaseBonus.Select(row => new PurchaseBonusInfo { purchaseBonusId = row.id })],
+            purchaseBonus = Purchases.Bonuses(player),
             recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
             advertisementIds = [.. master.masterAdvertisement.Select(row => row.id)],
             gachaIds = Gacha.OpenIds(player), inheritCode = player.InheritCode ?? "", missions = Missions.All(player),

@@ -122,20 +122,25 @@ sealed class Player
     }
 
     /// <summary>Hands over a reward; what the player has no room for waits in the present box.</summary>
-    public void Reward(int itemType, string itemId, int count, string title, string message)
+    public void Reward(int itemType, string itemId, int count, string title, string message) =>
+        Reward(new RewardSlot(itemType, itemId, count), title, message);
+
+    /// <inheritdoc cref="Reward(int, string, int, string, string)"/>
+    public void Reward(RewardSlot reward, string title, string message)
     {
-        if (itemId == "" || count <= 0 || TryReceive(itemType, itemId, count))
+        if (reward.Id == "" || reward.Count <= 0 || TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
         // Whoever plays on with a full card box would else fill the present box for ever.
-        if (State.Presents.Find(waiting => waiting.itemType == itemType && waiting.itemId == itemId && waiting.title == title) is { } same)
+        if (State.Presents.Find(waiting => (waiting.itemType, waiting.itemId, waiting.conditionId, waiting.title)
+            == (reward.Type, reward.Id, reward.ConditionId, title)) is { } same)
         {
-            same.count += count;
+            same.count += reward.Count;
             same.receiveTime = World.Now;
             NewPresents.Add(same);
         }
         else
         {
-            AddPresent(itemType, itemId, count, title, message);
+            AddPresent(reward, title, message);
         }
     }
 

@@ -13,6 +13,9 @@ sealed class PlayerState
 
     public List<CardInfo> Cards { get; set; } = [];
     public long LastCardUid { get; set; }
+
+    /// <summary>The last card that the player could have seen at the login before.</summary>
+    public long LastSeenCardUid { get; set; }
     public List<string> CardHistory { get; set; } = [];
     public List<TeamInfo> Teams { get; set; } = [];
 
@@ -48,6 +51,10 @@ sealed class PlayerState
 
     public Dictionary<string, int> GachaDraws { get; set; } = [];
     public Dictionary<string, int> GachaDrawsToday { get; set; } = [];
+
+    /// <summary>How often each set was bought that is always on sale.</summary>
+    public Dictionary<string, int> Purchases { get; set; } = [];
+
     public Dictionary<long, Friendship> Friends { get; set; } = [];
     public SnsRecoverInfo SnsRecover { get; set; } = new();
 

@@ -19,7 +19,7 @@ sealed class PlayerStore : IDisposable
 
     readonly SqliteConnection connection;
     readonly Dictionary<PlayerKey, SqliteCommand> find;
-    readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, readAnswer, keepAnswer, dropOldAnswers, dropAnswers;
+    readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, readAnswer, keepAnswer, dropOldAnswers, dropAnswers, takeReceipt;
 
     Task copying = Task.CompletedTask;
 
@@ -66,6 +66,7 @@ sealed class PlayerStore : IDisposable
                 body blob not null,
                 unique (user_id, request));
             create table if not exists world (first_day integer not null);
+            create table if not exists receipt (id text primary key) without rowid;
             """).ExecuteNonQuery();
 
         begin = Command("begin immediate");
@@ -87,6 +88,7 @@ sealed class PlayerStore : IDisposable
                 (select id from answer where user_id = $user_id order by id desc limit {AnswersKept})
             """, "$user_id");
         dropAnswers = Command("delete from answer where user_id = $user_id", "$user_id");
+        takeReceipt = Command("insert or ignore into receipt values ($id)", "$id");
     }
 
     /// <summary>The day on which this world began; today when it is new.</summary>
@@ -139,6 +141,9 @@ sealed class PlayerStore : IDisposable
     }
 
     public void ForgetAnswers(long userId) => With(dropAnswers, userId).ExecuteNonQuery();
+
+    /// <returns>False when anybody has handed it in before.</returns>
+    public bool TakeReceipt(string id) => With(takeReceipt, id).ExecuteNonQuery() == 1;
 
     public void Dispose()
     {

@@ -17,4 +17,7 @@ sealed class SeasonState
     public List<StoryInfo> Stories { get; set; } = [];
     public Dictionary<string, int> Items { get; set; } = [];
     public Dictionary<string, int> GachaDraws { get; set; } = [];
+
+    /// <summary>How often each limited bonus or set was bought.</summary>
+    public Dictionary<string, int> Purchases { get; set; } = [];
 }

@@ -71,5 +71,8 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         return changed;
     }
 
+    /// <returns>False when anybody has handed it in before.</returns>
+    public bool TakeReceipt(string id) => store.TakeReceipt(id);
+
     public void ForgetAnswers(Player player) => store.ForgetAnswers(player.UserId);
 }

@@ -20,16 +20,24 @@ static class Gacha
             throw new Refusal(SystemErrorCode.CARD_LIMIT_COUNT);
         player.Pay(gacha.cost_item_id, gacha.cost_count, SystemErrorCode.GACHACOST_NOT_ENOUGHED);
 
-        for (int i = 0; i < gacha.draw_count; i++)
-            player.AddCard(Draw(player.Master, gacha, i >= gacha.draw_count - gacha.fixed_count, player.World.Chance));
+        foreach (string card in Cards(player.Master, gacha, player.World.Chance))
+            player.AddCard(card);
         player.State.GachaDraws[gacha.id] = player.State.GachaDraws.GetValueOrDefault(gacha.id) + 1;
         player.State.GachaDrawsToday[gacha.id] = player.State.GachaDrawsToday.GetValueOrDefault(gacha.id) + 1;
         player.Count(MissionCondition.CardsDrawn, gacha.draw_count);
         return new ResponseShopGacha
         {
             resource = player.Resource, cards = player.NewCards, gachaIds = OpenIds(player), items = player.ChangedItems(),
-            presentCount = player.State.Presents.Count, missions = Missions.Changed(player),
+            presents = player.NewPresents, presentCount = player.State.Presents.Count, missions = Missions.Changed(player),
+            topRarity = TopRarity(player.Master, gacha),
         };
+    }
+
+    /// <summary>One draw; the promised cards come last.</summary>
+    public static IEnumerable<string> Cards(MasterData tables, MasterGacha gacha, Random chance)
+    {
+        for (int i = 0; i < gacha.draw_count; i++)
+            yield return Draw(tables, gacha, i >= gacha.draw_count - gacha.fixed_count, chance);
     }
 
     /// <summary>The gachas that the player may still draw.</summary>
@@ -40,6 +48,13 @@ static class Gacha
     public static List<GachaRate> Pools(MasterData tables, MasterGacha gacha, bool promised) =>
         [.. tables.GachaRates[gacha.lottery_id].Where(pool => !promised
             || tables.GachaPools[(pool.lottery_id, pool.pool)].All(card => tables.Card(card.card_id)!.rarity >= gacha.fixed_rarity))];
+
+    static int TopRarity(MasterData tables, MasterGacha gacha) =>
+        (from pool in Pools(tables, gacha, false)
+         from drawn in tables.GachaPools[(pool.lottery_id, pool.pool)]
+         let card = tables.Card(drawn.card_id)!
+         where Player.IsIdol(card)
+         select card.rarity).DefaultIfEmpty().Max();
 
     static string Draw(MasterData tables, MasterGacha gacha, bool promised, Random chance)
     {

@@ -30,7 +30,7 @@ static class Shop
 
     public static ResponseShopGetItemList GetItemList(Player player, RequestShopGetItemList request) => new()
     {
-        purchaseSetItems = [.. player.Master.List.masterPurchaseSetItem.Select(row => new PurchaseSetItem { purchaseSetItemId = row.id })],
+        purchaseSetItems = Purchases.SetItems(player),
     };
 
     public static ResponseShopBuyItem BuyItem(Player player, RequestShopBuyItem request)

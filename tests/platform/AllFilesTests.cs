@@ -7,7 +7,6 @@ public class AllFilesTests
     [
         "Advertise.xml",
         "Bingo",
-        "Gacha",
         "GameResult.xml",
         "MissionPanel.xml",
         "News.xml",
@@ -17,7 +16,6 @@ public class AllFilesTests
         "Present.xml",
         "Rewards/",
         "Scenario",
-        "Shop/",
         "Stage/",
         "Tower",
         "Vote",

@@ -70,10 +70,10 @@ public sealed class DeviceTests
     {
         using var host = new TestHost("TestEmpty");
         var answers = new List<object>();
-        Device.Store.Buy("jewel_10", done => answers.Add(done));
+        Device.Store.Buy("jewel_10", "an order", bought => answers.Add(bought!.Order));
         host.Frames(30);
         host.Tap("Ask/dialog/yes");
-        Device.Store.Buy("jewel_10", done => answers.Add(done));
+        Device.Store.Buy("jewel_10", "", bought => answers.Add(bought == null));
         host.Frames(30);
         host.Tap("Ask/dialog/no");
         Device.Ads.Show(done => answers.Add(done));
@@ -83,7 +83,13 @@ public sealed class DeviceTests
         host.Tap("Ad/skip");
         Device.Ads.Show(done => answers.Add(done));
         host.Until(() => answers.Count == 5, 1000);
-        Assert.Equal([true, false, 0, 1, 2], answers);
+        Assert.Equal(["an order", true, 0, 1, 2], answers);
+
+        var unfinished = Assert.Single(Device.Store.Unfinished);
+        Files.Use(Files.Folder);
+        Assert.Equal(unfinished, Assert.Single(Device.Store.Unfinished));
+        Device.Store.Finish(unfinished);
+        Assert.Empty(Device.Store.Unfinished);
     }
 
     [Theory]

@@ -35,7 +35,7 @@ public class RecordTests
     {
         var requests = typeof(RequestBase).Assembly.GetTypes()
             .Where(type => type.IsSubclassOf(typeof(RequestBaseAnonymous)) && !type.IsAbstract).ToList();
-        Assert.Equal(63, requests.Count);
+        Assert.Equal(64, requests.Count);
         foreach (var request in requests)
         {
             string name = request.Name["Request".Length..];

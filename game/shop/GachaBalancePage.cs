@@ -1,0 +1,52 @@
+namespace Velmira;
+
+/// <summary>A page that shows what the player has of what a draw costs.</summary>
+public abstract class GachaBalancePage : GachaMenuPage
+{
+    // Each has a caption and an amount.
+    public SceneObject FreeStone, PayStone, AgeAgeCoin, EventCoin;
+
+    protected bool IsShortage { get; private set; }
+
+    protected bool PaidOnly => Main.GachaCostItemId == GachaMenuData.PaidJewel;
+
+    /// <summary>Shows the balances from which the chosen draw is paid.</summary>
+    protected void ShowBalances()
+    {
+        var user = Main.Data.User;
+        foreach (var row in (ReadOnlySpan<SceneObject>)[FreeStone, PayStone, AgeAgeCoin, EventCoin])
+            row.SetActive(false);
+        switch (Main.Mode)
+        {
+            case GachaMenuMain.ModeT.PayGacha:
+                var left = new StonePrice(PaidOnly ? 0 : user.FreeJewel, user.PayJewel, Main.GachaCost);
+                IsShortage = left.IsShortage;
+                if (!PaidOnly)
+                    ShowRow(FreeStone, user.FreeJewel, left.FreeAfter);
+                ShowRow(PayStone, user.PayJewel, left.PayAfter);
+                break;
+            case GachaMenuMain.ModeT.FreeGacha:
+                ShowItem(AgeAgeCoin, user.AgeageCoin);
+                break;
+            default:
+                EventCoin.Child(0).Get<Label>().Text = Main.GachaCostItemName + "保有数";
+                ShowItem(EventCoin, Main.GachaCostItemCnt);
+                break;
+        }
+    }
+
+    /// <summary>How an amount is written that the draw would change.</summary>
+    protected abstract string Amount(int before, int after);
+
+    void ShowItem(SceneObject row, int count)
+    {
+        IsShortage = count < Main.GachaCost;
+        ShowRow(row, count, Math.Max(count - Main.GachaCost, 0));
+    }
+
+    void ShowRow(SceneObject row, int before, int after)
+    {
+        row.SetActive(true);
+        row.Child(1).Get<Label>().Text = Amount(before, after);
+    }
+}

@@ -1,0 +1,17 @@
+namespace Velmira;
+
+/// <summary>The card box is too full for a draw.</summary>
+public class GachaMenuCardOver : GachaMenuPage
+{
+    public SceneObject ModeCardOverRoot;
+
+    protected override SceneObject Root => ModeCardOverRoot;
+
+    public void OnHud() => Open(GachaMenuMain.ModeT.CardOver);
+
+    public void OnClickOk() => BackToMenu("SE_OK");
+
+    public void OnClickShop() => GoToShop();
+
+    public void OnClickClose() => BackToMenu("SE_CLOSE");
+}

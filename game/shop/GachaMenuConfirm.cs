@@ -1,0 +1,45 @@
+namespace Velmira;
+
+/// <summary>Asks whether to draw, and shows what that leaves.</summary>
+public class GachaMenuConfirm : GachaBalancePage
+{
+    public SceneObject ModeConfirmRoot;
+    public Label ConfirmText;
+
+    protected override SceneObject Root => ModeConfirmRoot;
+
+    public void OnHud()
+    {
+        Open(GachaMenuMain.ModeT.Confirm);
+        ShowBalances();
+        var texts = WebMasterData.Instance;
+        ConfirmText.Text = Main.Mode switch
+        {
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? 218 : 83).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(84).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
+            _ => texts.GetMessage(248).Replace("{0}", Main.GachaCostItemName).Replace("{1}", $"{Main.GachaCost}").Replace("{2}", $"{Main.GachaCnt}"),
+        };
+    }
+
+    public void OnClickDecision() => Push("SE_OK", 0.2f, () =>
+    {
+        if (IsShortage)
+            Get<GachaMenuShortage>().OnHud();
+        else
+            Draw();
+    });
+
+    public void OnClickCancel() => BackToMenu("SE_CANCEL");
+
+    public void OnClickClose() => BackToMenu("SE_CLOSE");
+
+    protected override string Amount(int before, int after) => StonePrice.Preview(before, after);
+
+    void Draw()
+    {
+        SceneGachaChara.GachaMode = GachaResultMain.GachaMode = (int)Main.Mode;
+        SceneGachaChara.GachaId = Main.GachaId;
+        SceneGachaChara.GachaCnt = GachaResultMain.GachaCnt = Main.GachaCnt;
+        NullScene.MoveNextScene("GachaChara");
+    }
+}

@@ -1,0 +1,31 @@
+namespace Velmira;
+
+/// <summary>One of the pages that lie over the menu of gachas, on the same object.</summary>
+public abstract class GachaMenuPage : TouchedScreen
+{
+    public SceneObject[] AnchorObj = [];
+
+    protected GachaMenuMain Main { get; private set; }
+
+    protected abstract SceneObject Root { get; }
+
+    public void SetActive(bool active) => Root.SetActive(active);
+
+    protected override void OnCreate()
+    {
+        Main = Get<GachaMenuMain>();
+        foreach (var anchor in AnchorObj)
+            Common.BringAnchorPosY(Root.Get<UiRoot>(), anchor);
+    }
+
+    protected void Open(GachaMenuMain.ModeT mode)
+    {
+        Main.SetPage(mode);
+        Bars.Close();
+        Touched = false;
+    }
+
+    protected void BackToMenu(string sound) => Push(sound, 0.2f, Main.OnHud);
+
+    protected void GoToShop() => Push("SE_OK", 0.2f, static () => NullScene.MoveNextRootScene("Shop"));
+}

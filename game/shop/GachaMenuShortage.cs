@@ -1,0 +1,47 @@
+using System.Globalization;
+
+namespace Velmira;
+
+/// <summary>The player has too little for the chosen draw.</summary>
+public class GachaMenuShortage : GachaBalancePage
+{
+    public SceneObject ModeShortageRoot;
+    public Label ShortageText;
+
+    /// <summary>Stones can be had in the shop.</summary>
+    public SceneObject StoneButton;
+
+    public SceneObject AgeAgeButton, EventButton;
+
+    protected override SceneObject Root => ModeShortageRoot;
+
+    public void OnHud()
+    {
+        Open(GachaMenuMain.ModeT.Shortage);
+        ShowBalances();
+        ShortageText.Text = GetText((int)Main.Mode, Main.GachaCostItemId, Main.GachaCost);
+        StoneButton.SetActive(Main.Mode == GachaMenuMain.ModeT.PayGacha);
+        AgeAgeButton.SetActive(Main.Mode == GachaMenuMain.ModeT.FreeGacha);
+        EventButton.SetActive(Main.Mode == GachaMenuMain.ModeT.EventGacha);
+    }
+
+    /// <summary>Tells how much of what is needed.</summary>
+    internal static string GetText(int mode, string cost_item_id, int cost)
+    {
+        var texts = WebMasterData.Instance;
+        return (GachaMenuMain.ModeT)mode switch
+        {
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == GachaMenuData.PaidJewel ? 219 : 86).Replace("{0}", $"{cost}"),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(87).Replace("{0}", $"{cost}"),
+            _ => texts.GetMessage(247).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", $"{cost}"),
+        };
+    }
+
+    public void OnClickShop() => GoToShop();
+
+    public void OnClickOk() => BackToMenu("SE_OK");
+
+    public void OnClickClose() => BackToMenu("SE_CLOSE");
+
+    protected override string Amount(int before, int after) => before.ToString(CultureInfo.InvariantCulture);
+}

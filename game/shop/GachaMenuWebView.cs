@@ -1,0 +1,25 @@
+namespace Velmira;
+
+/// <summary>The pages that tell what a gacha holds, and how often.</summary>
+public class GachaMenuWebView : WebPagePanel
+{
+    GachaMenuMain Main;
+
+    protected override float CloseWait => 0.2f;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Main = Get<GachaMenuMain>();
+    }
+
+    /// <summary>Opens a page about the group whose banner was tapped.</summary>
+    public void OnHud(GachaMenuMain.ModeT page)
+    {
+        Main.SetPage(page);
+        string path = page == GachaMenuMain.ModeT.Content ? "/information/gacha_ratio?gachaId=" : "/information/gacha_detail?gachaId=";
+        OpenPage(vosk.Web.GetBaseUrl() + path + Main.Groups[Main.SelectBanner][0].id);
+    }
+
+    protected override void Return() => Main.OnHud();
+}

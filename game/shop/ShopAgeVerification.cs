@@ -1,0 +1,104 @@
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>Asks for year and month of birth before the first purchase.</summary>
+public class ShopAgeVerification : ShopPage
+{
+    public SceneObject ModeAgeVerificationRoot;
+    public Label Text1;
+    public Label Text2;
+    public Label Text3;
+    public Label InputYearText;
+    public Label InputMonthText;
+
+    // 0 while nothing is typed.
+    int YearValue, MonthValue;
+
+    /// <summary>The server has noted the age: the purchase can go on.</summary>
+    public bool RegisterDone { get; private set; }
+
+    protected override SceneObject Root => ModeAgeVerificationRoot;
+
+    public void OnHud(bool clear_text)
+    {
+        Open(ShopMain.ModeT.AgeVerification);
+        MakeHud(clear_text);
+        RegisterDone = false;
+    }
+
+    public void MakeHud(bool clear_text)
+    {
+        Text1.Text = WebMasterData.Instance.GetMessage(73);
+        Text2.Text = WebMasterData.Instance.GetMessage(74);
+        Text3.Text = WebMasterData.Instance.GetMessage(75);
+        if (clear_text)
+        {
+            foreach (var label in (ReadOnlySpan<Label>)[InputYearText, InputMonthText])
+                label.Self.Parent.Get<TextInput>().Text = "";
+            YearValue = MonthValue = 0;
+        }
+    }
+
+    public void OnInputYearArea(Label label) => YearValue = Read(label);
+
+    public void OnInputMonthArea(Label label) => MonthValue = Read(label);
+
+    public bool ChkAge() => YearValue is >= 1900 and <= 2100 && MonthValue is >= 1 and <= 12;
+
+    public void OnClickRegister() => Push("SE_OK", 0.15f, () =>
+    {
+        if (ChkAge())
+            Request();
+        else
+            OpenDialog();
+    });
+
+    public void OnClickCancel() => BackToMenu("SE_CANCEL", 0.15f);
+
+    public void OnClickUserPolicy() => OpenWebView(ShopMain.ModeT.UserPolicy, 0.15f);
+
+    public void UserModifyBirthdayCallback(ResponseUserModifyBirthday response, int error_code)
+    {
+        if (error_code != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(Request);
+            return;
+        }
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        Finish();
+    }
+
+    /// <summary>A field that is cleared counts as one that was never filled.</summary>
+    static int Read(Label label)
+    {
+        Common.PlaySe("SE_TAP");
+        if (int.TryParse(label.Text, NumberStyles.None, CultureInfo.InvariantCulture, out int value))
+            return value;
+        label.Text = "";
+        return 0;
+    }
+
+    void OpenDialog() => CommonDialog.Instance.Open(
+        new CommonDialog.Info(WebMasterData.Instance.GetMessage(76), WebMasterData.Instance.GetMessage(77), CommonDialog.ButtonId.CLOSE)
+        {
+            ButtonPushAutoClose = true,
+        },
+        _ => Touched = false);
+
+    void Request()
+    {
+        if (Logined.Instance.IsLogined)
+            WebAPI.UserModifyBirthday(UserModifyBirthdayCallback, YearValue, MonthValue);
+        else
+            Finish();
+    }
+
+    void Finish()
+    {
+        UserPrefs.Instance.User.AgeRegisterDone = 1;
+        UserPrefs.Instance.Save();
+        RegisterDone = true;
+    }
+}

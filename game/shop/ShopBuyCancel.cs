@@ -1,0 +1,20 @@
+namespace Velmira;
+
+/// <summary>Nothing was bought.</summary>
+public class ShopBuyCancel : ShopPage
+{
+    public SceneObject ModeBuyCancelRoot;
+    public Label CancelText;
+
+    protected override SceneObject Root => ModeBuyCancelRoot;
+
+    public void OnHud()
+    {
+        Open(ShopMain.ModeT.BuyCancel);
+        CancelText.Text = WebMasterData.Instance.GetMessage(70);
+    }
+
+    public void OnClickOk() => BackToMenu("SE_OK", 0.15f);
+
+    public void OnClickClose() => BackToMenu("SE_CANCEL", 0.15f);
+}

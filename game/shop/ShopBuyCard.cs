@@ -1,0 +1,42 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>Offers a larger card box.</summary>
+public class ShopBuyCard : ShopOffer
+{
+    public SceneObject ModeBuyCardRoot;
+    public Label BuyCardText;
+    public Label OwnedNumText;
+
+    protected override SceneObject Root => ModeBuyCardRoot;
+
+    public void OnHud()
+    {
+        Open(ShopMain.ModeT.BuyCard);
+        BuyCardText.Text = WebMasterData.Instance.GetMessage(65).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
+        OwnedNumText.Text = WebMasterData.Instance.GetMessage(66).Replace("{0}", $"{Data.Card.NowBoxCnt}");
+        ShowPrice(Data.Card.UseStone);
+    }
+
+    protected override void Request()
+    {
+        if (Logined.Instance.IsLogined)
+            WebAPI.ShopExpandBox(ShopExpandBoxCallback);
+        else
+            Main.CardResult.OnHud();
+    }
+
+    public void ShopExpandBoxCallback(ResponseShopExpandBox response, int error_code)
+    {
+        if (error_code != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(Request);
+            return;
+        }
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        Data.TakeBalances();
+        Main.CardResult.OnHud();
+    }
+}

@@ -1,0 +1,26 @@
+namespace Velmira;
+
+/// <summary>The card box has grown.</summary>
+public class ShopBuyCardResult : ShopPage
+{
+    public SceneObject ModeBuyCardResultRoot;
+    public Label BuyCardText;
+    public Label OwnedNumText;
+    public Label FreeStoneValue;
+    public Label BuyStoneValue;
+
+    protected override SceneObject Root => ModeBuyCardResultRoot;
+
+    public void OnHud()
+    {
+        Open(ShopMain.ModeT.BuyCardResult);
+        BuyCardText.Text = WebMasterData.Instance.GetMessage(67).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
+        OwnedNumText.Text = WebMasterData.Instance.GetMessage(68).Replace("{0}", $"{Data.Card.NowBoxCnt}");
+        FreeStoneValue.Text = $"{Data.User.FreeJewel}";
+        BuyStoneValue.Text = $"{Data.User.PayJewel}";
+    }
+
+    public void OnClickOk() => BackToMenu("SE_OK");
+
+    public void OnClickClose() => BackToMenu("SE_CANCEL");
+}

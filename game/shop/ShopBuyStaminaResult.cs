@@ -1,0 +1,28 @@
+namespace Velmira;
+
+/// <summary>The stamina is refilled.</summary>
+public class ShopBuyStaminaResult : ShopPage
+{
+    public SceneObject ModeBuyStaminaResultRoot;
+    public Label BuyStaminaText;
+    public Label FreeStoneValue;
+    public Label BuyStoneValue;
+    public SceneObject StaminaGauge;
+
+    int StaminaBarWidth;
+
+    protected override SceneObject Root => ModeBuyStaminaResultRoot;
+
+    public void OnHud()
+    {
+        Open(ShopMain.ModeT.BuyStaminaResult);
+        BuyStaminaText.Text = WebMasterData.Instance.GetMessage(72).Replace("{0}", $"{Data.Stamina.UseStone}");
+        ShopBuyStamina.ShowGauge(StaminaGauge, Data.Stamina, ref StaminaBarWidth);
+        FreeStoneValue.Text = $"{Data.User.FreeJewel}";
+        BuyStoneValue.Text = $"{Data.User.PayJewel}";
+    }
+
+    public void OnClickOk() => BackToMenu("SE_OK");
+
+    public void OnClickClose() => BackToMenu("SE_CANCEL");
+}

@@ -1,0 +1,34 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>The shop thanks for a purchase and shows the new balances.</summary>
+public class ShopBuyStoneConfirm : ShopPage
+{
+    public SceneObject ModeBuyStoneConfirmRoot;
+    public Label BuyText;
+    public Label BuyFreeValue;
+    public Label BuyPayValue;
+
+    protected override SceneObject Root => ModeBuyStoneConfirmRoot;
+
+    /// <param name="set">Null when stones alone were bought.</param>
+    /// <param name="bonus">The free stones that came on top of the pack's own.</param>
+    public void OnHud(MasterPurchase pack, ShopData.SetItemT? set, int bonus)
+    {
+        Open(ShopMain.ModeT.BuyStoneConfirm);
+        var texts = WebMasterData.Instance;
+        if (set != null)
+            BuyText.Text = texts.GetMessage(297).Replace("{1}", $"{pack.currency_num}").Replace("{2}", $"{pack.pay_num}").Replace("{0}", set.Item.name);
+        else
+            BuyText.Text = texts.GetMessage(64).Replace("{0}", $"{pack.pay_num + pack.free_num}").Replace("{1}", $"{pack.currency_num}");
+        if (set == null && bonus > 0)
+            BuyText.Text += "\n" + texts.GetMessage(284).Replace("{0}", $"{bonus}");
+        BuyFreeValue.Text = $"{Data.User.FreeJewel}";
+        BuyPayValue.Text = $"{Data.User.PayJewel}";
+    }
+
+    public void OnClickOk() => BackToMenu("SE_OK");
+
+    public void OnClickClose() => BackToMenu("SE_CANCEL");
+}

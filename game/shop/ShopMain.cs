@@ -1,0 +1,288 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>The shop: its menu, and which of its pages is shown.</summary>
+public class ShopMain : TouchedScreen
+{
+    public enum ModeT
+    {
+        TopMenu,
+        BuyStone,
+        BuyCard,
+        Settlement,
+        Specified,
+        UserPolicy,
+        BuyStoneConfirm,
+        BuyCardResult,
+        BuyShortage,
+        BuyCancel,
+        AgeVerification,
+        BuyStamina,
+        BuyStaminaResult,
+        BuyItem,
+        ItemDetail,
+    }
+
+    /// <summary>How far the entries move up into the place of the sets.</summary>
+    const int EntryHeight = 120;
+
+    /// <summary>Broader screens show the menu smaller.</summary>
+    const float BroadAspect = 1.45f, BroadScale = 0.75f;
+
+    public SceneObject ModeTopMenuRoot;
+
+    /// <summary>The titles of menu, stones and sets.</summary>
+    public SceneObject TitleObjs;
+
+    /// <summary>What both storefronts show beside their lists.</summary>
+    public SceneObject OtherObj;
+
+    public SceneObject BackButton;
+    public SceneObject ShopBg;
+    public SceneObject DialogBg;
+    public SceneObject[] AnchorObj = [];
+    public SceneObject MenuRoot;
+
+    /// <summary>The second entry leads to the sets.</summary>
+    public SceneObject[] MenuObj = [];
+
+    public Label FreeStoneValue;
+    public Label BuyStoneValue;
+    public SceneObject CampaignIcon;
+    public Label CampaignDate;
+
+    /// <summary>Whether sets are on sale at all.</summary>
+    public bool BuyItemBannerEnable;
+
+    ShopPage[] pages = [];
+
+    public ShopBuyStone BuyStone { get; private set; }
+    public ShopBuyStoneConfirm StoneConfirm { get; private set; }
+    public ShopBuyCancel BuyCancel { get; private set; }
+    public ShopItemDetail ItemDetail { get; private set; }
+    public ShopBuyCard BuyCard { get; private set; }
+    public ShopBuyCardResult CardResult { get; private set; }
+    public ShopBuyCardShortage CardShortage { get; private set; }
+    public ShopBuyStamina BuyStamina { get; private set; }
+    public ShopBuyStaminaResult StaminaResult { get; private set; }
+    public ShopAgeVerification AgeVerification { get; private set; }
+    public ShopWebView WebView { get; private set; }
+
+    public ShopData Data { get; } = new();
+
+    public ModeT Mode { get; private set; }
+
+    public UiRoot UiRoot => Self.Parent.Get<UiRoot>();
+
+    protected override void OnCreate()
+    {
+        BuyStone = Get<ShopBuyStone>();
+        StoneConfirm = Get<ShopBuyStoneConfirm>();
+        BuyCancel = Get<ShopBuyCancel>();
+        ItemDetail = Get<ShopItemDetail>();
+        BuyCard = Get<ShopBuyCard>();
+        CardResult = Get<ShopBuyCardResult>();
+        CardShortage = Get<ShopBuyCardShortage>();
+        BuyStamina = Get<ShopBuyStamina>();
+        StaminaResult = Get<ShopBuyStaminaResult>();
+        AgeVerification = Get<ShopAgeVerification>();
+        WebView = Get<ShopWebView>();
+        pages = Self.GetAll<ShopPage>(true);
+        foreach (var anchor in AnchorObj)
+            Common.BringAnchorPosY(UiRoot, anchor);
+    }
+
+    protected override void OnStart()
+    {
+        Common.PlayBgm("MENU");
+        WebView.Init();
+        Data.BuyStoneInit();
+        BuyStone.MakeStones();
+        BuyItemBannerSetting();
+        OnHud();
+        Bars.SetButtonEnable(false);
+        CommonVoice.PlayNavi(15);
+        StartRoutine(StartScene());
+    }
+
+    protected override void OnEnd() => Data.Banners.Free();
+
+    // Pages
+
+    /// <summary>Shows the menu.</summary>
+    public void OnHud()
+    {
+        SetPage(ModeT.TopMenu);
+        MakeHud();
+        Bars.Open();
+        Touched = false;
+    }
+
+    /// <summary>Shows the page of a mode, with its title and ground, in place of the one before.</summary>
+    public void SetPage(ModeT mode)
+    {
+        Mode = mode;
+        SetUiRoot(mode);
+        SetTitle(mode);
+        SetOtherObj(mode);
+        SetBg(mode);
+    }
+
+    /// <summary>Shows a page that led to another one as the player left it.</summary>
+    public void ReturnTo(ModeT mode)
+    {
+        switch (mode)
+        {
+            case ModeT.BuyStone or ModeT.BuyItem: BuyStone.OnHud(mode); break;
+            case ModeT.ItemDetail: ItemDetail.OnHud(BuyStone.SelectBanner); break;
+            case ModeT.BuyCard: BuyCard.OnHud(); break;
+            case ModeT.BuyStamina: BuyStamina.OnHud(); break;
+            case ModeT.AgeVerification: AgeVerification.OnHud(false); break;
+            default: OnHud(); break;
+        }
+    }
+
+    public void SetUiRoot(ModeT mode)
+    {
+        ModeTopMenuRoot.SetActive(mode == ModeT.TopMenu);
+        foreach (var page in pages)
+            page.SetActive(false);
+        PageOf(mode)?.SetActive(true);
+        WebView.SetActive(mode is ModeT.Settlement or ModeT.Specified or ModeT.UserPolicy);
+    }
+
+    public void SetTitle(ModeT mode)
+    {
+        int title = mode switch
+        {
+            ModeT.TopMenu => 0,
+            ModeT.BuyStone => 1,
+            ModeT.BuyItem => 2,
+            _ => -1,
+        };
+        for (int i = 0; i < TitleObjs.ChildCount; i++)
+            TitleObjs.Child(i).SetActive(i == title);
+        BackButton.SetActive(title >= 0);
+    }
+
+    public void SetOtherObj(ModeT mode) => OtherObj.SetActive(mode is ModeT.BuyStone or ModeT.BuyItem);
+
+    public void SetBg(ModeT mode)
+    {
+        // A legal page lies over whatever led to it.
+        if (mode is ModeT.Settlement or ModeT.Specified or ModeT.UserPolicy)
+            return;
+        bool front = mode is ModeT.TopMenu or ModeT.BuyStone or ModeT.BuyItem;
+        ShopBg.SetActive(front);
+        DialogBg.SetActive(!front);
+    }
+
+    // The menu
+
+    public void MakeHud()
+    {
+        FreeStoneValue.Text = $"{Data.User.FreeJewel}";
+        BuyStoneValue.Text = $"{Data.User.PayJewel}";
+        bool campaign = ShopData.Campaign.Status != 0;
+        CampaignIcon.SetActive(campaign);
+        CampaignDate.Self.SetActive(campaign);
+        CampaignDate.Text = ShopData.Campaign.CloseAt;
+        if (BuyItemBannerEnable)
+        {
+            float scale = Common.GetAspect() < BroadAspect ? BroadScale : 1;
+            MenuRoot.Scale = new(scale, scale, scale);
+        }
+    }
+
+    public void BuyItemBannerSetting()
+    {
+        BuyItemBannerEnable = Logined.Instance.IsLogined && GameConfig.GetInt("enable_setitem_purchase", 0) != 0;
+        if (BuyItemBannerEnable)
+            return;
+        MenuObj[1].SetActive(false);
+        foreach (var entry in MenuObj[2..])
+            entry.Position += new System.Numerics.Vector3(0, EntryHeight, 0);
+    }
+
+    public void OnClickBuyStone() => Push("SE_OK", 0.15f, () => OpenStore(ModeT.BuyStone));
+
+    public void OnClickBuyItem() => Push("SE_OK", 0.1f, ClickBuyItem());
+
+    public void OnClickBuyCard() => Push("SE_OK", 0.2f, ClickBuyCard());
+
+    public void OnClickBuyStamina() => Push("SE_OK", 0.2f, ClickBuyStamina());
+
+    public void OnClickBackButton()
+    {
+        if (Mode == ModeT.TopMenu)
+            Push("SE_CANCEL", 0, ExitScene());
+        else if (!BuyStone.Touched)
+            Push("SE_CANCEL", 0.15f, OnHud);
+    }
+
+    void OpenStore(ModeT mode)
+    {
+        BuyStone.OnHud(mode);
+        Touched = false;
+    }
+
+    IEnumerator ClickBuyItem()
+    {
+        yield return Data.SetItemInit();
+        BuyStone.MakeSets();
+        OpenStore(ModeT.BuyItem);
+    }
+
+    IEnumerator ClickBuyCard()
+    {
+        if (UserPrefs.Instance.User.Profile.boxSize + Data.Card.BuyCard <= GameConfig.GetInt("box_size_max", 200))
+            BuyCard.OnHud();
+        else
+            yield return Tell(99, 100);
+        Touched = false;
+    }
+
+    IEnumerator ClickBuyStamina()
+    {
+        Data.TakeStamina();
+        if (Data.Stamina.NowValue < Data.Stamina.LimitValue)
+            BuyStamina.OnHud();
+        else
+            yield return Tell(78, 79);
+        Touched = false;
+    }
+
+    static IEnumerator StartScene()
+    {
+        yield return ScreenMain.Uncover();
+        Bars.SetButtonEnable(true);
+    }
+
+    static IEnumerator ExitScene()
+    {
+        Bars.SetButtonEnable(false);
+        yield return ScreenMain.Cover();
+        Bars.Close();
+        NullScene.MoveNextRootScene("Home");
+    }
+
+    /// <summary>Tells something in two messages of the master data.</summary>
+    public static IEnumerator Tell(int title, int body) =>
+        NoticeDialog.Show(WebMasterData.Instance.GetMessage(title), WebMasterData.Instance.GetMessage(body));
+
+    ShopPage? PageOf(ModeT mode) => mode switch
+    {
+        ModeT.BuyStone or ModeT.BuyItem => BuyStone,
+        ModeT.BuyStoneConfirm => StoneConfirm,
+        ModeT.BuyCancel => BuyCancel,
+        ModeT.ItemDetail => ItemDetail,
+        ModeT.BuyCard => BuyCard,
+        ModeT.BuyCardResult => CardResult,
+        ModeT.BuyShortage => CardShortage,
+        ModeT.BuyStamina => BuyStamina,
+        ModeT.BuyStaminaResult => StaminaResult,
+        ModeT.AgeVerification => AgeVerification,
+        _ => null,
+    };
+}

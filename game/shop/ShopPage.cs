@@ -1,0 +1,34 @@
+namespace Velmira;
+
+/// <summary>One page of the shop. All lie on the shop's main object; the shop shows one at a time.</summary>
+public abstract class ShopPage : TouchedScreen
+{
+    public SceneObject[] AnchorObj = [];
+
+    protected ShopMain Main { get; private set; }
+
+    protected ShopData Data => Main.Data;
+
+    protected abstract SceneObject Root { get; }
+
+    public virtual void SetActive(bool active) => Root.SetActive(active);
+
+    protected override void OnCreate()
+    {
+        Main = Get<ShopMain>();
+        foreach (var anchor in AnchorObj)
+            Common.BringAnchorPosY(Main.UiRoot, anchor);
+    }
+
+    /// <summary>Shows the page over the whole screen, without the bars.</summary>
+    protected void Open(ShopMain.ModeT mode)
+    {
+        Main.SetPage(mode);
+        Bars.Close();
+        Touched = false;
+    }
+
+    protected void BackToMenu(string sound, float wait = 0.2f) => Push(sound, wait, Main.OnHud);
+
+    protected void OpenWebView(ShopMain.ModeT page, float wait) => Push("SE_TAP", wait, () => Main.WebView.OnHud(page));
+}

@@ -1,0 +1,34 @@
+namespace Velmira;
+
+/// <summary>The legal pages of the shop.</summary>
+public class ShopWebView : WebPagePanel
+{
+    public string SettlementURL = "/agreement/Act_on_settlement.html";
+    public string SpecifiedURL = "/agreement/Act_on_Specified_Commercial_Transactions.html";
+    public string UserPolicyURL = "/agreement/Terms_of_Use.html";
+
+    ShopMain Main;
+    ShopMain.ModeT RetMode;
+
+    protected override float CloseWait => 0.15f;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Main = Get<ShopMain>();
+    }
+
+    public void OnHud(ShopMain.ModeT page)
+    {
+        RetMode = Main.Mode;
+        Main.SetPage(page);
+        OpenPage(vosk.Web.GetWebBaseUrl() + page switch
+        {
+            ShopMain.ModeT.UserPolicy => UserPolicyURL,
+            ShopMain.ModeT.Specified => SpecifiedURL,
+            _ => SettlementURL,
+        });
+    }
+
+    protected override void Return() => Main.ReturnTo(RetMode);
+}
