@@ -30,7 +30,7 @@ public sealed class EndpointTests : IDisposable
     {
         LogIn();
         var calls = typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(call => call.ReturnType == typeof(void)).ToList();
-        Assert.Equal(63, calls.Count);
+        Assert.Equal(64, calls.Count);
         foreach (var call in calls)
         {
             var parameters = call.GetParameters();
