@@ -11,6 +11,7 @@ public static class Program
         ["scene"] = SceneBench.Run,
         ["screens"] = ScreenBench.Run,
         ["server"] = ServerBench.Run,
+        ["song"] = ScreenBench.RunSong,
         ["stages"] = StageBench.Run,
     };
 

@@ -3,12 +3,23 @@ using Velmira.Server;
 
 namespace Velmira.Bench;
 
-/// <summary>The game itself in its window, played by a player with many cards: what each screen costs.</summary>
+/// <summary>The game itself in its window, played by a player with many cards.</summary>
 static class ScreenBench
 {
     const int Cards = 500;
 
-    internal static void Run()
+    /// <summary>What each screen costs.</summary>
+    internal static void Run() => Play("Screens.walk");
+
+    /// <summary>The rhythm part: how well it keeps time, and what it costs.</summary>
+    internal static void RunSong() => Play("Song.walk", static () =>
+    {
+        var probe = new SceneObject("Probe");
+        probe.Add<SongProbe>();
+        probe.Keep();
+    });
+
+    static void Play(string walk, Action? prepare = null)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;
         Files.Use(folder);
@@ -24,7 +35,8 @@ static class ScreenBench
             (user.UUId, user.AccountId) = (player.Uuid, player.Account);
             UserPrefs.Instance.Save();
             Platform.World.Reset();
-            WindowHost.Run("Boot", Path.Combine(AppContext.BaseDirectory, "Screens.walk"));
+            prepare?.Invoke();
+            WindowHost.Run("Boot", Path.Combine(AppContext.BaseDirectory, walk));
         }
         finally
         {

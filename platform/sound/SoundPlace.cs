@@ -12,7 +12,8 @@ struct SoundPlace(double seconds)
     /// <summary>The parts of the difference that one frame takes over. What a device tells is old news or true, never ahead.</summary>
     const double Forward = 0.1, Back = 0.01;
 
-    bool followed;
+    /// <summary>Something was heard; before that the device may take its time.</summary>
+    bool heardOnce;
 
     /// <summary>Below 0 while the beginning is still on the way to the ear.</summary>
     internal double Seconds { get; private set; } = seconds;
@@ -29,10 +30,10 @@ struct SoundPlace(double seconds)
             counted -= turn;
             off += turn;
         }
-        if (!followed || off >= Jump)
+        if (!heardOnce || off >= Jump)
             Seconds = counted + off;
         else if (off > -Jump)
             Seconds = counted + (off * (off > 0 ? Forward : Back));
-        followed = true;
+        heardOnce |= heard > 0;
     }
 }

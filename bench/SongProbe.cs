@@ -1,0 +1,64 @@
+using System.Diagnostics;
+
+namespace Velmira.Bench;
+
+/// <summary>
+/// Lets the rhythm part play by itself, holds the game up for 0.3 s in the middle of the song, and compares the time by which
+/// notes arrive with what the sound device plays.
+/// </summary>
+public class SongProbe : Component
+{
+    const double HoldUpAt = 37, HoldUp = 0.3;
+
+    readonly List<(double Due, double Heard, double Time, bool NoteArrives)> frames = [];
+    RhythmPart part;
+    RhythmSound sound;
+    int arrived;
+    bool heldUp;
+
+    protected override void OnFrame()
+    {
+        if (Scenes.Active == "Title" && AssetBundleResource.IsEnable())
+            Scenes.Load("RhythmAction");
+        else if (part == null && SceneObject.Find<RhythmMain>() is { Exit: false } main)
+            Begin(main);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (part == null || sound.BgmList[0].Audio.Heard is not { } heard || heard <= 0)
+            return;
+        int before = arrived;
+        for (var notes = part.Buttons[(int)RhythmPart.SceneT.FINAL]; arrived < notes.Count && notes[arrived].Stilled; arrived++)
+        {
+        }
+        frames.Add(((double)AudioDevice.Due / Stopwatch.Frequency, heard, sound.GetPlayTimeBgm(0), arrived > before));
+        if (!heldUp && heard > HoldUpAt)
+        {
+            heldUp = true;
+            Thread.Sleep(TimeSpan.FromSeconds(HoldUp));
+        }
+    }
+
+    protected override void OnEnd()
+    {
+        if (frames.Count == 0)
+            return;
+        // A device tells its place in steps: where it is ahead of all other times, it is exact.
+        double start = frames.Min(static frame => frame.Due - frame.Heard);
+        double[] off = [.. frames.Where(static frame => frame.NoteArrives).Select(frame => Math.Abs(frame.Due - start - frame.Time) * 1000)];
+        Program.Print("song.notes_off_sound", off.Average(), "ms");
+        Program.Print("song.notes_off_sound_at_most", off.Max(), "ms");
+        if (AudioDevice.ByFrames)
+            Console.WriteLine("There is no sound device. ALSOFT_DRIVERS=null gives one that plays unheard.");
+    }
+
+    void Begin(RhythmMain main)
+    {
+        part = SceneObject.Find<RhythmPart>();
+        sound = SceneObject.Find<RhythmSound>();
+        part.AutoEnable = true;
+        for (int i = 0; i < main.CharaObj.Length; i++)
+            Common.SetTrimmingTexture(null, main.CharaObj[i].Get<Picture>(), CharacterData.Instance.Team.Deck[i].LoadTexWhole()!, 748, 0, 0);
+    }
+}
