@@ -60,7 +60,7 @@ public abstract class CardResultAnime : Component
     protected IEnumerator FinishWithMission()
     {
         if (UserPrefs.Instance.NewMissionClear)
-            yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277));
+            yield return NoticeDialog.ShowMissionClear();
         Once.Run(ref m_end_callback);
     }
 

@@ -17,4 +17,8 @@ public static class NoticeDialog
         while (dialog.IsOpen())
             yield return null;
     }
+
+    /// <summary>Tells of a mission that was just cleared.</summary>
+    public static IEnumerator ShowMissionClear() =>
+        Show(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277));
 }

@@ -2,9 +2,17 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The entrance of a stage. What it hands over outlives it: the stage and its result read it.</summary>
+/// <summary>
+/// The entrance of a stage: its sheet, then the team with the items, then the start. What it hands over outlives it: the
+/// stage and its result read it.
+/// </summary>
 public class PazzleEntrance : Component
 {
+    public enum Phase
+    {
+        STAGE, TEAM, END,
+    }
+
     /// <summary>The stage that was chosen.</summary>
     public static string StoryId = "stg_01_0001";
 
@@ -16,4 +24,201 @@ public class PazzleEntrance : Component
 
     /// <summary>What the server promised at the start; null for a stage played without it.</summary>
     public static ResponseStoryPuzzleStart? ServerParam;
+
+    public PazzleEntranceStage Stage;
+    public PazzleEntranceTeam Team;
+    public CharacterTeamRoot TeamRoot;
+
+    /// <summary>Seconds in which the curtain comes, hangs and goes.</summary>
+    public float[] FadeTimeArray = [0.2f, 0.1f, 0.2f];
+
+    /// <summary>Moved on screens that are wider than the design.</summary>
+    public SceneObject[] AnchorObj = [];
+
+    kx_SceneManager m_scene_mana;
+    Phase m_phase;
+    Phase m_phase_back;
+    Phase m_phase_move;
+    bool m_phase_change;
+    bool m_move_game;
+    SceneObject? m_current;
+
+    /// <summary>The items of this start. A request that is sent again and the puzzle get the same ones.</summary>
+    List<string> m_skill_items = [];
+
+    /// <summary>The stage's rows of the master data; null where there is none.</summary>
+    public MasterStage? StageData { get; set; }
+
+    public MasterEvent? EventData { get; set; }
+
+    public MasterEventGatherRanking? GatherData { get; set; }
+
+    public PazzleEntranceSkillItem SkillItemMain { get; private set; }
+
+    protected override void OnCreate()
+    {
+        m_scene_mana = SceneObject.Find<kx_SceneManager>();
+        SkillItemMain = Get<PazzleEntranceSkillItem>();
+        CharacterData.Instance.SetupCharaSpTexture(StoryId);
+        var root = TeamRoot.Get<UiRoot>();
+        if (Common.StretchRatio(root) < 1)
+        {
+            foreach (var anchor in AnchorObj)
+                Common.BringAnchorPosY(root, anchor);
+        }
+    }
+
+    protected override void OnStart()
+    {
+        m_current = Stage.Self;
+        NullScene.SetSceneEndCallback(FinalizeScene);
+        kx_uo.FadeIn();
+    }
+
+    /// <summary>Runs before the next scene loads.</summary>
+    public void FinalizeScene()
+    {
+        if (!m_move_game)
+            PazzleData.ResetMasterStage();
+        TeamRoot.FinalizeScene();
+        Stage.Release();
+        Team.Release();
+    }
+
+    // The panels
+
+    public void ChangePhaseNext() => ChangePhase(m_phase + 1);
+
+    public void ChangePhaseBack() => ChangePhase(m_phase_back);
+
+    public void ChangePhase(Phase ph)
+    {
+        if (m_phase_change || (m_scene_mana == null ? ph == Phase.END : m_scene_mana.IsBusy()))
+            return;
+        m_phase_move = ph;
+        m_phase_change = true;
+        if (ph == Phase.END)
+            ChangePhase();
+        else
+            CommonSceneChangeFade.Instance.StartMove(FadeTimeArray[0], FadeTimeArray[1], FadeTimeArray[2], ChangePhase);
+    }
+
+    /// <summary>Changes the panels, behind the curtain.</summary>
+    void ChangePhase()
+    {
+        m_phase_change = false;
+        if (m_phase_move == m_phase || (m_phase_move == Phase.END && !RequestGameStart()))
+            return;
+        if (m_phase_move != Phase.END)
+        {
+            m_current?.SetActive(false);
+            m_current = m_phase_move == Phase.STAGE ? Stage.Self : Team.Self;
+            m_current.SetActive(true);
+        }
+        (m_phase_back, m_phase) = (m_phase, m_phase_move);
+    }
+
+    // What keeps the stage from starting
+
+    /// <summary>A stage that was chosen in time may be over by now.</summary>
+    public static bool CheckEventRange(MasterStage? ms)
+    {
+        if (ms == null)
+            return true;
+        int title, body;
+        if (HomeEvent.GetEventTimeRange(ms) is not (HomeEvent.TimeRangeT.NotEvent or HomeEvent.TimeRangeT.Open))
+            (title, body) = (161, 162);
+        else if (HomeEvent.GetWeeklyQuest(ms) == HomeEvent.WeeklyQuestT.NoMatch)
+            (title, body) = (163, 167);
+        else if (HomeEvent.GetSubScenario(ms) == HomeEvent.SubScenarioT.Close)
+            (title, body) = (165, 168);
+        else
+            return true;
+        var master = WebMasterData.Instance;
+        CommonDialog.Instance.Open(
+            master.IsRecv
+                ? new(master.GetMessage(title), master.GetMessage(body))
+                : new("イベントエラー", "既に終了したイベントです。\nタイトルへ戻ります。"),
+            CloseEventRangeDialog);
+        return false;
+    }
+
+    static void CloseEventRangeDialog(CommonDialog.ButtonId res)
+    {
+        NullScene.MoveNextRootScene("Title");
+        CommonDialog.Instance.Close();
+    }
+
+    /// <summary>The stage may bring cards. A scenario goes on all the same.</summary>
+    public static bool CheckCardLimit()
+    {
+        int box = UserPrefs.Instance.User.CardBoxMax;
+        if (FromNovel || (CharacterData.Instance.GetIdolCount() <= box && CharacterData.Instance.GetSynthesisCount() <= box))
+            return true;
+        var master = WebMasterData.Instance;
+        CommonDialog.Instance.Open(
+            new(master.GetMessage(81), master.GetMessage(82), CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP)
+            {
+                FrameSize = new(600, 450),
+            },
+            CloseCardLimitDialog);
+        return false;
+    }
+
+    static void CloseCardLimitDialog(CommonDialog.ButtonId res)
+    {
+        if (res == CommonDialog.ButtonId.GO_SHOP)
+            NullScene.MoveNextRootScene("Shop");
+        else if (res == CommonDialog.ButtonId.GO_TEAM)
+            NullScene.MoveNextRootScene("CharaMenu");
+        CommonDialog.Instance.Close();
+    }
+
+    // The start
+
+    /// <summary>False when the stage cannot be played now; the player has been told why.</summary>
+    bool RequestGameStart()
+    {
+        if (Logined.Instance.IsLogined && !(CheckEventRange(StageData) && CheckCardLimit()))
+            return false;
+        foreach (var touch in Team.Self.GetAll<Collider>())
+            touch.Enabled = false;
+        m_skill_items = SkillItemMain.TakeUsed();
+        TeamRoot.RequestTeamUpdate(true, RequestPazzleStart);
+        return true;
+    }
+
+    void RequestPazzleStart()
+    {
+        if (Logined.Instance.IsLogined)
+            WebAPI.StoryPuzzleStart(ResponsePazzleStart, CharacterData.Instance.TeamSelectNum + 1, StoryId, m_skill_items);
+        else
+            MoveSceneGame(null);
+    }
+
+    void ResponsePazzleStart(ResponseStoryPuzzleStart response, int error)
+    {
+        if (error != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestPazzleStart);
+            return;
+        }
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        UserPrefs.Instance.WebModifyItemInfo(response.items);
+        PazzleManager.StoryId = StoryId;
+        MoveSceneGame(response);
+    }
+
+    /// <param name="start">The server's answer; null for a play without it.</param>
+    void MoveSceneGame(ResponseStoryPuzzleStart? start)
+    {
+        ServerParam = start;
+        SceneGame.GameId = start?.gameId ?? "";
+        PazzleManager.SkillItem = m_skill_items;
+        m_move_game = true;
+        Common.PlaySe("SE_OK");
+        kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, PazzleData.GetVoiceCharaArray());
+        NullScene.MoveNextScene(PazzleData.TutorialNum < 1 ? "Game" : "TutorialPazzle");
+        Common.SetFrameRate_Game();
+    }
 }

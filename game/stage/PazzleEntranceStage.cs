@@ -1,8 +1,166 @@
+using System.Globalization;
+using System.Numerics;
+using kxpackage;
+using net;
+
 namespace Velmira;
 
 /// <summary>The sheet of the stage, the first panel of the entrance.</summary>
 public class PazzleEntranceStage : Component
 {
+    const int EventStage = 3, OrnamentEvent = 5, GatherEvent = 6, Card = 3;
+
     /// <summary>The player's best score before the play.</summary>
     public static int CurrentlyHighScore;
+
+    public Label LabelTitle;
+    public Label LabelClear;
+
+    /// <summary>The stars of the difficulty.</summary>
+    public Sprite[] DiffArray = [];
+
+    public SceneObject ChaemRoot;
+
+    /// <summary>One for each colour of charm.</summary>
+    public Sprite[] ChaemIcon = [];
+
+    public SceneObject RootCharaPiece;
+    public Sprite[] CharaPieceArray = [];
+
+    /// <summary>Few pieces are shown larger, up to this.</summary>
+    public float CharaPieceScaleMax = 1.5f;
+
+    /// <summary>Pieces without a stage.</summary>
+    public int[] DebugPieceArray = [1, 2, 3, 4];
+
+    public Label TeamScore;
+    public Label HighScore;
+    public Label DateRank;
+
+    /// <summary>The cards of the best record; the first child of each is the badge with its level.</summary>
+    public Sprite[] DeckChara = [];
+
+    public SceneObject BackButton;
+
+    PazzleEntrance m_entrance;
+    ClearGaugeController m_gauge;
+
+    protected override void OnCreate()
+    {
+        m_entrance = SceneObject.Find<PazzleEntrance>();
+        m_gauge = SceneObject.Find<ClearGaugeController>();
+    }
+
+    protected override void OnStart()
+    {
+        Init();
+        m_entrance.SkillItemMain.Init();
+        if (PazzleEntrance.FromNovel)
+            BackButton.SetActive(false);
+    }
+
+    void Init()
+    {
+        var master = WebMasterData.Instance.IsRecv ? WebMasterData.Instance.Master : null;
+        var stage = m_entrance.StageData = master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
+        if (stage != null)
+        {
+            if (stage.category == EventStage && !string.IsNullOrEmpty(stage.event_id))
+                m_entrance.EventData = master!.masterEvent?.Find(row => row.id == stage.event_id);
+            LabelTitle.Text = stage.name;
+            PazzleData.SetupMasterStage(stage);
+        }
+        var evt = m_entrance.EventData;
+        PazzleData.IsXmasCollection = evt?.active_flag == OrnamentEvent;
+        if (evt?.active_flag == GatherEvent)
+            m_entrance.GatherData = master!.masterEventGatherRanking?.Find(row => row.event_id == evt.id);
+
+        ShowCharms();
+        LabelClear.Text = PazzleData.StageClear;
+        int difficulty = stage?.difficulty ?? 2;
+        for (int i = 0; i < DiffArray.Length; i++)
+            DiffArray[i].Self.SetActive(i < difficulty);
+        ShowPieces(stage == null ? DebugPieceArray : PazzleData.PieceArray);
+        ShowRecord(stage, UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId));
+    }
+
+    public void Release()
+    {
+        foreach (var piece in CharaPieceArray)
+        {
+            piece.Atlas = null!;
+            piece.SpriteName = "";
+        }
+    }
+
+    public void PushBack()
+    {
+        Common.PlaySe("SE_CANCEL");
+        PazzleData.TutorialNum = 0;
+        StoryMain.ReturnPazzleEntrance = true;
+        NullScene.MoveSceneBack(1);
+    }
+
+    public void PushNext()
+    {
+        m_entrance.ChangePhaseNext();
+        Common.PlaySe("SE_BACK");
+    }
+
+    void ShowCharms()
+    {
+        bool any = PazzleData.Charm.Any(static charm => charm != -1);
+        LabelClear.Self.Position = new Vector3(0, any ? 26.8f : -3, 0);
+        LabelClear.Height = any ? 34 : 80;
+        ChaemRoot.SetActive(any);
+        for (int i = 0; i < ChaemIcon.Length; i++)
+            ChaemIcon[i].Color = PazzleData.Charm.Contains(i) ? new(1, 1, 1) : new(0.5f, 0.5f, 0.5f);
+    }
+
+    /// <summary>Spreads the pieces over the row and centres it.</summary>
+    void ShowPieces(int[] pieces)
+    {
+        int slot = CharaPieceArray[0].Width;
+        int size = Math.Min(slot * CharaPieceArray.Length / pieces.Length, (int)(slot * CharaPieceScaleMax));
+        for (int i = 0; i < CharaPieceArray.Length; i++)
+        {
+            var sprite = CharaPieceArray[i];
+            sprite.Self.SetActive(i < pieces.Length);
+            if (i >= pieces.Length)
+                continue;
+            CharacterPiece.Instance.SetupSprite(sprite, pieces[i], 1, PazzleData.GetExtraPiece(pieces[i]));
+            sprite.Width = sprite.Height = size;
+            sprite.Self.Position = sprite.Self.Position with { X = i * size };
+        }
+        RootCharaPiece.Position = RootCharaPiece.Position with { X = (pieces.Length - 1) * -(size / 2) };
+    }
+
+    void ShowRecord(MasterStage? stage, StoryInfo? best)
+    {
+        CurrentlyHighScore = best?.highLikePoint ?? 0;
+        bool any = CurrentlyHighScore != 0;
+        HighScore.Text = Number(CurrentlyHighScore);
+        TeamScore.Text = Number(any ? best!.highLikePointInitialLikePoint : 0);
+        DateRank.Text = "なし";
+        if (any)
+        {
+            var date = DateTimeHelper.FromUnixtime(best!.highLikePointUpdateTime);
+            DateRank.Text = string.Create(CultureInfo.InvariantCulture, $"{date.Year}/{date.Month}/{date.Day}  ランク{best.highLikePointUserRank}");
+            ShowCard(0, best.highLikePointCard1Id, best.highLikePointCard1Level);
+            ShowCard(1, best.highLikePointCard2Id, best.highLikePointCard2Level);
+            ShowCard(2, best.highLikePointCard3Id, best.highLikePointCard3Level);
+        }
+        foreach (var card in DeckChara)
+            card.Self.Child(0).SetActive(any);
+        if (stage != null)
+            m_gauge.SetClearScore(stage, CurrentlyHighScore);
+    }
+
+    void ShowCard(int slot, string card_id, int level)
+    {
+        Common.SetIconAtlas(DeckChara[slot], Card, card_id);
+        DeckChara[slot].Self.Child(0).Child(0).Get<Label>().Text = Number(level);
+    }
+
+    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Velmira;
 
 /// <summary>The way out of a stage, also for those who never see its result.</summary>
@@ -40,5 +42,30 @@ public partial class SceneGameResult
             NullScene.MoveSceneBack(3);
         else
             NullScene.MoveNextRootScene("StorySelect");
+    }
+
+    /// <summary>What the play has opened elsewhere is known before the next screen shows it.</summary>
+    IEnumerator EndResult()
+    {
+        var prefs = UserPrefs.Instance;
+        do
+        {
+            prefs.WebAPIChapterState();
+            while (!prefs.ChapterStateCallbackDone)
+                yield return null;
+        }
+        while (!prefs.ChapterStateCallbackOk);
+        if (prefs.NewMissionClear)
+            yield return NoticeDialog.ShowMissionClear();
+        PushOk();
+    }
+
+    void PushOk()
+    {
+        if (PazzleData.TutorialNum >= 1)
+            LoadSceneBack(true, false, false);
+        else
+            LoadSceneBack(false, m_go_gallery, m_go_soundcollection);
+        PazzleData.ResetMasterStage();
     }
 }

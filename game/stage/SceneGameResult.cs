@@ -1,3 +1,6 @@
+using System.Collections;
+using net;
+
 namespace Velmira;
 
 /// <summary>
@@ -6,7 +9,46 @@ namespace Velmira;
 /// </summary>
 public partial class SceneGameResult : Component
 {
+    const int NoRank = 0;
+
+    static readonly string[] Stamps = ["", "RST_rank_C", "RST_rank_B", "RST_rank_A", "RST_rank_S"];
+    static readonly Color Multiplied = new(1, 0.9215686f, 0.0156863f);
+
     static PazzleManager? m_pazzle_mana;
+
+    /// <summary>Frames of 1/60 second in which a number counts up.</summary>
+    public int CountFrame = 60;
+
+    public float WaitCountSec = 0.5f;
+    public float WaitJudgeSec = 0.5f;
+
+    public SceneObject Root;
+
+    /// <summary>Shows the idol who led the team.</summary>
+    public Picture CenterIdol;
+
+    public Label LabelTitle;
+    public Label LabelClear;
+    public kx_ManageValueCounter CountScore;
+    public kx_ManageValueCounter CountBonus;
+    public kx_ManageValueCounter CountTotal;
+    public kx_ManageValueCounter CountCoin;
+    public kx_ManageValueCounter CountExp;
+    public ClearGaugeController ClearGauge;
+    public SceneObject NewRecord;
+    public SceneObject SpAttack;
+
+    /// <summary>Holds the stage's goal against the numbers.</summary>
+    public AnimPlayer RootClear;
+
+    /// <summary>The stamp that answers it.</summary>
+    public Sprite SpriteJudge;
+
+    public SceneObject SpriteClear;
+    public SceneObject Comfort;
+
+    /// <summary>Shown while the player's tap is awaited.</summary>
+    public SceneObject TapGuide;
 
     int m_score;
     int initialTeamScore;
@@ -29,7 +71,37 @@ public partial class SceneGameResult : Component
     string gatherEventId = "";
     readonly PazzleLog.GatherEventT gatherEvent = new();
 
-    protected override void OnCreate() => m_pazzle_mana = SceneObject.Find<PazzleManager>();
+    kx_SystemPad m_pad;
+    SceneGame? m_game;
+    MasterStage? m_master_stage;
+
+    /// <summary>The step of the tutorial that the stage was.</summary>
+    int m_user_step;
+
+    bool m_success;
+    int m_clearRank;
+    int m_exp;
+
+    /// <summary>The score with what the rhythm part and the special attacks make of it.</summary>
+    int TotalScore => PazzleData.SpattackRate > 1 ? (int)((m_score + m_bonus) * PazzleData.SpattackRate) : m_score + m_bonus;
+
+    protected override void OnCreate()
+    {
+        m_pad = kx_uo.GetPad();
+        m_game = SceneObject.Find<SceneGame>();
+        m_pazzle_mana = SceneObject.Find<PazzleManager>();
+    }
+
+    protected override void OnStart()
+    {
+        Common.SetFrameRate_Menu();
+        m_master_stage = WebMasterData.Instance.Master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
+        m_user_step = PazzleData.TutorialNum;
+        OrnamentRoot.Get<Panel>().Depth = -1;
+        OrnamentRoot.Self.FindChild("Title").SetActive(false);
+        if (m_game == null)
+            PlaySample();
+    }
 
     // The figures of the play
 
@@ -90,4 +162,131 @@ public partial class SceneGameResult : Component
         (gatherEvent.ItemPoint, gatherEvent.BonusPoint, gatherEvent.TotalPoint) = (gather.ItemPoint, gather.BonusPoint, gather.TotalPoint);
         (gatherEvent.PieceCnt, gatherEvent.PiecePoint) = (gather.PieceCnt, gather.PiecePoint);
     }
+
+    // The curtain call
+
+    /// <param name="score">The server's own count, which the gauge shows.</param>
+    /// <param name="rewards">What lies in the boxes.</param>
+    void SetupResult(bool success, int clearRank, int score, int coin, int exp, List<RewardInfo> rewards)
+    {
+        Root.SetActive(true);
+        if (m_game != null)
+        {
+            m_game.SetSceneActive("PazzleGame", false);
+            m_game.SetSceneActive("RhythmAction", false);
+        }
+        (m_success, m_clearRank, m_coin, m_exp) = (success, clearRank, coin, success ? exp : 0);
+
+        // Only the scenario that fits the outcome may follow.
+        if (success)
+            PazzleEntrance.PazzleNoClearScenario = "";
+        else
+            PazzleEntrance.PazzleClearScenario = "";
+
+        LabelTitle.Text = PazzleData.StageTitle;
+        LabelClear.Text = PazzleData.StageClear;
+        CharacterData.Instance.LoadCharaTexture(CharacterData.Instance.GetSelectTeam().Deck[0], CenterIdol, CharacterData.CharaTexType.WHOLE);
+        if (m_master_stage != null)
+            ClearGauge.GaugeAnimation(m_master_stage, score, 1);
+        CreatePresent(rewards);
+        StartRoutine(Perform());
+    }
+
+    IEnumerator Perform()
+    {
+        Common.PlaySe("RES_START");
+        PlayVoice("VO_RES_START");
+        CountScore.SetValue(m_score, m_score / CountFrame);
+        CountTotal.SetValue(m_score, m_score / CountFrame);
+        yield return WaitCounters();
+        yield return CountUpBonus();
+
+        LabelClear.Self.SetActive(true);
+        RootClear.Self.SetActive(true);
+        yield return WaitAnimation(RootClear);
+        yield return Wait.Seconds(WaitJudgeSec);
+        Judge();
+        yield return WaitAnimation(SpriteJudge.Get<AnimPlayer>());
+
+        CountCoin.SetValue(m_coin, m_coin / CountFrame);
+        CountExp.SetValue(m_exp, m_exp / CountFrame);
+        Common.PlaySe("GAUGE_UP");
+        yield return WaitCounters();
+        if (m_success)
+        {
+            yield return OpenPresent();
+            yield return ShowDialogs();
+        }
+        yield return ReportTutorialStep();
+
+        if (isHighScoreGather || isGather)
+            yield return ShowGatherResult();
+        else
+            yield return ShowOrnaments();
+        if (!GatherResultRoot.IsEnd)
+            yield return WaitTap();
+        yield return EndResult();
+    }
+
+    /// <summary>The rhythm part adds to the total, the special attacks multiply it.</summary>
+    IEnumerator CountUpBonus()
+    {
+        if (m_bonus > 0)
+        {
+            yield return Wait.Seconds(WaitCountSec);
+            CountBonus.SetValue(m_bonus, m_bonus / CountFrame);
+            CountTotal.SetValue(m_score + m_bonus, m_bonus / CountFrame);
+            Common.PlaySe("GAUGE_UP");
+            yield return WaitCounters();
+        }
+        if (PazzleData.SpattackRate > 1)
+        {
+            yield return Wait.Seconds(0.5f);
+            CountTotal.SetValue(TotalScore, (TotalScore - m_score - m_bonus) / CountFrame);
+            CountTotal.Get<Label>().Color = Multiplied;
+            Common.PlaySe("GAUGE_UP");
+            yield return WaitCounters();
+        }
+    }
+
+    void Judge()
+    {
+        SpriteJudge.SpriteName = m_clearRank != NoRank ? Stamps[m_clearRank] : m_success ? "RST_success" : "RST_failed";
+        SpriteJudge.Self.SetActive(true);
+        (m_success ? SpriteClear : Comfort).SetActive(true);
+        Common.PlaySe(m_success ? "RES_SUCCESS" : "RES_FAIL");
+        Common.PlaySe("RES_STAMP");
+        PlayVoice(m_success ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
+    }
+
+    /// <summary>Until every number stands. A tap puts them at their aims.</summary>
+    IEnumerator WaitCounters()
+    {
+        kx_ManageValueCounter[] counters = [CountScore, CountBonus, CountTotal, CountCoin, CountExp];
+        while (counters.Any(static counter => counter.IsBusy()))
+        {
+            yield return null;
+            if (!m_pad.CheckTrigger(kx_SystemPad.PAD_TAP))
+                continue;
+            foreach (var counter in counters)
+                counter.Setup(counter.GetAim());
+        }
+    }
+
+    static IEnumerator WaitAnimation(AnimPlayer player)
+    {
+        while (player.NormalizedTime < 1)
+            yield return null;
+    }
+
+    IEnumerator WaitTap()
+    {
+        TapGuide.SetActive(true);
+        do
+            yield return null;
+        while (!m_pad.CheckTrigger(kx_SystemPad.PAD_TAP));
+        TapGuide.SetActive(false);
+    }
+
+    static void PlayVoice(string name) => kx_uo.GetSound().PlayVoice(name);
 }

@@ -14,7 +14,7 @@ sealed class CardGame : IDisposable
     public CardGame(params string[] cards)
     {
         player = TestClient.Keeper(world.Server);
-        Store(state =>
+        world.Server.Change(player, state =>
         {
             foreach (string[] card in cards.Select(card => card.Split(' ')))
                 state.Cards.Add(new CardInfo
@@ -40,14 +40,7 @@ sealed class CardGame : IDisposable
     public static CharacterList Grid => SceneObject.Find<CharacterList>();
 
     /// <summary>What the server holds.</summary>
-    public PlayerState Stored
-    {
-        get
-        {
-            using var store = new PlayerStore(world.Server.DataFile);
-            return RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player.AccountId)!.State);
-        }
-    }
+    public PlayerState Stored => world.Server.StateOf(player);
 
     public void See(string scene) => world.See(scene);
 
@@ -92,14 +85,5 @@ sealed class CardGame : IDisposable
     {
         player.Dispose();
         world.Dispose();
-    }
-
-    void Store(Action<PlayerState> change)
-    {
-        using var store = new PlayerStore(world.Server.DataFile);
-        var row = store.Find(PlayerKey.UserId, player.AccountId)!;
-        var state = RecordJson.Read<PlayerState>(row.State);
-        change(state);
-        store.Change(row with { State = RecordJson.Write(state) });
     }
 }

@@ -7,7 +7,6 @@ public class AllFilesTests
     [
         "Advertise.xml",
         "Bingo",
-        "GameResult.xml",
         "MissionPanel.xml",
         "News.xml",
         "Novel/",
@@ -16,7 +15,6 @@ public class AllFilesTests
         "Present.xml",
         "Rewards/",
         "Scenario",
-        "Stage/",
         "Tower",
         "Vote",
     ];

@@ -1,3 +1,5 @@
+using Velmira.Tests.Stage;
+
 namespace Velmira.Tests.Startup;
 
 public sealed class FirstRunTests : IDisposable
@@ -29,10 +31,7 @@ public sealed class FirstRunTests : IDisposable
                 world.Tap("FullScreenButton");
             Assert.Equal([stage], Enumerable.Range(1, 3).Where(i => StartWorld.CanTap($"Banner{i}")));
             world.Tap($"Banner{stage}");
-            world.See("PazzleEntrance");
-            Assert.Equal($"stg_50_000{stage}", PazzleEntrance.StoryId);
-            world.Tap("next");
-            world.See("TutorialMenu");
+            PlayStage(stage);
         }
         world.TouchTo("Home");
 
@@ -103,6 +102,23 @@ public sealed class FirstRunTests : IDisposable
         world.Host.Until(() => world.Host.Text("InputName") == "");
         TypeName("ゆめみ");
         world.See("TutorialCharaSelect");
+    }
+
+    /// <summary>Reads the explanations and plays. The next stage opens whether this one was cleared or not.</summary>
+    void PlayStage(int stage)
+    {
+        var steps = new StageSteps(world);
+        steps.ChooseTeam();
+        Assert.Equal($"stg_50_000{stage}", PazzleEntrance.StoryId);
+        Assert.False(StartWorld.CanTap("ItemGrid/ItemBase"));
+        world.Tap("StartButton");
+        world.See("TutorialPazzle");
+        while (!StartWorld.CanTap("ButtonFinish"))
+            world.Tap("ButtonNext");
+        world.Tap("ButtonFinish");
+        steps.AwaitPuzzle();
+        StageSteps.End(stage == 2 ? 0 : 20_000);
+        steps.Leave("TutorialMenu");
     }
 
     void Retry()

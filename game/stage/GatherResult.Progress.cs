@@ -1,0 +1,236 @@
+using System.Collections;
+using System.Numerics;
+using net;
+
+namespace Velmira;
+
+/// <summary>The ladder of rewards, the highest at the top, with a gauge that rises to the player's points.</summary>
+public partial class GatherResult
+{
+    const int Card = 3, FadeFrames = 20;
+
+    public SceneObject ProgressRoot;
+    public UiCamera ProgressCamera;
+    public Grid ProgressGrid;
+
+    /// <summary>The highest reward, of which the others are copies.</summary>
+    public SceneObject ProgressBanner;
+
+    public SceneObject ItemListTopLeft;
+    public SceneObject ItemListBottomRight;
+
+    /// <summary>Covers the gauge from above, as far as it is empty.</summary>
+    public Sprite Mask;
+
+    /// <summary>Tells of the reward that was tapped.</summary>
+    public SceneObject ItemWindow;
+
+    public Sprite ItemIcon;
+    public Label ItemName;
+    public Label GetPoint;
+    public Label AnotherPoints;
+
+    /// <summary>Tells of a present that has come.</summary>
+    public SceneObject GetDialog;
+
+    public Sprite GetItemIcon;
+    public Label GetItemName;
+
+    /// <summary>The highest reward comes first.</summary>
+    List<MasterEventGatherPointReward> RewardList = [];
+
+    /// <summary>Those on the pages between the points before the stage and those after it.</summary>
+    List<MasterEventGatherPointReward> visibleRewardList = [];
+
+    bool pushOK;
+
+    void InitializeProgress()
+    {
+        RewardList = [.. FindRewards().OrderByDescending(static reward => reward.gather_point)];
+        ProgressRoot.SetActive(false);
+        if (RewardList.Count == 0)
+            return;
+        int prePage = PageOf(preTotalPoint), nowPage = PageOf(totalPoint);
+        visibleRewardList = RewardList.FindAll(reward => prePage <= reward.display_page && reward.display_page <= nowPage);
+        for (int i = 1; i < RewardList.Count; i++)
+            ProgressBanner.Clone().SetParent(ProgressGrid.Self);
+        for (int i = 0; i < RewardList.Count; i++)
+            SetupBanner(ProgressGrid.Self.Child(i), RewardList[i]);
+        ScrollViewGrid.InitView(ProgressGrid, ProgressCamera);
+        Mask.Height = (int)(visibleRewardList.Count * ProgressGrid.CellHeight);
+        Mask.Self.Scale = new Vector3(1, CalcGauge(preTotalPoint), 1);
+        if (visibleRewardList.Count > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
+            ShowGaugeTop();
+    }
+
+    IEnumerable<MasterEventGatherPointReward> FindRewards()
+    {
+        var master = WebMasterData.Instance.Master;
+        return isHighScoreGather
+            ? from row in master.masterEventScoreAttackPointReward ?? []
+              where row.event_id == eventId
+              select new MasterEventGatherPointReward
+              {
+                  display_page = row.display_page, gather_point = row.score_attack_point,
+                  item_type = row.item_type, item_id = row.item_id, item_count = row.item_count,
+              }
+            : (master.masterEventGatherPointReward ?? []).Where(row => row.event_id == eventId);
+    }
+
+    /// <summary>The page of the next reward.</summary>
+    int PageOf(int points) => (RewardList.FindLast(reward => reward.gather_point > points) ?? RewardList[0]).display_page;
+
+    void SetupBanner(SceneObject banner, MasterEventGatherPointReward reward)
+    {
+        bool card = reward.item_type == Card;
+        var name = banner.FindChild("ItemName").Get<Label>();
+        name.Text = NameOf(reward.item_type, reward.item_id);
+        name.Width = card ? 450 : 320;
+        Common.SetIconAtlas(banner.FindChild("Icon").Get<Sprite>(), reward.item_type, reward.item_id);
+        banner.FindChild("ItemNum").Get<Label>().Text = card ? "" : Number(reward.item_count);
+        banner.FindChild("Cross").Get<Label>().Text = card ? "" : "×";
+        banner.FindChild("Frame").Get<Sprite>().SpriteName = "RST_GatherResult_03_0" + Number(Math.Max(reward.display_page, 1));
+        banner.FindChild("Get/get").SetActive(reward.gather_point <= preTotalPoint);
+        banner.SetActive(visibleRewardList.Contains(reward));
+    }
+
+    /// <summary>Moves the view to the end of the filled gauge, but not beyond the list.</summary>
+    void ShowGaugeTop()
+    {
+        float view = HeightBetween(ItemListTopLeft, ItemListBottomRight);
+        int frame = ProgressBanner.FindChild("Frame").Get<Sprite>().Height;
+        float middle = frame + ((visibleRewardList.Count - 1) * ProgressGrid.CellHeight) - (view / 2);
+        float filled = Mask.Height * (1 - Mask.Self.Scale.Y);
+        if (filled > view / 2)
+            middle = Math.Max(middle - (filled - frame), view / 2);
+        ProgressCamera.Self.Position = new Vector3(0, -middle, 0);
+    }
+
+    /// <summary>The share of the gauge that is still empty. Every reward shown takes an equal part of it.</summary>
+    internal float CalcGauge(int point)
+    {
+        int count = visibleRewardList.Count;
+        int reached = visibleRewardList.FindIndex(reward => reward.gather_point <= point);
+        if (point >= RewardList[0].gather_point || count == 0 || reached == 0)
+            return 0;
+        if (reached < 0)
+            return 1 - (Math.Max(point, 0) / (float)visibleRewardList[^1].gather_point / count);
+        int from = visibleRewardList[reached].gather_point, to = visibleRewardList[reached - 1].gather_point;
+        return (reached - ((point - from) / (float)(to - from))) / count;
+    }
+
+    // The climb
+
+    IEnumerator ShowProgress()
+    {
+        busy = true;
+        var fade = kx_uo.GetFade();
+        fade.FadeOut(FadeFrames);
+        while (kx_uo.IsFade())
+            yield return null;
+        BonusRoot.SetActive(false);
+        NextButton.SetActive(false);
+        ProgressRoot.SetActive(true);
+        fade.FadeIn(FadeFrames);
+        while (kx_uo.IsFade())
+            yield return null;
+        busy = false;
+        m_next = () => IsEnd = true;
+        m_skip = EndProgress;
+
+        if (totalPoint > preTotalPoint)
+        {
+            yield return Wait.Seconds(0.5f);
+            Common.PlaySe("GAUGE_UP");
+            TweenScale.Begin(Mask.Self, 1, new Vector3(1, CalcGauge(totalPoint), 1));
+            yield return Wait.Seconds(2);
+        }
+        if (PresentList.Count > 0)
+        {
+            foreach (var mark in NewMarks())
+            {
+                mark.Get<AnimPlayer>().Enabled = true;
+                mark.SetActive(true);
+            }
+            yield return Wait.Seconds(1.1f);
+            Common.PlaySe("SE_LOGIN");
+            yield return Wait.Seconds(1.1f);
+        }
+        EndProgress();
+    }
+
+    void EndProgress()
+    {
+        m_skip = null;
+        Rest<TweenScale>(Mask.Self);
+        Mask.Self.Scale = new Vector3(1, CalcGauge(totalPoint), 1);
+        if (PresentList.Count > 0)
+        {
+            foreach (var mark in NewMarks())
+                mark.SetActive(true);
+        }
+        StartRoutine(ShowRewards());
+    }
+
+    /// <summary>The marks of the rewards that this stage has reached.</summary>
+    IEnumerable<SceneObject> NewMarks() =>
+        from i in Enumerable.Range(0, RewardList.Count)
+        where preTotalPoint < RewardList[i].gather_point && RewardList[i].gather_point <= totalPoint
+        select ProgressGrid.Self.Child(i).FindChild("Get/get");
+
+    IEnumerator ShowRewards()
+    {
+        foreach (var present in PresentList)
+        {
+            Common.SetIconAtlas(GetItemIcon, present.itemType, present.itemId);
+            GetItemName.Text = NameOf(present.itemType, present.itemId) + (present.itemType == Card ? "" : " ×" + Number(present.count));
+            Common.PlaySe("RES_GIFT_GET");
+            GetDialog.SetActive(true);
+            pushOK = false;
+            while (!pushOK)
+                yield return null;
+            GetDialog.SetActive(false);
+        }
+        if (IsScenarioOpen())
+            yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(275));
+        foreach (var banner in ProgressGrid.Self.Children)
+            banner.Get<Collider>().Enabled = true;
+        ShowNextButton();
+    }
+
+    /// <summary>Whether a chapter waits for one of the presents.</summary>
+    bool IsScenarioOpen() => (WebMasterData.Instance.Master.masterScenarioChapter ?? []).Exists(chapter => PresentList.Exists(present =>
+        present.itemId != "" && new[]
+        {
+            chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
+            chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
+        }.Contains(present.itemId)));
+
+    public void PushDialogOK()
+    {
+        pushOK = true;
+        Common.PlaySe("SE_OK");
+    }
+
+    // A reward that was tapped
+
+    public void PushItemIcon(SceneObject obj)
+    {
+        Common.PlaySe("SE_TAP");
+        var reward = RewardList[obj.Index];
+        Common.SetIconAtlas(ItemIcon, reward.item_type, reward.item_id);
+        ItemName.Text = NameOf(reward.item_type, reward.item_id);
+        GetPoint.Text = $"目標 {Number(reward.gather_point)}ポイント";
+        AnotherPoints.Text = totalPoint < reward.gather_point ? $"あと{Number(reward.gather_point - totalPoint)}ポイント" : "取得済み";
+        ItemWindow.SetActive(true);
+    }
+
+    public void PushDialogClose()
+    {
+        Common.PlaySe("SE_CANCEL");
+        ItemWindow.SetActive(false);
+    }
+
+    static string NameOf(int type, string id) =>
+        type == Card ? WebMasterData.Instance.GetCardName(id) : WebMasterData.Instance.GetItemName(id);
+}

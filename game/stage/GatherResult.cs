@@ -1,0 +1,275 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// Tells after a stage of a gather event how its points came together, then how far they lead up the ladder of rewards.
+/// A tap shows at once what a page is still building up.
+/// </summary>
+public partial class GatherResult : Component
+{
+    /// <summary>Keep their distance from the edge of the screen.</summary>
+    public SceneObject[] AnchorObj = [];
+
+    public Picture Bg;
+
+    /// <summary>The frame; its first child holds its head.</summary>
+    public Sprite Dialog;
+
+    public SceneObject NextButton;
+
+    /// <summary>Seconds in which a line comes into view.</summary>
+    public float BonusShowSpan;
+
+    public SceneObject BonusRoot;
+    public UiCamera BonusCamera;
+    public Grid BonusGrid;
+
+    /// <summary>The first line, of which the others are copies.</summary>
+    public SceneObject BonusBanner;
+
+    public SceneObject BonusTopLeft;
+    public SceneObject BonusBottomRight;
+    public SceneObject TotalBonus;
+
+    kx_SystemPad m_pad;
+
+    /// <summary>A fade is under way: taps do nothing.</summary>
+    bool busy = true;
+
+    /// <summary>The end of what the page builds up; null once it is reached.</summary>
+    Action? m_skip;
+
+    Action m_next;
+    string eventId = "";
+    bool isHighScoreGather;
+    PazzleLog.GatherEventT resultData;
+    List<PresentInfo> PresentList = [];
+    int totalPoint;
+    int preTotalPoint;
+
+    /// <summary>The player has seen everything.</summary>
+    public bool IsEnd { get; private set; }
+
+    protected override void OnCreate()
+    {
+        m_pad = kx_uo.GetPad();
+        m_next = LeaveBonus;
+
+        // The frame grows with the screen and keeps its margin above the head.
+        var head = Dialog.Self.Child(0).Child(0);
+        int gap = (Dialog.Height / 2) - (int)head.Position.Y;
+        foreach (var anchor in AnchorObj)
+            Common.BringAnchorPosY(Get<UiRoot>(), anchor);
+        Dialog.Height = (gap + (int)head.Position.Y) * 2;
+    }
+
+    protected override void OnFrame()
+    {
+        if (busy || m_skip == null || !m_pad.CheckTrigger(kx_SystemPad.PAD_TAP))
+            return;
+        Common.PlaySe("SE_TAP");
+        StopRoutines();
+        m_skip();
+    }
+
+    /// <param name="present">What the server has put into the present box.</param>
+    /// <param name="totalPoint">The player's points after the stage.</param>
+    public void ShowGatherResult(
+        string eventId, bool isHighScoreGather, PazzleLog.GatherEventT resultData, List<PresentInfo> present, int totalPoint, int prePoint)
+    {
+        (this.eventId, this.isHighScoreGather, this.resultData) = (eventId, isHighScoreGather, resultData);
+        (PresentList, this.totalPoint, preTotalPoint) = (present, totalPoint, prePoint);
+        if (WebMasterData.Instance.Master.masterAdvertisement?.Find(row => row.condition_value == eventId) is { } advertisement)
+            Common.SetTexture(Bg, CommonResourceLoad.LoadTextureAdvertiseBg(advertisement.image_path + "_01"));
+        InitializeBonus();
+        InitializeProgress();
+        StartRoutine(ShowBonus());
+    }
+
+    public void PushNext()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        m_next();
+    }
+
+    // The lines
+
+    void InitializeBonus()
+    {
+        int gain = totalPoint - preTotalPoint;
+        int collected = resultData.ItemPoint + resultData.PiecePoint;
+        int special = 0;
+        if (gain > resultData.TotalPoint)
+        {
+            // The server multiplies; what it adds belongs to the special cards, or else to what was collected.
+            float rate = PazzleData.SpattackEventRate;
+            int withoutBonus = gain - resultData.BonusPoint;
+            if (rate == 1)
+                collected = withoutBonus;
+            else if (PazzleData.GatherPointRate != 1 || isHighScoreGather)
+                collected = (int)(withoutBonus / rate);
+            special = withoutBonus - collected;
+        }
+        Fill(BonusBanner, "あつめたポイント", collected);
+        if (special != 0)
+        {
+            var line = AddLine("特別カード効果", special);
+            foreach (string part in (ReadOnlySpan<string>)["BonusName", "Value", "Point"])
+                line.FindChild(part).Get<Label>().Color = new(1, 0, 0);
+        }
+        foreach (var bonus in resultData.Bonus)
+        {
+            if (bonus is { Valid: true, Point: not 0 } && Describe(bonus) is { } text)
+                AddLine(text, bonus.Point);
+        }
+        ScrollViewGrid.InitView(BonusGrid, BonusCamera);
+        foreach (var line in BonusGrid.Self.Children)
+            line.SetActive(false);
+    }
+
+    SceneObject AddLine(string name, int points)
+    {
+        var line = BonusBanner.Clone();
+        line.SetParent(BonusGrid.Self);
+        Fill(line, name, points);
+        return line;
+    }
+
+    static void Fill(SceneObject line, string name, int points)
+    {
+        line.FindChild("BonusName").Get<Label>().Text = name;
+        line.FindChild("Value").Get<Label>().Text = Number(points);
+    }
+
+    /// <summary>The event's own words for a bonus; null without any.</summary>
+    string? Describe(PazzleLog.GatherBonusT bonus)
+    {
+        string? name = bonus.Type switch
+        {
+            PazzleLog.GatherBonusTypeT.ErasePiece => "erase_piece",
+            PazzleLog.GatherBonusTypeT.ErasePieceSp => "erase_piece_sp",
+            PazzleLog.GatherBonusTypeT.SpcAttack => "spc_attack",
+            PazzleLog.GatherBonusTypeT.MakeRainbowPiece => "make_rainbow_piece",
+            PazzleLog.GatherBonusTypeT.MakeGoldPiece => "make_gold_piece",
+            PazzleLog.GatherBonusTypeT.RhythmPerfect => "rhythm_perfect",
+            PazzleLog.GatherBonusTypeT.UseSkill => "use_skill",
+            PazzleLog.GatherBonusTypeT.SameUnit => "same_unit",
+            PazzleLog.GatherBonusTypeT.SameCoordinate => "same_coordinate",
+            _ => null,
+        };
+        bool hasSteps = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
+        var master = WebMasterData.Instance.Master;
+        var row = master.masterPuzzleConfig?.Find(
+            row => row.event_id == eventId && row.name == name && (!hasSteps || row.value2 == Number(bonus.Point)));
+        string first = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : Number(bonus.Cnt);
+        return row?.value1.Replace("{0}", first)
+            .Replace("{1}", master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○");
+    }
+
+    // Their entrance
+
+    IEnumerator ShowBonus()
+    {
+        yield return ScreenMain.Uncover();
+        busy = false;
+        m_skip = EndBonus;
+        yield return Wait.Seconds(0.3f);
+        int visible = CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
+        var lines = BonusGrid.Self.Children;
+        for (int i = 0; i < lines.Length; i++)
+        {
+            float wait = BonusShowSpan;
+            if (i >= visible)
+            {
+                float y = i == lines.Length - 1 ? BonusFoot : BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
+                TweenPosition.Begin(BonusCamera.Self, BonusShowSpan / 2, new Vector3(0, y, 0));
+                wait = BonusShowSpan / 2;
+                yield return Wait.Seconds(wait);
+            }
+            Grow(lines[i]);
+            yield return Wait.Seconds(wait);
+        }
+        yield return Wait.Seconds(0.2f);
+        Grow(TotalBonus);
+        yield return Wait.Seconds(0.5f);
+        for (float time = 0; time < 1; time += Clock.Delta)
+        {
+            ShowTotal((int)((totalPoint - preTotalPoint) * time));
+            yield return null;
+        }
+        ShowTotal(totalPoint - preTotalPoint);
+        yield return Wait.Seconds(0.3f);
+        EndBonus();
+    }
+
+    void EndBonus()
+    {
+        m_skip = null;
+        var lines = BonusGrid.Self.Children;
+        bool fits = lines.Length <= CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
+        Rest<TweenPosition>(BonusCamera.Self);
+        BonusCamera.Self.Position = new Vector3(0, fits ? -HeightBetween(BonusTopLeft, BonusBottomRight) / 2 : BonusFoot, 0);
+        foreach (var line in lines)
+        {
+            Rest<TweenScale>(line);
+            line.Scale = Vector3.One;
+            line.SetActive(true);
+            line.Get<Collider>().Enabled = true;
+        }
+        Rest<TweenScale>(TotalBonus);
+        TotalBonus.Scale = Vector3.One;
+        TotalBonus.SetActive(true);
+        ShowTotal(totalPoint - preTotalPoint);
+        ShowNextButton();
+    }
+
+    void LeaveBonus()
+    {
+        if (RewardList.Count > 0 && preTotalPoint < RewardList[0].gather_point)
+            StartRoutine(ShowProgress());
+        else
+            IsEnd = true;
+    }
+
+    /// <summary>Where the camera sees the foot of the list.</summary>
+    float BonusFoot => -(BonusBanner.FindChild("Frame").Get<Sprite>().Height
+        + ((BonusGrid.Self.ChildCount - 1) * BonusGrid.CellHeight) - (HeightBetween(BonusTopLeft, BonusBottomRight) / 2));
+
+    void Grow(SceneObject line)
+    {
+        Common.PlaySe("BONUS_GET");
+        line.SetActive(true);
+        line.Scale = Vector3.Zero;
+        TweenScale.Begin(line, BonusShowSpan / 2, Vector3.One);
+    }
+
+    void ShowTotal(int points) => TotalBonus.FindChild("Value").Get<Label>().Text = Number(points);
+
+    void ShowNextButton()
+    {
+        NextButton.SetActive(true);
+        NextButton.Get<Sprite>().Alpha = 0;
+        TweenAlpha.Begin(NextButton, 0.1f, 1);
+    }
+
+    static void Rest<T>(SceneObject moved) where T : Tween
+    {
+        var tween = moved.Get<T>();
+        if (tween != null)
+            tween.Enabled = false;
+    }
+
+    /// <summary>How many rows fit between the corners.</summary>
+    static int CalcVisibleBanner(Grid grid, SceneObject topLeft, SceneObject bottomRight) =>
+        (int)(HeightBetween(topLeft, bottomRight) / grid.CellHeight);
+
+    static float HeightBetween(SceneObject topLeft, SceneObject bottomRight) => topLeft.Position.Y - bottomRight.Position.Y;
+
+    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+}

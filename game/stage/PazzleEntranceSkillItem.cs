@@ -1,0 +1,159 @@
+using System.Collections;
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>
+/// The items that help in a stage, in a row below the team. The player marks those to use; they are paid for at the start.
+/// </summary>
+public class PazzleEntranceSkillItem : Component
+{
+    public enum ModeT
+    {
+        DspItemList, ItemMenu, BuyConfirm, BuyLog, Shortage,
+    }
+
+    public class ItemInfoT
+    {
+        public MasterItemShop MasterShop;
+        public MasterItem MasterItem;
+
+        /// <summary>As shown: one that is marked counts as gone.</summary>
+        public int ItemCnt;
+
+        public bool ItemUsed;
+    }
+
+    public const int SkillItem = 2;
+
+    /// <summary>Between a tap and what it does.</summary>
+    internal const float TapSeconds = 0.15f;
+
+    public SceneObject UIRoot;
+
+    /// <summary>A cell for each item. The first one is there, the others are its copies.</summary>
+    public Grid ItemGrid;
+
+    public SceneObject ItemBase;
+
+    /// <summary>Dims the screen behind the panels.</summary>
+    public SceneObject MaskBg;
+
+    /// <summary>Tint of what cannot be used.</summary>
+    public Color ZeroColor = new(1, 1, 1);
+
+    /// <summary>Tint of the items that are marked.</summary>
+    public Color UsedColor = new(1, 1, 1);
+
+    public List<ItemInfoT> ItemList = [];
+
+    /// <summary>Index of the item that the panels speak of.</summary>
+    public int SelectItem;
+
+    PazzleEntranceSkillItemMenu Menu;
+    PazzleEntranceSkillItemConfirm Confirm;
+    PazzleEntranceSkillItemBuyLog BuyLog;
+    PazzleEntranceSkillItemShortage Shortage;
+
+    protected override void OnCreate()
+    {
+        Menu = Get<PazzleEntranceSkillItemMenu>();
+        Confirm = Get<PazzleEntranceSkillItemConfirm>();
+        BuyLog = Get<PazzleEntranceSkillItemBuyLog>();
+        Shortage = Get<PazzleEntranceSkillItemShortage>();
+    }
+
+    public void Init()
+    {
+        MakeItemList();
+        UIRoot.SetActive(ItemList.Count > 0);
+        if (ItemList.Count > 0)
+            CreateItem();
+        SetModeActive(ModeT.DspItemList);
+    }
+
+    /// <summary>The marked items. From now on nothing can be marked or bought.</summary>
+    public List<string> TakeUsed()
+    {
+        StopRoutines();
+        return [.. ItemList.Where(static item => item.ItemUsed).Select(static item => item.MasterItem.id)];
+    }
+
+    /// <summary>Takes the counts that the server tells.</summary>
+    public void ModifyItemList(List<ItemInfo>? items)
+    {
+        foreach (var told in items ?? [])
+        {
+            if (ItemList.Find(item => item.MasterItem.id == told.itemId) is { } item)
+                item.ItemCnt = told.count;
+        }
+    }
+
+    public void SetModeActive(ModeT mode)
+    {
+        Menu.SetActive(mode == ModeT.ItemMenu);
+        Confirm.SetActive(mode == ModeT.BuyConfirm);
+        BuyLog.SetActive(mode == ModeT.BuyLog);
+        Shortage.SetActive(mode == ModeT.Shortage);
+        MaskBg.SetActive(mode != ModeT.DspItemList);
+        if (mode == ModeT.DspItemList)
+            SettingItem();
+    }
+
+    public void OnClickItem(SceneObject cell)
+    {
+        SelectItem = cell.Index;
+        Common.PlaySe("SE_OK");
+        StartRoutine(ClickItem());
+    }
+
+    internal Color ColorOf(ItemInfoT item) => item.ItemUsed ? UsedColor : item.ItemCnt != 0 ? new Color(1, 1, 1) : ZeroColor;
+
+    void MakeItemList()
+    {
+        var master = WebMasterData.Instance.Master;
+        var items =
+            from offer in master?.masterItemShop ?? []
+            where offer.data_type > 0 && !string.IsNullOrEmpty(offer.item_id)
+            let item = master!.masterItem?.Find(row => row.id == offer.item_id)
+            where item != null
+            orderby offer.display_order descending
+            select new ItemInfoT
+            {
+                MasterShop = offer, MasterItem = item,
+                ItemCnt = UserPrefs.Instance.User.ItemInfo.Find(own => own.itemId == item.id)?.count ?? 0,
+            };
+        ItemList = [.. items];
+    }
+
+    void CreateItem()
+    {
+        for (int i = 1; i < ItemList.Count; i++)
+            ItemBase.Clone().SetParent(ItemGrid.Self);
+        ItemGrid.Reposition();
+    }
+
+    void SettingItem()
+    {
+        bool enabled = PazzleData.TutorialNum < 1;
+        for (int i = 0; i < ItemList.Count; i++)
+        {
+            var (item, cell) = (ItemList[i], ItemGrid.Self.Child(i));
+            var count = cell.Child(0).Get<Label>();
+            Common.SetIconAtlas(cell.Get<Sprite>(), SkillItem, item.MasterItem.id);
+            count.Text = string.Create(CultureInfo.InvariantCulture, $"×{item.ItemCnt}");
+            cell.Get<Button>().Enabled = cell.Get<Collider>().Enabled = enabled;
+            if (!enabled)
+                count.Color = ZeroColor;
+            var tint = enabled ? ColorOf(item) : ZeroColor;
+            Common.SetColorUIButton(cell.Get<Button>(), tint.R, tint.G, tint.B, tint.A);
+        }
+    }
+
+    IEnumerator ClickItem()
+    {
+        yield return Wait.Seconds(TapSeconds);
+        SetModeActive(ModeT.ItemMenu);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Velmira;
+
+/// <summary>A panel about the item that was tapped. It takes one tap each time it opens.</summary>
+public abstract class PazzleEntranceSkillItemPanel : Component
+{
+    public SceneObject UIRoot;
+
+    /// <summary>Its children are the parts, told apart by their place.</summary>
+    public SceneObject FrameRoot;
+
+    protected PazzleEntranceSkillItem itemMain;
+    protected bool buttonTouched = true;
+
+    protected PazzleEntranceSkillItem.ItemInfoT Item => itemMain.ItemList[itemMain.SelectItem];
+
+    protected override void OnCreate() => itemMain = Get<PazzleEntranceSkillItem>();
+
+    public void SetActive(bool active)
+    {
+        if (active)
+        {
+            MakeHud();
+            buttonTouched = false;
+        }
+        UIRoot.SetActive(active);
+    }
+
+    protected abstract void MakeHud();
+
+    /// <summary>A text of the master data with its places filled.</summary>
+    protected static string Fill(int message, params object[] values) =>
+        string.Format(CultureInfo.InvariantCulture, WebMasterData.Instance.GetMessage(message), values);
+
+    /// <summary>Goes on to another panel, unless a tap is being dealt with.</summary>
+    protected bool Leave(string sound, PazzleEntranceSkillItem.ModeT next) => Act(sound, () => itemMain.SetModeActive(next));
+
+    protected bool Act(string sound, Action action)
+    {
+        if (buttonTouched)
+            return false;
+        buttonTouched = true;
+        Common.PlaySe(sound);
+        StartRoutine(ActSoon(action));
+        return true;
+    }
+
+    static IEnumerator ActSoon(Action action)
+    {
+        yield return Wait.Seconds(PazzleEntranceSkillItem.TapSeconds);
+        action();
+    }
+}

@@ -1,0 +1,16 @@
+namespace Velmira;
+
+/// <summary>Tells that the player cannot pay for the item.</summary>
+public class PazzleEntranceSkillItemShortage : PazzleEntranceSkillItemPanel
+{
+    public void OnClickOk() => Leave("SE_OK", PazzleEntranceSkillItem.ModeT.ItemMenu);
+
+    public void OnClickClose() => Leave("SE_CANCEL", PazzleEntranceSkillItem.ModeT.ItemMenu);
+
+    protected override void MakeHud()
+    {
+        var offer = Item.MasterShop;
+        string paid = offer.cost_item_id == "itm_pay_jewel" ? "有償" : "";
+        FrameRoot.Child(0).Get<Label>().Text = paid + Fill(251, WebMasterData.Instance.GetItemName(offer.cost_item_id), offer.cost_item_count);
+    }
+}

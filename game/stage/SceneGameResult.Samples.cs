@@ -1,0 +1,52 @@
+using System.Collections;
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>What is shown without a server, to developers who open the result or the puzzle alone.</summary>
+public partial class SceneGameResult
+{
+    void PlaySample()
+    {
+        SetScore(10000, 1000);
+        SetBonus(5000, false);
+        SetCoin(1000);
+        SetPresent(["5", "4", "5", "3", "0"], [1, 1, 1, 1, 1]);
+        StartRoutine(StartSoon());
+    }
+
+    IEnumerator StartSoon()
+    {
+        yield return null;
+        RequestPazzleResult();
+    }
+
+    void ShowSampleResult()
+    {
+        const int ClearScore = 15000;
+        NewRecord.SetActive(false);
+        SpAttack.SetActive(false);
+        SetupResult(m_score + m_bonus >= ClearScore, NoRank, m_score, m_coin, m_coin / 2, m_present_get.ConvertAll(SamplePresent));
+    }
+
+    /// <param name="id">Ends with the kind of box.</param>
+    static RewardInfo SamplePresent(string id)
+    {
+        _ = int.TryParse(id.Split('_')[^1], CultureInfo.InvariantCulture, out int kind);
+        return kind < 4
+            ? new RewardInfo { rarity = kind + 1, itemType = 2, itemId = "itm_agepo", count = 500 }
+            : new RewardInfo { rarity = kind + 1, itemType = SoundPart, itemId = "sound_collection_001", count = 1 };
+    }
+
+    IEnumerator ShowSampleDialogs()
+    {
+        yield return ShowRankUp(9, 10, 90, 100);
+        yield return ShowGift("ダイヤ", 5);
+        yield return ShowClearRank(1, "ダイヤ", 5);
+        yield return ShowOrnament("金のもふ", 5);
+        yield return ShowGalleryPart("GalleryIcon_01_001_002", "新しいギャラリーパーツを獲得したよ！");
+        yield return ShowSoundPart("Sound_icn_01_030_01", "サウンドパーツを獲得したよ！");
+        PanelDialog.SetActive(false);
+    }
+}

@@ -1,0 +1,114 @@
+using net;
+
+namespace Velmira.Tests.Stage;
+
+/// <summary>The gather panel, with rewards at 100, 200 and 300 points on one page and 400 and 500 on the next.</summary>
+public sealed class GatherResultTests : IDisposable
+{
+    readonly TestHost host = new();
+    GatherResult panel;
+
+    public GatherResultTests()
+    {
+        MasterTables.Load(new ResponseMasterGetList
+        {
+            masterPuzzleConfig =
+            [
+                new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} gold", value2 = "10" },
+                new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} times gold", value2 = "30" },
+            ],
+            masterItem = [new() { id = "itm", name = "thing" }],
+            masterEventGatherPointReward =
+            [
+                .. new[] { 100, 300, 200, 500, 400 }.Select(static points => new MasterEventGatherPointReward
+                {
+                    event_id = "evt", gather_point = points, display_page = points > 300 ? 2 : 1, item_type = 1, item_id = "itm", item_count = points,
+                }),
+            ],
+            masterScenarioChapter = [],
+        });
+        Scenes.Load("GameResult");
+        host.Frames(2);
+        panel = host.Get("GatherResultRoot").Get<GatherResult>();
+        panel.Self.SetActive(true);
+    }
+
+    public void Dispose() => host.Dispose();
+
+    [Theory]
+    [InlineData(1, 1, false, 100, "あつめたポイント 70; 3 times gold 30")]
+    [InlineData(1, 1, false, 150, "あつめたポイント 120; 3 times gold 30")]
+    [InlineData(1.5f, 1, false, 150, "あつめたポイント 70; 特別カード効果 50; 3 times gold 30")]
+    [InlineData(2, 1, true, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
+    [InlineData(2, 1.5f, false, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
+    public void The_lines_add_up_to_what_the_server_counted(float special, float stage, bool highScore, int gain, string lines)
+    {
+        (PazzleData.SpattackEventRate, PazzleData.GatherPointRate) = (special, stage);
+        Show(0, gain, highScore);
+        host.Frames(60);
+        Tap();
+        Assert.Equal(lines, string.Join("; ", host.Get("BonusGrid").Children.Select(static line => $"{Text(line, "BonusName")} {Text(line, "Value")}")));
+        Assert.Equal(gain.ToString(), host.Text("TotalBonus/Value"));
+        Assert.True(Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));
+    }
+
+    [Theory]
+    [InlineData(150, 450, "500 400 300 200 100", 0.1f)]
+    [InlineData(350, 450, "500 400", 0.25f)]
+    [InlineData(0, 50, "300 200 100", 0.8333f)]
+    [InlineData(450, 900, "500 400", 0)]
+    public void The_ladder_shows_the_pages_between_the_points_and_its_gauge_ends_at_them(int before, int after, string rewards, float empty)
+    {
+        Show(before, after);
+        host.Frames(60);
+        Tap();
+        host.Tap("GatherResultRoot/NextButton");
+        host.Tap("GatherResultRoot/NextButton");
+        Assert.False(panel.IsEnd, "A double tap would end the panel unseen.");
+        host.Until(() => host.Get("ProgressRoot").Shown && !kx_uo.IsFade());
+        Assert.Equal(rewards, string.Join(' ', host.Get("ProgressGrid").Children.Where(static row => row.Active).Select(static row => Text(row, "ItemNum"))));
+        host.Frames(5);
+        Tap();
+        Assert.Equal(empty, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
+        host.Until(() => Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));
+        host.Tap("GatherResultRoot/NextButton");
+        Assert.True(panel.IsEnd);
+    }
+
+    [Fact]
+    public void Presents_are_handed_over_one_by_one_and_mark_their_rewards()
+    {
+        Show(50, 250, present: [new() { itemType = 1, itemId = "itm", count = 100 }, new() { itemType = 1, itemId = "itm", count = 200 }]);
+        host.Frames(60);
+        Tap();
+        host.Tap("GatherResultRoot/NextButton");
+        foreach (int count in new[] { 100, 200 })
+        {
+            host.Until(() => Startup.StartWorld.CanTap("Got/ok"));
+            Assert.Equal($"thing ×{count}", host.Text("Got/name"));
+            host.Tap("Got/ok");
+            host.Frames(2);
+        }
+        host.Until(() => Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));
+        var rows = host.Get("ProgressGrid").Children;
+        Assert.Equal(["200", "100"], rows.Where(static row => row.FindChild("Get/get").Active).Select(static row => Text(row, "ItemNum")));
+        host.Tap(rows[2]);
+        Assert.Equal(("目標 300ポイント", "あと50ポイント"), (host.Text("GetPoint"), host.Text("AnotherPoints")));
+        host.Tap("Window/ok");
+        Assert.False(host.Get("ItemWindow").Shown);
+    }
+
+    void Show(int before, int after, bool highScore = false, List<PresentInfo>? present = null) => panel.ShowGatherResult("evt", highScore, new PazzleLog.GatherEventT
+    {
+        ItemPoint = 50, PiecePoint = 20, BonusPoint = 30, TotalPoint = 100,
+        Bonus =
+        [
+            new() { Type = PazzleLog.GatherBonusTypeT.MakeGoldPiece, Valid = true, Point = 30, Cnt = 3 },
+            new() { Type = PazzleLog.GatherBonusTypeT.UseSkill, Valid = true, Point = 5, Cnt = 1 },
+        ],
+    }, present ?? [], after, before);
+
+    void Tap() => host.TapAt(new(5, 5));
+
+    static string Text(SceneObject row, string part) => row.FindChild(part).Get<Label>().Text;
+}

@@ -1,0 +1,52 @@
+using net;
+
+namespace Velmira.Tests.Stage;
+
+/// <summary>The curtain call itself.</summary>
+public class ResultTests
+{
+    [Fact]
+    public void A_tap_puts_the_numbers_at_their_aims_and_does_nothing_else()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Play(45_000, [0]);
+        game.Host.Until(() => StageSteps.Result.CountScore.GetValue() > 0);
+        Assert.True(StageSteps.Result.CountScore.IsBusy());
+        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        Assert.Equal(("45,000", "45,000"), (game.Host.Text("score/number"), game.Host.Text("CountTotal")));
+        Assert.False(game.Host.Get("judge/SpriteJudge").Shown);
+        game.Host.Until(() => game.Host.Get("judge/SpriteJudge").Shown);
+        Assert.Equal("RST_rank_B", game.Host.Get("judge/SpriteJudge").Get<Sprite>().SpriteName);
+    }
+
+    [Fact]
+    public void A_failed_stage_pays_coins_alone_and_leads_back_without_rewards()
+    {
+        using var game = new StageGame();
+        var before = game.Stored;
+        game.Enter();
+        game.Play(5_999, [0, 1]);
+        Assert.Empty(game.Leave("StorySelect"));
+        Assert.Equal(
+            (before.Resource.ageageCoin + 300, before.Resource.exp, before.Cards.Count, before.Items.Count),
+            (game.Stored.Resource.ageageCoin, game.Stored.Resource.exp, game.Stored.Cards.Count, game.Stored.Items.Count));
+    }
+
+    [Theory]
+    [InlineData(0, 1.5f, 15_000)]
+    [InlineData(3_000, 1, 13_000)]
+    [InlineData(3_001, 1.5f, 19_501)]
+    public void Rhythm_part_and_special_attack_raise_the_score_that_is_booked(int bonus, float special, int total)
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        PazzleData.SpattackRate = special;
+        StageSteps.End(10_000, bonus: bonus);
+        game.Host.Until(() => game.Host.Get("RootClear").Shown);
+        Assert.Equal(total.ToString("#,0"), game.Host.Text("CountTotal"));
+        Assert.Equal(total, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+    }
+}

@@ -1,0 +1,53 @@
+using System.Globalization;
+using net;
+
+namespace Velmira.Tests.Stage;
+
+/// <summary>
+/// What the entrance says to a team that the stage does not admit. The starter team: ほのみ (SR) in the middle, ひよの and
+/// このは (N) beside her.
+/// </summary>
+public sealed class TeamLimitTests : IDisposable
+{
+    readonly StageGame game = new();
+
+    public void Dispose() => game.Dispose();
+
+    /// <param name="limits">Columns of the stage with their values.</param>
+    /// <param name="masked">The slots that the editor masks.</param>
+    /// <param name="why">How the refusal begins; "" when the team is admitted.</param>
+    [Theory]
+    [InlineData("card1_rarity_cap 1", "", "")]
+    [InlineData("card1_rarity_cap 7 card2_rarity_cap 1 card3_rarity_cap 1", "", "")]
+    [InlineData("card1_rarity_cap 6 card2_rarity_cap 1 card3_rarity_cap 3", "0", "【N】【N++】【R++】")]
+    [InlineData("card1_rarity_cap 6 card2_rarity_cap 16 card3_rarity_cap 19", "", "")]
+    [InlineData("leader_character_id chr_0001 card1_character_id chr_0009", "", "")]
+    [InlineData("leader_character_id chr_0006 card1_character_id chr_0002", "0", "センターがこのはの")]
+    [InlineData("card1_character_id chr_0002 card2_character_id chr_0009", "0 2", "【よるね】\n【ひよの】")]
+    [InlineData("user_rank_min 1 user_rank_max 1", "", "")]
+    [InlineData("user_rank_min 2 user_rank_max 9", "", "このステージは、ランク2から\n9の人があそべます。")]
+    [InlineData("user_rank_min 1", "", "")]
+    public void A_team_is_told_why_a_stage_does_not_admit_it(string limits, string masked, string why)
+    {
+        var stage = StageGame.StageRow("stg_01_0001");
+        foreach (string[] limit in limits.Split(' ').Chunk(2))
+        {
+            var column = typeof(MasterStage).GetField(limit[0])!;
+            column.SetValue(stage, Convert.ChangeType(limit[1], column.FieldType, CultureInfo.InvariantCulture));
+        }
+        game.Enter();
+        Assert.True(game.Host.Get("LimitRoot").Shown);
+        Assert.NotEmpty(game.Host.Text("LimitRoot/LimitDesc"));
+        Assert.Equal(masked, string.Join(' ', Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").Shown)));
+
+        game.Tap("StartButton");
+        if (why == "")
+        {
+            game.See("Game");
+            return;
+        }
+        Assert.StartsWith(why, game.Answer("Ok"));
+        Assert.DoesNotContain("story/puzzle_start", game.Wire.Asked);
+        Assert.True(game.Host.Get("TeamPanel").Shown);
+    }
+}
