@@ -18,6 +18,10 @@ public class CharacterPiece : Component
     static CharacterPiece? s_inst;
 
     readonly Dictionary<int, string> m_name_dict = [];
+
+    /// <summary>A falling board changes its faces all the time.</summary>
+    readonly Dictionary<(int Id, int Face, string Ext), string> spriteNames = [];
+
     bool m_setup;
 
     public static CharacterPiece Instance
@@ -65,8 +69,10 @@ public class CharacterPiece : Component
     /// <param name="ext">The stage's own look of the piece, or "".</param>
     public void SetupSprite(Sprite sprite, int id, int face, string ext)
     {
+        if (!spriteNames.TryGetValue((id, face, ext), out string? name))
+            spriteNames[(id, face, ext)] = name = GetSpriteName(id, face) + ext;
         sprite.Atlas = AtlasPiece;
-        sprite.SpriteName = GetSpriteName(id, face) + ext;
+        sprite.SpriteName = name;
     }
 
     protected override void OnCreate() => Self.Keep();

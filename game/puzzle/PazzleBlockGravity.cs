@@ -72,7 +72,10 @@ public class PazzleBlockGravity : Component
         {
             fallSpeed += Math.Min(rest, Step) * AccelSpeed * AccelRate;
             y -= fallSpeed;
-            landed = y < TargetPosY - fallSpeed * BoundRate;
+            float ground = TargetPosY - fallSpeed * BoundRate;
+            landed = y < ground;
+            if (landed)
+                y = ground;
         }
         MoveTo(y);
         return landed;

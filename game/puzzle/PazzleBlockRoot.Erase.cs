@@ -57,8 +57,13 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>The note that a chain leaves: 0 plain, 1 silver, 2 gold, 3 rainbow; −1 none.</summary>
-    public int GetBombChangeRank(int trace_cnt) =>
-        Array.FindLastIndex(BombChgTraceAddCnt, add => trace_cnt >= BlockEraseBomb + add);
+    public int GetBombChangeRank(int trace_cnt)
+    {
+        int rank = BombChgTraceAddCnt.Length - 1;
+        while (rank >= 0 && trace_cnt < BlockEraseBomb + BombChgTraceAddCnt[rank])
+            rank--;
+        return rank;
+    }
 
     void UpdateBlockEraseMinTime()
     {
@@ -202,12 +207,15 @@ public partial class PazzleBlockRoot
     void ErasePieceCntUp(PazzleBlock block)
     {
         ErasePieceCnt++;
-        int chara = block.Data.CharaType;
-        var record = Array.Find(ErasePiece, piece => piece.CharaType == chara) ?? Array.Find(ErasePiece, static piece => piece.CharaType == 0);
-        if (record == null)
+        foreach (var piece in ErasePiece)
+        {
+            // Records are taken in order, so the first free one ends the search.
+            if (piece.CharaType != 0 && piece.CharaType != block.Data.CharaType)
+                continue;
+            piece.CharaType = block.Data.CharaType;
+            piece.Cnt++;
             return;
-        record.CharaType = chara;
-        record.Cnt++;
+        }
     }
 
     void PlayEraseVoice(int count, PazzleBlock.BlockType type, int chara_type)

@@ -51,12 +51,15 @@ public sealed class AnimPlayer : Component
     /// <summary>Starts a clip from its beginning, the first one without a name. False when there is none.</summary>
     public bool Play(string? clip = null)
     {
-        var found = clip == null ? Clips.FirstOrDefault() : Clips.Find(c => c.Name == clip);
-        if (found == null)
-            return false;
-        Enabled = true;
-        Start(found);
-        return true;
+        foreach (var found in Clips)
+        {
+            if (clip != null && found.Name != clip)
+                continue;
+            Enabled = true;
+            Start(found);
+            return true;
+        }
+        return false;
     }
 
     /// <summary>Stands still where it is.</summary>
@@ -97,7 +100,12 @@ public sealed class AnimPlayer : Component
 
     void Start(ClipT clip)
     {
-        motion = motions.Find(m => m.Clip == clip);
+        motion = null;
+        foreach (var known in motions)
+        {
+            if (known.Clip == clip)
+                motion = known;
+        }
         if (motion == null)
         {
             var problems = new List<string>();

@@ -60,6 +60,23 @@ public sealed class BoardTests
     }
 
     [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Pieces_spring_back_from_a_little_below_their_places(int framesAtOnce)
+    {
+        using var stage = new PuzzleStage();
+        stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
+        float lowest = 0;
+        for (int i = 0; i < 180 / framesAtOnce; i++)
+        {
+            stage.Host.Step(framesAtOnce / 60f);
+            lowest = Math.Min(lowest, stage.Board.MainBlock.Min(static block => block.Self.Position.Y));
+        }
+        Assert.InRange(lowest, -358 - 18, -358 - 10);
+        Assert.All(stage.Board.MainBlock, block => Assert.Equal(stage.Board.GetBlockPosY(block.Py), block.Self.Position.Y));
+    }
+
+    [Theory]
     [InlineData(Pattern.LINE_X, 1, 2, "....../      /      /....../......")]
     [InlineData(Pattern.LINE_Y, 5, 3, "..... /..... /..... /..... /..... ")]
     [InlineData(Pattern.CROSS, 1, 1, "... ../... ../      /... ../... ..")]
