@@ -27,11 +27,7 @@ public class StoryEventCollection : StoryEventPanel
     {
         var icons = SetRewardIcons(DetailObj.Child(2));
         for (int i = 0; i < icons.Count; i++)
-        {
-            var color = Episode.EventReward[i].point <= Score ? new Color(1, 1, 1) : GrayColor;
-            icons[i].Get<Sprite>().Color = color;
-            icons[i].Child(0).Get<Label>().Color = color;
-        }
+            icons[i].Get<Sprite>().Color = Episode.EventReward[i].point <= Score ? new Color(1, 1, 1) : GrayColor;
         var (_, part) = GetProgress();
         EventReward.Child(0).Get<Label>().Text = "進捗度 " + Percent(part);
         SetBar(EventReward.Child(1), part);

@@ -5,7 +5,10 @@ namespace Velmira.Server;
 /// <summary>The places in events that have them, and what they bring in the end.</summary>
 static class EventRankings
 {
-    const int BestPlaces = 100, PlacesAround = 10;
+    const int BestPlaces = 100;
+
+    /// <summary>So few before the player that the own place is seen without scrolling.</summary>
+    const int PlacesBefore = 3, PlacesAfter = 10;
 
     public static ResponseEventScoreAttackEventRanking ScoreAttack(Player player, RequestEventScoreAttackEventRanking request)
     {
@@ -113,8 +116,8 @@ static class EventRankings
     /// <summary>The lowest places for a player who has none yet.</summary>
     static List<ScoreAtackEventRankingInfo> Around(List<ScoreAtackEventRankingInfo> lines, ScoreAtackEventRankingInfo own)
     {
-        int at = own.rank == 0 ? lines.Count : own.rank - 1;
-        return [.. lines.Skip(at - PlacesAround).Take(Math.Min(at, PlacesAround) + 1 + PlacesAround)];
+        int from = Math.Max(0, (own.rank == 0 ? lines.Count - PlacesAfter : own.rank - 1) - PlacesBefore);
+        return [.. lines.Skip(from).Take(PlacesBefore + 1 + PlacesAfter)];
     }
 
     static int AllPoints(Player player, MasterEvent played)
