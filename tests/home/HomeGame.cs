@@ -10,9 +10,10 @@ sealed class HomeGame : IDisposable
     readonly StartWorld world = new();
 
     /// <param name="change">What the server holds of the player beforehand.</param>
+    /// <param name="hour">Of the first day; the next day begins with 24.</param>
     public HomeGame(Action<PlayerState>? change = null, int hour = 9)
     {
-        Now = new DateTimeOffset(2027, 1, 5, hour, 0, 0, TimeSpan.FromHours(9));
+        Now = new DateTimeOffset(2027, 1, 5, 0, 0, 0, TimeSpan.FromHours(9)).AddHours(hour);
         Player = TestClient.Keeper(world.Server);
         if (change != null)
             Store(change);

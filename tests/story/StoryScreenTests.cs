@@ -1,0 +1,231 @@
+using kxpackage;
+using net;
+using Velmira.Server;
+using Velmira.Tests.Home;
+using static Velmira.StoryMain;
+
+namespace Velmira.Tests.Story;
+
+/// <summary>The story screen by touch, with the events of the tables.</summary>
+public class StoryScreenTests
+{
+    /// <summary>An hour of the first day on which the cup and the tree are open.</summary>
+    const int CupOpen = 16;
+
+    static StoryMain Main => SceneObject.Find<StoryMain>();
+
+    [Fact]
+    public void The_way_into_a_stage_and_back_leads_over_the_same_episode()
+    {
+        using var game = Open(CupOpen);
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
+        Await(game, ModeT.ChapterSelect);
+        Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").Shown);
+        TapRow(game, "ChapterList", 0);
+        game.See("PazzleEntrance");
+        Assert.Equal(("stg_01_0001", "stg_01_0001", 1, 1), (PazzleEntrance.StoryId, SelectStageId, SelectCategory, SelectEpisodeId));
+
+        ReturnPazzleEntrance = true;
+        Reopen(game);
+        Assert.Equal((ModeT.ChapterSelect, 1, false), (Main.Mode, Main.Episode.EpisodeId, ReturnPazzleEntrance));
+        game.Tap("Ui/BackButton");
+        Await(game, ModeT.ScenarioSelect);
+        game.Tap("Ui/BackButton");
+        game.See("Home");
+    }
+
+    /// <param name="hour">When it is open, counted from the first day.</param>
+    /// <param name="challenge">The buttons up to the entrance of the stage.</param>
+    [Theory]
+    [InlineData("evt_0001", 16, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/DetailObj/challenge")]
+    [InlineData("evt_0002", 16, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/EventObj/challenge", "RankedStages/list/BannerGrid/BannerBase")]
+    [InlineData("evt_0003", 136, ModeT.EventDetail, ModeT.EventDifficulty, "PlainEvent/DetailObj/challenge/button", "EventStages/list/BannerGrid/BannerBase")]
+    [InlineData("evt_0004", 232, ModeT.EventSndCollection, ModeT.EventSndCollection, "SoundEvent/EventObj/challenge")]
+    [InlineData("evt_0005", 304, ModeT.EventRanking, ModeT.EventRanking, "RankingEvent/EventObj/challenge")]
+    [InlineData("evt_0006", 400, ModeT.EventScoreAttack, ModeT.EventScoreAttack, "ScoreEvent/EventObj/challenge")]
+    public void Every_kind_of_event_leads_to_its_stage_and_takes_the_player_back(string id, int hour, ModeT panel, ModeT stages, params string[] challenge)
+    {
+        using var game = Open(hour);
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
+        Await(game, panel);
+        foreach (string button in challenge)
+            game.Tap(button);
+        game.See("PazzleEntrance");
+        Assert.Equal(id, WebMasterData.Instance.Master.masterStage.Find(stage => stage.id == PazzleEntrance.StoryId)!.event_id);
+
+        ReturnPazzleEntrance = true;
+        Reopen(game);
+        Assert.Equal((stages, id), (Main.Mode, Main.Episode.Event.id));
+        ReturnPazzle = true;
+        Reopen(game);
+        Assert.Equal((panel, id), (Main.Mode, Main.Episode.Event.id));
+    }
+
+    [Theory]
+    [InlineData("evt_0003", false, ModeT.EventDetail, "Home")]
+    [InlineData("evt_0003", true, ModeT.EventDetail, "StorySelect")]
+    [InlineData("evt_9999", false, ModeT.ScenarioSelect, "Home")]
+    public void Who_came_for_one_event_goes_home_from_it(string id, bool fromScenarios, ModeT panel, string back)
+    {
+        using var game = Open(136, () => (FromHomeEvent, FromHomeEventId, FromScenarioSelect) = (true, id, fromScenarios));
+        Assert.Equal(panel, Main.Mode);
+        game.Tap("Ui/BackButton");
+        game.Host.Frames(90);
+        game.See(back);
+    }
+
+    [Fact]
+    public void An_event_that_ends_before_the_players_eyes_leads_to_the_title()
+    {
+        using var game = Open(136);
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == "evt_0003"));
+        Await(game, ModeT.EventDetail);
+        DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
+        game.Tap("PlainEvent/DetailObj/challenge/button");
+        Assert.Contains("イベントはおわりました", game.Answer("Ok"));
+        game.See("Title");
+    }
+
+    [Theory]
+    [InlineData(2, 20, "いまは2", "Cancel")]
+    [InlineData(0, 2, "かいふくしてもまだたりません", "Ok")]
+    public void Who_lacks_stamina_is_told_and_stays(int stamina, int most, string text, string button)
+    {
+        using var game = Open(CupOpen);
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
+        Await(game, ModeT.ChapterSelect);
+        (HomeGame.User.Resource.stamina, HomeGame.User.StaminaMax) = (stamina, most);
+        TapRow(game, "ChapterList", 0);
+        Assert.Contains(text, game.Answer(button));
+        game.Tap("Ui/BackButton");
+        Await(game, ModeT.ScenarioSelect);
+    }
+
+    [Fact]
+    public void Places_come_once_a_minute_and_after_a_lost_answer_with_the_next_try()
+    {
+        using var game = Open(CupOpen);
+        const string Ranking = "event/score_attack_event/ranking";
+        game.Wire.Trouble = new Trouble(Ranking);
+        TapRow(game, "EpisodeList", 0);
+        game.Host.Until(CommonDialog.Instance.IsOpen);
+        game.Wire.Trouble = null;
+        game.Answer("Retry");
+        Await(game, ModeT.EventScoreAttack);
+        Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/EventObj/own/rank"));
+        int asked = game.Wire.Asked.Count(path => path == Ranking);
+
+        game.Tap("ScoreEvent/EventObj/ranking");
+        Await(game, ModeT.EventScoreAttackRanking);
+        Assert.StartsWith("1位", game.Host.Text("UiRoot100/list/BannerGrid/BannerBase/place"));
+        game.Tap("RankingList/Dialog/back");
+        Await(game, ModeT.EventScoreAttack);
+        Assert.Equal(asked, game.Wire.Asked.Count(path => path == Ranking));
+        DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
+        game.Tap("Ui/BackButton");
+        Await(game, ModeT.ScenarioSelect);
+        TapRow(game, "EpisodeList", 0);
+        Await(game, ModeT.EventScoreAttack);
+        Assert.Equal(asked + 1, game.Wire.Asked.Count(path => path == Ranking));
+    }
+
+    [Fact]
+    public void A_page_about_an_event_closes_where_it_was_opened()
+    {
+        using var game = Open(CupOpen);
+        TapRow(game, "EpisodeList", 0);
+        Await(game, ModeT.EventScoreAttack);
+        game.Tap("ScoreEvent/EventObj/reward");
+        Await(game, ModeT.ScoreAttackReward);
+        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        Assert.Contains("information/event_reward", game.Wire.Asked);
+        game.Tap("EventPage/Dialog/top/head/close");
+        Await(game, ModeT.EventScoreAttack);
+        Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
+    }
+
+    [Fact]
+    public void The_tree_shows_its_ornaments_and_a_collection_how_far_the_next_reward_is()
+    {
+        using var game = Open(CupOpen, change: state => state.Season.Events["evt_0001"] = new EventRecord
+        {
+            Score = 45,
+            Board = new()
+            {
+                eventCollectionRewardId = "ecr_0001",
+                userCollectionParts = [new() { eventCollectionRewardPartsId = "ecp_0001_01", count = 12 }, new() { eventCollectionRewardPartsId = "ecp_0001_02", count = 3 }],
+            },
+        });
+        TapRow(game, "EpisodeList", 1);
+        Await(game, ModeT.EventCollection);
+        Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/EventReward/percent"));
+        game.Tap("CollectionEvent/DetailObj/board");
+        Await(game, ModeT.EventCollectionDetail);
+        game.Host.Until(() => SceneObject.Find("Ornament1") != null);
+        Assert.Equal(["12/10", "3/12", "0/14"], Enumerable.Range(1, 3).Select(i => game.Host.Text($"Ornament{i}/count")));
+        Assert.Equal([false, true, true], Enumerable.Range(1, 3).Select(i => game.Host.Get($"Ornament{i}/cover").Shown));
+    }
+
+    [Theory]
+    [InlineData("evt_0001", 3)]
+    [InlineData("evt_none", 0)]
+    public void The_pieces_of_a_stage_fly_to_the_tree_and_each_reward_waits_for_its_button(string id, int rewards)
+    {
+        using var game = Open(CupOpen);
+        TapRow(game, "EpisodeList", 1);
+        Await(game, ModeT.EventCollection);
+        game.Tap("CollectionEvent/DetailObj/board");
+        Await(game, ModeT.EventCollectionDetail);
+        var board = SceneObject.Find<OrnamentCollection>();
+        board.Close();
+        board.ShowOrnamentResult(id, [new() { itemId = "omt_mofu", count = 8 }, new() { itemId = "omt_ham" }], new()
+        {
+            eventCollectionRewardId = "ecr_0001", state = 1,
+            userCollectionParts = [new() { eventCollectionRewardPartsId = "ecp_0001_01", count = 10, state = 1 }, new() { eventCollectionRewardPartsId = "ecp_0001_05", state = 2 }],
+        });
+        for (int i = 0; i < rewards; i++)
+        {
+            game.Tap("CompleteRoot/ok");
+            game.Host.Frames();
+        }
+        game.Host.Until(() => game.Host.Get("Button_OK").Shown && !kx_uo.IsFadeDraw());
+        Assert.Equal(rewards == 0 ? 0 : 5, game.Host.Played.Count(sound => sound == "SE_DL_END"));
+        Assert.False(game.Host.Get("CompleteRoot").Shown);
+    }
+
+    static HomeGame Open(int hour, Action? arrive = null, Action<PlayerState>? change = null)
+    {
+        var game = new HomeGame(change, hour);
+        if (arrive == null)
+        {
+            game.Tap("Footer/Frame/Buttons/Scenario");
+            game.See("StorySelect");
+        }
+        else
+        {
+            arrive();
+            game.Open("StorySelect");
+        }
+        return game;
+    }
+
+    static void Reopen(HomeGame game)
+    {
+        NullScene.MoveNextRootScene("StorySelect");
+        game.Host.Frames(60);
+        game.See("StorySelect");
+        game.Host.Frames();
+    }
+
+    static void TapRow(HomeGame game, string list, int row)
+    {
+        game.Host.Frames(30);
+        game.Host.Tap(game.Host.Get(list + "/list/BannerGrid").Child(row));
+    }
+
+    static void Await(HomeGame game, ModeT mode)
+    {
+        game.Host.Until(() => Main.Mode == mode);
+        game.Host.Until(() => !CommonSceneChangeFade.Instance.IsMove);
+    }
+}
