@@ -19,9 +19,7 @@ sealed class HomeGame : IDisposable
             Store(change);
         StartWorld.Know(Player);
         world.Start();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
-        Host.Frames();
+        GoHome();
     }
 
     public TestHost Host => world.Host;
@@ -61,6 +59,13 @@ sealed class HomeGame : IDisposable
 
     public void Fill(string field, string text) => world.Fill(field, text);
 
+    /// <summary>The player closes the game, whatever it was doing, and comes home again.</summary>
+    public void Restart()
+    {
+        world.Restart();
+        GoHome();
+    }
+
     /// <summary>Opens a screen as another one would.</summary>
     public void Open(string scene)
     {
@@ -84,12 +89,20 @@ sealed class HomeGame : IDisposable
         world.Dispose();
     }
 
-    void Store(Action<PlayerState> change)
+    /// <summary>Changes what the server holds of the player; the game does not hear of it.</summary>
+    public void Store(Action<PlayerState> change)
     {
         using var store = new PlayerStore(world.Server.DataFile);
         var row = store.Find(PlayerKey.UserId, Player.AccountId)!;
         var state = RecordJson.Read<PlayerState>(row.State);
         change(state);
         store.Change(row with { State = RecordJson.Write(state) });
+    }
+
+    void GoHome()
+    {
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+        Host.Frames();
     }
 }

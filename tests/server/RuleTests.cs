@@ -39,6 +39,31 @@ public sealed class RuleTests : IDisposable
     }
 
     [Fact]
+    public void A_receipt_is_credited_once_whoever_hands_it_in()
+    {
+        using TestClient other = TestClient.Keeper(server, "もふ");
+        (int Free, int Paid) Buy(TestClient buyer, string receipt, string set = "")
+        {
+            ResourceInfo before = buyer.Profile().resource;
+            ResourceInfo after = buyer.Post<ResponseShopPurchase>(new RequestShopPurchase
+            {
+                receipt = receipt, productId = "jewel_035", purchaseBonusId = "", purchaseSetItemId = set,
+            }).resource;
+            return (after.freeJewel - before.freeJewel, after.payJewel - before.payJewel);
+        }
+        Assert.Equal((5, 30), Buy(client, "a"));
+        Assert.Equal((0, 0), Buy(client, "a"));
+        Assert.Equal((0, 0), Buy(other, "a"));
+
+        // A set replaces the free jewels of its pack, as long as the player can get it.
+        Assert.Equal((0, 30), Buy(client, "b", "pst_0001"));
+        Assert.Equal((5, 30), Buy(client, "c", "pst_0001"));
+        Assert.Equal(1, client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
+            .purchaseSetItems.Single(set => set.purchaseSetItemId == "pst_0001").payCount);
+        Assert.Equal(SystemErrorCode.ITEM_SHOP_NOT_EXIST, client.Refused(new RequestShopPurchase { receipt = "d", productId = "jewel_free" }));
+    }
+
+    [Fact]
     public void A_request_whose_digest_is_wrong_changes_nothing()
     {
         byte[] body = client.Sign(new RequestUserModifyName { name = "ほのみ" });

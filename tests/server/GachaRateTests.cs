@@ -1,0 +1,68 @@
+using System.Globalization;
+using System.Net;
+using System.Text.RegularExpressions;
+using net;
+using Velmira.Server;
+
+namespace Velmira.Tests;
+
+public sealed partial class GachaRateTests : IDisposable
+{
+    const int Cards = 100_000;
+
+    readonly TestServer server = new();
+    readonly TestClient client;
+
+    public GachaRateTests() => client = new TestClient(() => server.Address);
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    /// <summary>The page tells a card's share of an ordinary draw, and of the promised ones where there are such.</summary>
+    [Fact]
+    public void Every_gacha_gives_what_its_page_of_rates_says()
+    {
+        var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
+        var chance = new Random(20270105);
+        Assert.All(tables.List.masterGacha, gacha =>
+        {
+            var drawn = new Dictionary<string, int>();
+            int count = 0;
+            while (count < Cards)
+                foreach (string card in Gacha.Cards(tables, gacha, chance))
+                {
+                    string name = tables.Card(card)!.name;
+                    drawn[name] = drawn.GetValueOrDefault(name) + 1;
+                    count++;
+                }
+
+            var told = ReadPage(gacha);
+            Assert.Equal(1, told.Values.Sum(), 3);
+            Assert.Empty(drawn.Keys.Except(told.Keys));
+            foreach (var (card, share) in told)
+            {
+                // Five times the deviation that chance allows: once in a million.
+                double slack = 5 * Math.Sqrt(share * (1 - share) / count) + 0.00001;
+                Assert.True(Math.Abs((double)drawn.GetValueOrDefault(card) / count - share) < slack,
+                    $"{gacha.id} {card}: {drawn.GetValueOrDefault(card)} of {count} for {share:p3}");
+            }
+        });
+    }
+
+    Dictionary<string, double> ReadPage(MasterGacha gacha)
+    {
+        string[] draws = client.Get($"/information/gacha_ratio?gachaId={gacha.id}").Split("<h2>")[1..];
+        double promised = (double)gacha.fixed_count / gacha.draw_count;
+        double[] weights = gacha.fixed_count == 0 ? [1] : [1 - promised, promised];
+        return draws.Zip(weights).SelectMany(draw => Line().Matches(draw.First).Select(line => (
+                Name: WebUtility.HtmlDecode(line.Groups[1].Value),
+                Share: double.Parse(line.Groups[2].Value, CultureInfo.InvariantCulture) / 100 * draw.Second)))
+            .GroupBy(card => card.Name).ToDictionary(card => card.Key, card => card.Sum(part => part.Share));
+    }
+
+    [GeneratedRegex("(?:<p>|<br>)([^<]+)　([0-9.]+)%")]
+    private static partial Regex Line();
+}

@@ -1,0 +1,182 @@
+using net;
+using Velmira.Server;
+using Velmira.Tests.Home;
+
+namespace Velmira.Tests.Shop;
+
+/// <summary>The gacha as a player uses it, on the game's own server.</summary>
+public class GachaTests
+{
+    const string Eleven = "PayBannerBase/PayEleven";
+
+    [Fact]
+    public void A_draw_shows_its_cards_one_by_one_and_then_together()
+    {
+        using var game = Open(state => state.Resource.freeJewel = 100);
+        Draw(game, Eleven);
+        game.Tap("ScreeTouchObj");
+        game.Host.Until(() => game.Host.Get("DspCard").Shown);
+        game.See("GachaResult");
+
+        var cards = game.Stored.Cards.TakeLast(11).ToList();
+        var cells = game.Host.Get("CardGrid").Children;
+        Assert.Equal(cards.Select(card => card.isNew > 0), cells.Select(cell => cell.Child(3).Active));
+        Assert.Equal(75, game.Stored.Resource.freeJewel);
+        game.Answer("Ok");
+        game.Tap("CardGrid/CardBase");
+        game.Host.Until(() => HomeGame.CanTap("Status/RootStatus/ButtonBack"));
+        Assert.Equal(WebMasterData.Instance.GetCardName(cards[0].cardId), game.Host.Text("ObjStatusWindow/LabelName"));
+        game.Tap("Status/RootStatus/ButtonBack");
+        game.Tap("ButtonBack");
+        game.See("GachaMenu");
+        Assert.False(game.Host.Get("PayBannerGrid").Child(0).Child(4).Active, "The first eleven can be drawn once.");
+    }
+
+    /// <summary>The line breaks before the server hears of the draw, or after it.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    public void A_draw_that_is_cut_off_is_paid_once_and_received_once(bool serverHears, bool gameCloses)
+    {
+        using var game = Open(state => state.Resource.freeJewel = 100);
+        int before = game.Stored.Cards.Count;
+        game.Wire.Trouble = new("shop/gacha", Arrives: serverHears);
+        Draw(game, Eleven);
+        game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+        Assert.False(HomeGame.CanTap("SkipObj"));
+        game.Wire.Trouble = null;
+        if (gameCloses)
+        {
+            game.Restart();
+        }
+        else
+        {
+            game.Tap("Buttons/Retry");
+            game.Tap("SkipObj");
+            game.See("GachaResult");
+        }
+        int drawn = serverHears || !gameCloses ? 11 : 0;
+        Assert.Equal((before + drawn, drawn > 0 ? 75 : 100), (game.Stored.Cards.Count, game.Stored.Resource.freeJewel));
+        var box = CharacterData.Instance;
+        Assert.Equal(game.Stored.Cards.Select(card => card.uid), Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!.Id));
+        Assert.Equal(drawn > 0, Enumerable.Range(before, drawn).Any(i => box.GetChara(i)!.NewFlag));
+    }
+
+    [Theory]
+    [InlineData("ended", "このガチャの期間は", "Ok", "GachaMenu")]
+    [InlineData("poor", "ジュエルが50コ", "Shop", "Shop")]
+    [InlineData("poor", "ジュエルが50コ", "Close", "GachaMenu")]
+    [InlineData("full", "カードボックスが", "Team", "CharaMenu")]
+    public void A_draw_that_is_refused_for_good_is_told_and_left(string reason, string told, string button, string scene)
+    {
+        using var game = Open(state => state.Resource.freeJewel = 100);
+        game.Host.Tap(game.Host.Get("PayBannerGrid").Child(1).Child(4));
+        game.Host.Until(() => HomeGame.CanTap("ButtonDecision"));
+        if (reason == "ended")
+            game.Now += TimeSpan.FromDays(16);
+        else if (reason == "poor")
+            game.Store(state => state.Resource.freeJewel = 7);
+        else
+            game.Store(Fill);
+        game.Tap("ButtonDecision");
+        Assert.StartsWith(told, game.Answer(button));
+        game.See(scene);
+        Assert.Equal(game.Stored.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
+    }
+
+    [Fact]
+    public void Who_has_too_little_or_a_full_box_is_told_before_the_draw()
+    {
+        using var game = Open(state => (state.Resource.freeJewel, state.Resource.ageageCoin) = (4, 999));
+        game.Tap(Eleven);
+        game.Tap("StoneButton/ButtonBack");
+        game.Tap("Kind3Root/Free");
+        game.Tap("FreeBannerBase/FreeOne");
+        game.Host.Until(() => game.Host.Get("ShortageText").Shown);
+        Assert.Equal("コインが1000まいひつようです。", game.Host.Text("ShortageText"));
+        game.Tap("AgeAgeButton");
+        game.Tap("Kind3Root/Pay");
+        game.Tap(Eleven);
+        game.Tap("ButtonShop");
+        game.See("Shop");
+
+        game.Store(Fill);
+        game.Restart();
+        game.Tap("Frame/Buttons/Gacha");
+        game.See("GachaMenu");
+        game.Tap("PayBannerBase/PayOne");
+        Assert.StartsWith("カードボックスが", game.Answer("Shop"));
+        game.See("Shop");
+        Assert.DoesNotContain("shop/gacha", game.Wire.Asked);
+    }
+
+    [Fact]
+    public void The_rates_can_be_read()
+    {
+        using var game = Open();
+        game.Tap("PayBannerBase/pages/Rates");
+        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        Assert.Contains(game.Host.Get("Page/content").Children, line => line.Get<Label>()?.Text.StartsWith("PR　3%") == true);
+        game.Tap("PageRoot/ButtonClose");
+        game.Tap("Kind3Root/Event");
+    }
+
+    /// <summary>Rarities 10, 4 and 1 are PR, R and N.</summary>
+    [Theory]
+    [InlineData(0, 10, 10, true)]
+    [InlineData(0, 10, 4, false)]
+    [InlineData(2, 10, 10, true)]
+    [InlineData(1, 4, 4, true)]
+    [InlineData(1, 4, 1, false)]
+    public void The_special_colour_announces_the_best_of_this_gacha_and_never_lies(int mode, int top, int best, bool announced)
+    {
+        using var host = new TestHost();
+        MasterTables.Load(new ResponseMasterGetList
+        {
+            masterCard = [new() { id = "crd_01_0001", rarity = 1, card_type = 1 }, new() { id = "crd_02_0001", rarity = best, card_type = 1 },
+                new() { id = "crd_03_1000", rarity = top, card_type = 2 }],
+        });
+        (SceneGachaChara.GachaMode, SceneGachaChara.GachaCnt) = (mode, 1);
+        Scenes.Load("GachaChara");
+        host.Frames(2);
+        var draw = SceneObject.Find<SceneGachaChara>();
+        var data = draw.Get<SceneGachaData>();
+        draw.StopRoutines();
+        data.GachaCard.Clear();
+        data.ShopGachaCallback(new ResponseShopGacha
+        {
+            topRarity = top, cards = [.. new[] { "crd_01_0001", "crd_02_0001", "crd_03_1000" }.Select(id => new CardInfo { cardId = id })],
+        }, 0);
+        var seen = new HashSet<SceneGachaChara.ColorType>();
+        for (int i = 0; i < 100; i++)
+        {
+            draw.SetupRevol();
+            seen.UnionWith(draw.RevolColorArray);
+        }
+        Assert.Equal(announced, seen.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
+    }
+
+    static HomeGame Open(Action<PlayerState>? change = null)
+    {
+        var game = new HomeGame(change);
+        game.Tap("Frame/Buttons/Gacha");
+        game.See("GachaMenu");
+        return game;
+    }
+
+    static void Draw(HomeGame game, string button)
+    {
+        game.Tap(button);
+        game.Tap("ButtonDecision");
+        game.See("GachaChara");
+    }
+
+    /// <summary>One card more than the box has room for.</summary>
+    static void Fill(PlayerState state)
+    {
+        while (state.Cards.Count < 100)
+            state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = "crd_11_0001", level = 1, luckPoint = 1, attachedCardId = "" });
+    }
+}

@@ -1,0 +1,195 @@
+using net;
+using Velmira.Tests.Home;
+
+namespace Velmira.Tests.Shop;
+
+/// <summary>The shop as a player uses it, on the game's own server.</summary>
+public class ShopTests
+{
+    const string Pack = "StoneGrid/StoneBase/ButtonBuy";
+
+    [Fact]
+    public void The_first_purchase_asks_for_the_age_and_the_shop_thanks_for_it()
+    {
+        using var game = Open("MenuRoot/Stones", state => (state.Resource.freeJewel, state.Resource.payJewel) = (50, 0));
+        game.Tap(Pack);
+        game.Host.Until(() => HomeGame.CanTap("Age/year"));
+        game.Fill("Age/year", "1990");
+        game.Tap("Age/Register");
+        Assert.StartsWith("うまれた年", game.Answer("Close"));
+        game.Fill("Age/month", "5");
+        game.Tap("Age/year");
+        for (int i = 0; i < 4; i++)
+        {
+            Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
+            game.Host.Frames();
+        }
+        game.Tap("Age/Register");
+        game.Answer("Close");
+        game.Fill("Age/year", "1990");
+        game.Tap("Age/Policy");
+        game.Tap("ButtonClosePage");
+        Assert.Equal("1990", game.Host.Text("Age/year"));
+        game.Tap("Age/Register");
+        game.Tap("Ask/dialog/yes");
+        game.Host.Until(() => game.Host.Get("BuyDone").Shown);
+
+        // 6 paid jewels, and 2 free ones as a bonus.
+        Assert.EndsWith("おまけでジュエル2コもついてきた！", game.Host.Text("BuyDone/text"));
+        Assert.Equal(("52", "6"), (game.Host.Text("BuyDone/purse/free/amount"), game.Host.Text("BuyDone/purse/pay/amount")));
+        Assert.Equal((52, 6), Jewels(game));
+        game.Tap("BuyDone/Ok");
+        game.Tap("MenuRoot/Stones");
+        game.Host.Until(() => HomeGame.CanTap(Pack));
+        Assert.False(game.Host.Get("StoneGrid").Child(0).Child(5).Active, "The bonus comes once.");
+
+        // This pack has 2 free jewels of its own, which are no bonus.
+        game.Host.Tap(game.Host.Get("StoneGrid").Child(1).Child(1));
+        game.Tap("Ask/dialog/yes");
+        game.Host.Until(() => game.Host.Get("BuyDone").Shown);
+        Assert.EndsWith("おまけでジュエル4コもついてきた！", game.Host.Text("BuyDone/text"));
+        Assert.Equal((58, 24), Jewels(game));
+    }
+
+    [Fact]
+    public void Whoever_turns_back_goes_on_shopping()
+    {
+        using var game = Open("MenuRoot/Stones");
+        game.Tap(Pack);
+        game.Tap("Age/Cancel");
+        UserPrefs.Instance.User.AgeRegisterDone = 1;
+        game.Tap("MenuRoot/Stones");
+        game.Tap(Pack);
+        game.Tap("Ask/dialog/no");
+        game.Tap("BuyCancel/Ok");
+        game.Tap("Frame/Buttons/Home");
+        game.See("Home");
+        Assert.Equal(0, Jewels(game).Paid);
+    }
+
+    /// <summary>The line breaks before the server hears of the purchase, or after it.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    public void A_purchase_that_is_cut_off_arrives_once(bool serverHears, bool gameCloses)
+    {
+        using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
+        UserPrefs.Instance.User.AgeRegisterDone = 1;
+        game.Tap(Pack);
+        game.Wire.Trouble = new("shop/purchase", Arrives: serverHears);
+        game.Tap("Ask/dialog/yes");
+        game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+        game.Wire.Trouble = null;
+        if (gameCloses)
+        {
+            game.Restart();
+        }
+        else
+        {
+            game.Tap("Buttons/Retry");
+            game.Tap("BuyDone/Ok");
+        }
+        Assert.Equal(6, Jewels(game).Paid);
+        Assert.Equal(6, HomeGame.User.Resource.payJewel);
+        Assert.Empty(Device.Store.Unfinished);
+    }
+
+    [Fact]
+    public void A_bonus_that_ended_while_the_player_looked_is_told()
+    {
+        using var game = Open("MenuRoot/Stones");
+        UserPrefs.Instance.User.AgeRegisterDone = 1;
+        int jewels = Jewels(game).Free;
+        game.Host.UtcNow = game.Host.UtcNow.AddDays(10);
+        game.Tap(Pack);
+        game.Answer("No");
+        game.Tap(Pack);
+        Assert.StartsWith("おまけの期間が", game.Answer("Yes"));
+        game.Tap("Ask/dialog/yes");
+        game.Tap("BuyDone/Ok");
+        Assert.Equal((jewels, 6), Jewels(game));
+    }
+
+    [Fact]
+    public void A_set_is_looked_into_and_bought_as_often_as_it_can_be()
+    {
+        using var game = Open("MenuRoot/Sets", state => state.Items["evt_ticket"] = 1);
+        UserPrefs.Instance.User.AgeRegisterDone = 1;
+        int jewels = Jewels(game).Free;
+        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+        game.Host.Until(() => game.Host.Get("ItemDetail").Shown);
+        Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"],
+            game.Host.Get("ItemsObj").Children.Where(slot => slot.Active).Select(slot => slot.Child(1).Get<Label>().Text));
+        game.Tap("ItemDetail/Buy");
+        game.Tap("Ask/dialog/yes");
+        game.Tap("BuyDone/Ok");
+        Assert.Equal((jewels, 30), Jewels(game));
+        Assert.Equal((6, 6), (game.Stored.Items["evt_ticket"], HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count));
+        game.Tap("MenuRoot/Sets");
+        game.Host.Until(() => game.Host.Get("ItemGrid").Shown);
+        Assert.Equal(2, game.Host.Get("ItemGrid").ChildCount);
+    }
+
+    [Theory]
+    [InlineData("MenuRoot/Box", "BuyCard", "CardDone", "shop/expand_box", false)]
+    [InlineData("MenuRoot/Box", "BuyCard", "CardDone", "shop/expand_box", true)]
+    [InlineData("MenuRoot/Stamina", "BuyStamina", "StaminaDone", "shop/recover_stamina", true)]
+    public void Jewels_buy_once_what_they_promised(string entry, string offer, string done, string request, bool answerGetsLost)
+    {
+        using var game = Open(entry, state => (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.stamina) = (0, 30, 3));
+        game.Host.Until(() => game.Host.Get(offer).Shown);
+        string left = game.Host.Text(offer + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
+        if (answerGetsLost)
+            game.Wire.Trouble = new(request, Arrives: true);
+        game.Tap(offer + "/Decide");
+        if (answerGetsLost)
+        {
+            game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+            game.Wire.Trouble = null;
+            game.Tap("Buttons/Retry");
+        }
+        game.Host.Until(() => game.Host.Get(done).Shown);
+        Assert.Equal((left, left), (game.Host.Text(done + "/purse/pay/amount"), $"{Jewels(game).Paid}"));
+        game.Tap(done + "/Ok");
+        game.Tap("BackButton");
+        game.See("Home");
+    }
+
+    [Fact]
+    public void Too_few_jewels_lead_to_more_or_back()
+    {
+        using var game = Open("MenuRoot/Box", state => (state.Resource.freeJewel, state.Resource.payJewel) = (3, 6));
+        game.Tap("BuyCard/Decide");
+        game.Tap("Shortage/No");
+        game.Tap("MenuRoot/Box");
+        game.Tap("BuyCard/Decide");
+        game.Tap("Shortage/Yes");
+        game.Host.Until(() => HomeGame.CanTap(Pack));
+        Assert.DoesNotContain("shop/expand_box", game.Wire.Asked);
+    }
+
+    [Theory]
+    [InlineData(10, 5, 10, "[670093]10 → [-][ff0000]0[-]", "[670093]5 → [-][670093]5[-]", false)]
+    [InlineData(3, 20, 10, "[670093]3 → [-][ff0000]0[-]", "[670093]20 → [-][ff0000]13[-]", false)]
+    [InlineData(3, 5, 10, "[670093]3 → [-][ff0000]0[-]", "[670093]5 → [-][ff0000]0[-]", true)]
+    [InlineData(0, 0, 0, "[670093]0 → [-][670093]0[-]", "[670093]0 → [-][670093]0[-]", false)]
+    public void Free_stones_are_spent_first(int free, int pay, int price, string freeText, string payText, bool shortage)
+    {
+        var left = new StonePrice(free, pay, price);
+        Assert.Equal((freeText, payText, shortage),
+            (StonePrice.Preview(free, left.FreeAfter), StonePrice.Preview(pay, left.PayAfter), left.IsShortage));
+    }
+
+    static HomeGame Open(string entry, Action<Server.PlayerState>? change = null)
+    {
+        var game = new HomeGame(change);
+        game.Tap("Frame/Buttons/Shop");
+        game.See("Shop");
+        game.Tap(entry);
+        return game;
+    }
+
+    static (int Free, int Paid) Jewels(HomeGame game) => (game.Stored.Resource.freeJewel, game.Stored.Resource.payJewel);
+}
