@@ -10,8 +10,6 @@ public class AllFilesTests
         "MissionPanel.xml",
         "News.xml",
         "Novel/",
-        "Pazzle/",
-        "PazzleGame.xml",
         "Present.xml",
         "Rewards/",
         "Scenario",

@@ -1,0 +1,59 @@
+using ItemType = Velmira.PazzleItem.ItemType;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>What presents and bought items do to a stage.</summary>
+public sealed class ItemTests : IDisposable
+{
+    readonly RunningStage stage = new();
+
+    static PazzleItem Items => SceneObject.Find<PazzleItem>();
+
+    static PazzleTensionGauge Tension => SceneObject.Find<PazzleTensionGauge>();
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void Every_item_that_falls_out_of_the_board_acts_once()
+    {
+        var (score, time) = (SceneObject.Find<PazzleScore>(), stage.Time);
+        for (int i = 0; i < 8; i++)
+            Collect(ItemType.COIN);
+        Collect(ItemType.TENSION_UP);
+        for (int i = 0; i < 10; i++)
+            Collect(ItemType.PRESENT_N, i);
+        stage.Deck.AddCharge(0, 40);
+        Collect(ItemType.CHARGE);
+        stage.Host.Until(() => !Items.HaveGetItem());
+
+        Assert.Equal((800, Items.TensionUpValue), (score.Money, Tension.m_value));
+        Assert.Equal([40, 50, 0], Enumerable.Range(0, 3).Select(i => (int)stage.Deck.GetData(i)!.Charge));
+        Assert.Equal((9, 10), (Items.Present[0], Items.GetPresentArray().Length));
+        Assert.Equal(Enumerable.Range(0, 10), Items.GetPresentNumArray().Order());
+
+        time.ChangeGameSec(0);
+        Items.GetItem(new PazzleTelopBox(ItemType.TIME_5, 0));
+        Items.GetItem(new PazzleTelopBox(ItemType.COIN, 0));
+        Assert.Equal((0, 900), (time.GameSec, score.Money));
+    }
+
+    [Fact]
+    public void All_items_chosen_at_the_entrance_act()
+    {
+        PazzleManager.SkillItem = ["pit_0003", "itm_other", "pit_0001", "pit_0002", "pit_0004", "pit_0001"];
+        Items.PlaySkillItemAtStart();
+        float left = stage.Time.GameSec;
+        stage.Host.Frames(60);
+        Assert.Equal(Items.TensionUpValue, Tension.m_value);
+        Assert.Equal([100, 50, 50], Enumerable.Range(0, 3).Select(i => (int)stage.Deck.GetData(i)!.Charge));
+        Assert.InRange(stage.Time.GameSec, left + 3.9f, left + 5);
+    }
+
+    void Collect(ItemType type, int num = 0)
+    {
+        var block = stage.Board.MainBlock[0];
+        block.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)type, 0);
+        block.SetItemBox(new PazzleTelopBox(type, num));
+        Items.GetPresentBlock(block);
+    }
+}

@@ -1,0 +1,86 @@
+using Velmira.Server;
+using Velmira.Tests.Stage;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>A stage in its container, from the curtain to the screen after it.</summary>
+public class StageFlowTests
+{
+    static PazzleTime Time => SceneObject.Find<PazzleTime>();
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(20)]
+    public void A_stage_is_played_to_the_end_and_paid_once(int tension)
+    {
+        using var game = new StageGame();
+        Begin(game);
+        SceneObject.Find<PazzleScore>().AddScore(10_000);
+        SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
+        Time.ChangeGameSec(2);
+
+        if (tension > 0)
+        {
+            game.Host.Until(() => SceneObject.Find<RhythmMain>() is { Exit: false }, 1200);
+            Assert.False(game.Host.Get("PazzleManager").Shown);
+        }
+        game.Host.Until(() => StageGame.Result.Root.Shown, 6000);
+        int score = SceneObject.Find<PazzleScore>().Score;
+        game.Leave("OpenPanel");
+
+        var stored = game.Stored;
+        Assert.Equal(1, stored.Done[MissionCondition.StagesCleared]);
+        Assert.Null(stored.Play);
+        int likes = stored.Stories.Find(static story => story.storyId == "stg_01_0001")!.highLikePoint;
+        Assert.True(tension > 0 ? likes > score : likes == score, $"{likes} of {score}");
+        Begin(game);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_gives_up_keeps_nothing_but_can_begin_again(bool lost)
+    {
+        using var game = new StageGame();
+        var before = game.Stored;
+        Begin(game);
+        game.Tap("ButtonPause");
+        float left = Time.GameSec;
+        game.Host.Frames(120);
+        Assert.Equal(left, Time.GameSec);
+        SceneObject.Find<PazzleBlockRoot>().StartFever(false);
+        game.Tap("ButtonRetire");
+        game.Answer("No");
+        game.Tap("ButtonRetire");
+        if (lost)
+            game.Wire.Trouble = new("story/puzzle_result", Arrives: true);
+        game.Answer("Yes");
+        if (lost)
+        {
+            game.Host.Until(() => CommonDialog.Instance.IsOpen());
+            game.Wire.Trouble = null;
+            game.Answer("Retry");
+        }
+        game.See("StorySelect");
+
+        var stored = game.Stored;
+        Assert.Null(stored.Play);
+        Assert.Equal(before.Resource.stamina - StageGame.StageRow("stg_01_0001").stamina, stored.Resource.stamina);
+        Assert.Equal((before.Resource.ageageCoin, before.Resource.exp), (stored.Resource.ageageCoin, stored.Resource.exp));
+        Assert.Equal(stored.Resource.stamina, StartWorld.User.Resource.stamina);
+
+        Begin(game);
+        Assert.Equal((1, false, false), (PazzleBlockGravity.AccelRate, SceneObject.Find<PazzleBlockRoot>().IsFever(), kx_u.GetPause()));
+        game.Host.Frames(60);
+        Assert.InRange(Time.GameSec, 55, 59.5f);
+    }
+
+    static void Begin(StageGame game)
+    {
+        game.Enter();
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        game.Host.Until(() => Time.IsBusy(true, true));
+    }
+}

@@ -1,0 +1,90 @@
+using net;
+using ItemType = Velmira.PazzleItem.ItemType;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>Who brings which present, and what becomes of it.</summary>
+public class TelopTests
+{
+    static PazzleTelop Telop => SceneObject.Find<PazzleTelop>();
+
+    [Theory]
+    [InlineData(1, "itm_x", 1, ItemType.PRESENT_N)]
+    [InlineData(3, "crd_x", 6, ItemType.PRESENT_W)]
+    [InlineData(2, "pit_0003", 1, ItemType.CHARGE_ALL)]
+    [InlineData(2, "pit_0009", 1, ItemType.COIN)]
+    [InlineData(2, "pit_x", 1, ItemType.COIN)]
+    [InlineData(2, "pit", 1, ItemType.TENSION_UP)]
+    public void A_reward_is_a_box_of_its_rarity_or_an_item_that_acts(int type, string id, int rarity, ItemType expected) =>
+        Assert.Equal(expected, new PazzleTelopBox(new RewardInfo { itemType = type, itemId = id, rarity = rarity }, 0).ItemType);
+
+    [Fact]
+    public void Rewards_keep_their_places_when_one_is_missing()
+    {
+        using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
+        {
+            supporters = [new() { name = "あかり", leaderCardId = "" }, new() { name = "みどり", leaderCardId = "" }],
+            friendRewards = [Reward(3), null!],
+            doramaReward = Reward(6),
+        });
+        Assert.Equal(("あかりさんから\nプレゼントがとどいたよ！", ItemType.PRESENT_P, 0), Bring(0));
+        Assert.Equal(("みどりさんから\nプレゼントがとどいたよ！", ItemType.COIN, 1), Bring(1));
+        Telop.PlayFriendTelop(2);
+        Assert.False(Telop.RootFriend.Active);
+        Assert.Equal([ItemType.PRESENT_W, ItemType.COIN], [Telop.TakeSkillPresent().ItemType, Telop.TakeSkillPresent().ItemType]);
+
+        (string, ItemType, int) Bring(int supporter)
+        {
+            Telop.PlayFriendTelop(supporter);
+            Assert.Null(Telop.TakePresentBox());
+            stage.Host.Frames(31);
+            var box = Telop.TakePresentBox()!;
+            stage.Host.Until(() => !Telop.RootFriend.Active);
+            return (Telop.LabelFriendMsg.Text, box.ItemType, box.ItemNum);
+        }
+    }
+
+    [Fact]
+    public void Gather_items_come_in_the_servers_order_and_a_part_of_it_again()
+    {
+        using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new() { gatherItems = ["a", "b", "c"] });
+        var gather = SceneObject.Find<PazzleManager>().GatherEvent;
+        gather.ItemId = ["a", "b", "c"];
+        gather.SenderMessage = gather.SenderImage = gather.ItemPieceName = ["", "", ""];
+        gather.MasterData = new() { item_repeat = 2 };
+        string order = "";
+        for (int i = 0; i < 6; i++)
+        {
+            Assert.True(Telop.PlayFriendTelopByGather(i));
+            Assert.False(Telop.PlayFriendTelopByGather(i));
+            stage.Host.Frames(31);
+            order += Telop.TakePresentBox()!.ItemId;
+            stage.Host.Until(() => !Telop.RootFriend.Active);
+        }
+        Assert.Equal("abcbcb", order);
+    }
+
+    [Fact]
+    public void A_failure_falls_only_up_to_its_score_and_by_its_chance()
+    {
+        using var stage = new RunningStage();
+        SceneObject.Find<PazzleManager>().GatherEvent.FailureItem = [new() { MaxLikePoint = 10_000, ItemWeight = [0, 100, 0, 200, 0] }];
+        var drawn = Enumerable.Range(0, 2000).Select(static _ => Telop.ChkGatherEventFailure()).ToLookup(static slot => slot);
+        Assert.Equal([-1, 1, 3], drawn.Select(static slot => slot.Key).Order());
+        Assert.InRange(drawn[1].Count(), 150, 250);
+        Assert.InRange(drawn[3].Count(), 330, 470);
+        SceneObject.Find<PazzleScore>().AddScore(10_001);
+        Assert.All(Enumerable.Range(0, 100), static _ => Assert.Equal(-1, Telop.ChkGatherEventFailure()));
+    }
+
+    /// <summary>An ornament stage whose table has no rows would else ask for a present in every frame.</summary>
+    [Fact]
+    public void Without_ornaments_nobody_comes()
+    {
+        using var stage = new RunningStage();
+        Assert.False(Telop.PlayFriendTelopByCollection(0, 3500));
+        Assert.False(Telop.RootFriend.Active);
+    }
+
+    static RewardInfo Reward(int rarity) => new() { itemType = 1, itemId = "itm", rarity = rarity };
+}
