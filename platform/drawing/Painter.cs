@@ -165,7 +165,8 @@ sealed class Painter(GraphicsDevice device)
                 var part = picture.Uv;
                 var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
                 canvas.Repeat = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
-                new Patch(canvas, place, right, up, color).Draw(picture, uv, texture);
+                bool whole = uv == new Vector4(0, 0, 1, 1);
+                new Patch(canvas, place, right, up, color).Draw(picture, uv, texture, whole ? picture.Texture.Bands : null);
                 canvas.Repeat = false;
                 break;
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:

@@ -7,10 +7,11 @@ namespace Platform;
 /// <param name="Middle">The middle of the widget, in pixels of the screen.</param>
 readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vector2 Up, uint Color)
 {
-    internal void Draw(Widget widget, Vector4 uv, Texture2D texture)
+    /// <param name="bands">Where the picture shows something; null for everywhere.</param>
+    internal void Draw(Widget widget, Vector4 uv, Texture2D texture, Vector4[]? bands = null)
     {
         var half = new Vector2(widget.Width, widget.Height) / 2;
-        Add(texture, new Vector4(-half, half.X, half.Y), uv, Filled(widget, half, Vector2.Zero).Cut);
+        AddBands(texture, half, uv, Filled(widget, half, Vector2.Zero).Cut, bands);
     }
 
     internal void Draw(Sprite sprite, SpriteInfo info, Texture2D texture)
@@ -26,7 +27,7 @@ readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vecto
         bool whole = sprite.Part.Length >= 1;
         if (low + high == Vector2.Zero || (whole && sprite.Width == info.Width && sprite.Height == info.Height))
         {
-            Add(texture, new Vector4(-half, half.X, half.Y), new Vector4(from, to.X, to.Y), Filled(sprite, half, Vector2.Zero).Cut);
+            AddBands(texture, half, new Vector4(from, to.X, to.Y), Filled(sprite, half, Vector2.Zero).Cut, info.BandsIn(sprite.Atlas.Texture));
             return;
         }
         // Borders that do not fit share the room there is.
@@ -72,6 +73,24 @@ readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vecto
             Side.Bottom => whole with { W = whole.Y + height },
             _ => whole with { Y = whole.W - height },
         };
+    }
+
+    void AddBands(Texture2D texture, Vector2 half, Vector4 uv, Vector4 cut, Vector4[]? bands)
+    {
+        const float WorthIt = 200 * 200;
+        var box = new Vector4(-half, half.X, half.Y);
+        if (bands == null || 4 * half.X * half.Y * Right.Length() * Up.Length() < WorthIt)
+        {
+            Add(texture, box, uv, cut);
+            return;
+        }
+        foreach (var band in bands)
+        {
+            var seen = new Vector4(
+                box.X + (band.X * 2 * half.X), box.W - (band.W * 2 * half.Y), box.X + (band.Z * 2 * half.X), box.W - (band.Y * 2 * half.Y));
+            Add(texture, box, uv, new Vector4(
+                MathF.Max(cut.X, seen.X), MathF.Max(cut.Y, seen.Y), MathF.Min(cut.Z, seen.Z), MathF.Min(cut.W, seen.W)));
+        }
     }
 
     void Add(Texture2D texture, Vector4 box, Vector4 uv, Vector4 cut)

@@ -1,8 +1,12 @@
+using System.Numerics;
+
 namespace Platform;
 
 /// <summary>A picture in an atlas, measured in units.</summary>
 public sealed class SpriteInfo
 {
+    Vector4[]? bands;
+
     public string Name { get; internal init; }
 
     public int Width { get; internal init; }
@@ -14,4 +18,8 @@ public sealed class SpriteInfo
 
     /// <summary>The parts that keep their size when the sprite is stretched, in units.</summary>
     internal (int Left, int Right, int Bottom, int Top) Border { get; init; }
+
+    /// <summary>Where it shows something; see <see cref="Coverage"/>.</summary>
+    internal Vector4[]? BandsIn(Texture atlas) =>
+        bands ??= atlas.Coverage?.BandsOf(Pixels.X, Pixels.Y, Pixels.Width, Pixels.Height);
 }

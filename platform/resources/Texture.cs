@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 
 namespace Platform;
@@ -8,6 +9,7 @@ public sealed class Texture : EngineObject
     readonly string name;
     readonly Png? file;
     Task<byte[][]>? decoding;
+    Vector4[]? bands;
 
     Texture(string name, byte[] bytes, bool owned)
     {
@@ -36,6 +38,12 @@ public sealed class Texture : EngineObject
 
     /// <summary>Nothing shines through any pixel. Known once it is decoded.</summary>
     internal bool Opaque { get; private set; }
+
+    /// <summary>Known once it is decoded, unless the picture is opaque.</summary>
+    internal Coverage? Coverage { get; private set; }
+
+    /// <summary>The bands that show something of the whole picture.</summary>
+    internal Vector4[]? Bands => bands ??= Coverage?.BandsOf(0, 0, PixelWidth, PixelHeight);
 
     /// <summary>What the drawing keeps of the texture on the graphics device; freed with the texture.</summary>
     internal IDisposable? Uploaded { get; set; }
@@ -99,6 +107,7 @@ public sealed class Texture : EngineObject
     {
         byte[] pixels = file!.Decode();
         Opaque = IsOpaque(pixels);
+        Coverage = Opaque ? null : new Coverage(pixels, PixelWidth, PixelHeight);
         return Levels.Of(pixels, PixelWidth, PixelHeight);
     }
 

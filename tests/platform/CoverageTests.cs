@@ -1,0 +1,30 @@
+namespace Velmira.Tests;
+
+public class CoverageTests
+{
+    const int Width = 100, Height = 320;
+
+    [Fact]
+    public void Bands_hold_whatever_is_seen_and_leave_out_gaps()
+    {
+        byte[] pixels = new byte[Width * Height * 4];
+        (int X, int Y)[] seen = [(0, 0), (99, 3), (50, 200), (51, 319)];
+        foreach (var (x, y) in seen)
+            pixels[(((y * Width) + x) * 4) + 3] = 1;
+        var bands = new Coverage(pixels, Width, Height).BandsOf(0, 0, Width, Height);
+
+        Assert.All(seen, place => Assert.Single(bands, band =>
+            band.X * Width <= place.X && band.Z * Width > place.X && band.Y * Height <= place.Y && band.W * Height > place.Y));
+        Assert.InRange(bands.Sum(static band => (band.Z - band.X) * (band.W - band.Y)), 0.01, 0.25);
+    }
+
+    [Fact]
+    public void A_part_of_an_atlas_has_its_own_bands()
+    {
+        byte[] pixels = new byte[Width * Height * 4];
+        Array.Fill(pixels, byte.MaxValue, 0, pixels.Length / 2);
+        var coverage = new Coverage(pixels, Width, Height);
+        Assert.Equal([new(0, 0, 1, 1)], coverage.BandsOf(30, 40, 50, 60));
+        Assert.Empty(coverage.BandsOf(30, 200, 50, 60));
+    }
+}
