@@ -63,6 +63,7 @@ public class TitleMain : CacheClearMain
         Common.PlaySe("SE_OK");
         busy = true;
         NullScene.MoveNextRootScene(GetNextScene());
+        kx_uo.GetFade().Fade(CoLogoMain.QuickFade);
     }
 
     public void PushTakeOver()
@@ -86,7 +87,9 @@ public class TitleMain : CacheClearMain
         SetMessages();
         SetTextures();
         BGMTiming = GameConfig.GetFloat("title_bgm_timing", BGMTiming);
-        yield return Uncover();
+        kx_uo.GetFade().FadeIn(CoLogoMain.QuickFade);
+        while (kx_uo.IsFade())
+            yield return null;
         if (!kx_uo.GetSound().IsBgmPlay())
         {
             CommonVoice.PlayNavi(4);
