@@ -25,7 +25,7 @@ public sealed class MenuTests : IDisposable
     {
         foreach (var (button, scene, back) in new[]
         {
-            ("Gallery", "Gallery", "next"), ("Music", "SoundCollection", "next"), ("Friend", "FriendMenu", "BackButton"),
+            ("Gallery", "Gallery", "ButtonBack"), ("Music", "SoundCollection", "ButtonBack"), ("Friend", "FriendMenu", "BackButton"),
             ("UserInfo", "UserInfo", "Back"), ("HowTo", "HowToPlay", "Back"), ("Option", "Option", "Back"),
             ("TakeOver", "TakeOver", "PassFrame/Back"), ("Agreement", "Agreement", "Back"),
         })
