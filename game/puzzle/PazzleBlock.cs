@@ -290,7 +290,7 @@ public partial class PazzleBlock : Component
             return;
         Gravity.UpdateSub();
         if (!Gravity.FallExec)
-            ChangeCharaFace(CharaFaceType.NORMAL);
+            ChangeCharaFace(Trace ? CharaFaceType.WINK : CharaFaceType.NORMAL);
         else if (Gravity.IsLanding)
             PlayAnimLanding();
     }

@@ -57,11 +57,22 @@ public partial class PazzleBlockRoot
             m_fall_sec += BlockFallSec;
             return;
         }
-        if (count > 0 && m_telop != null && m_telop.TakePresentBox() is { } box)
+        if (m_telop != null && HasPlaceForPresent(count) && m_telop.TakePresentBox() is { } box)
             ChangeBlockPresentArray(updateBlockFallArray, count, box, 0);
         if (!IsFever())
             CheckEraseBlock();
         m_lot.DisableBlockPattern();
+    }
+
+    /// <summary>Among the pieces that just came in. What the player is tracing already stays what it is.</summary>
+    bool HasPlaceForPresent(int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            if (updateBlockFallArray[i].IsNormal && !updateBlockFallArray[i].Trace)
+                return true;
+        }
+        return false;
     }
 
     /// <summary>Lets the new pieces of a row fall.</summary>
@@ -189,7 +200,7 @@ public partial class PazzleBlockRoot
         for (int i = 0; i < array_size; i++)
         {
             var block = array[(start + i) % array_size];
-            if (!block.IsNormal || (py > 0 && block.Py >= py) || (IsAutoErasePlay() && block.IsNextReserve()))
+            if (!block.IsNormal || block.Trace || (py > 0 && block.Py >= py) || (IsAutoErasePlay() && block.IsNextReserve()))
                 continue;
             if (IsAutoErasePlay())
             {

@@ -39,6 +39,9 @@ public partial class PazzleBlockRoot
 
     int touchFrame;
 
+    /// <summary>Where a finger went that came back before the pieces could be touched again.</summary>
+    readonly List<Vector2> earlyWay = new(64);
+
     /// <summary>The player's finger is on a piece, or traces.</summary>
     public bool IsTouchBlock() => m_touch_block || nowTraceBlock != null;
 
@@ -50,19 +53,37 @@ public partial class PazzleBlockRoot
         m_touch_block = false;
         bool trigger = m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
         // The finger's last way belongs to the trace that its release ends.
-        bool press = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) || (nowTraceBlock != null && m_pad.CheckTrigger(kx_SystemPad.PAD_RELEASE));
+        bool release = nowTraceBlock != null && m_pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
+        bool press = release || m_pad.CheckPress(kx_SystemPad.PAD_TOUCH);
+        if (trigger || !press)
+            earlyWay.Clear();
         if (!trigger && (!press || IsFever()))
         {
             TouchBlocks(null, false);
             return;
         }
+        if (!IsTouchInvalid)
+        {
+            foreach (var place in earlyWay)
+                FollowFinger(place, false);
+            earlyWay.Clear();
+        }
         foreach (var pixel in Input.Way)
         {
-            FollowFinger(CalcUIPos(pixel), trigger);
+            var place = CalcUIPos(pixel);
+            if (IsTouchInvalid)
+            {
+                earlyWay.Add(place);
+                m_touch_block |= FindTouched(place) != null;
+                continue;
+            }
+            FollowFinger(place, trigger);
             trigger = false;
             if (IsFever())
                 break;
         }
+        if (release)
+            TouchBlocks(null, false);
     }
 
     /// <summary>Takes the way from the last place in steps that leave out no piece, however fast the finger was.</summary>

@@ -65,6 +65,25 @@ public sealed class TraceTests
     }
 
     [Fact]
+    public void A_finger_that_comes_back_early_loses_nothing_of_its_way()
+    {
+        using var stage = new PuzzleStage("""
+            ......
+            ......
+            ......
+            ......
+            aaabbb
+            """);
+        stage.Trace("a5 b5 c5");
+        stage.Hold("d5 e5 f5");
+        Assert.Equal("a5 b5 c5", stage.Gone);
+        stage.Host.Frames(30);
+        Assert.True(stage["d5"].Trace);
+        stage.Lift();
+        Assert.Equal("a5 b5 c5 d5 e5 f5", stage.Gone);
+    }
+
+    [Fact]
     public void A_finger_that_slides_aslant_leaves_the_corners_of_the_others_out()
     {
         using var stage = new PuzzleStage("""
