@@ -50,6 +50,8 @@ static class Calls
         OfPlayer<RequestPresentGetList>(Presents.GetList),
         OfPlayer<RequestPresentReceive>(Presents.Receive),
         OfPlayer<RequestMissionReceive>(Missions.Receive),
+        OfPlayer<RequestAdvertisementShow>(Films.Show),
+        OfPlayer<RequestAdvertisementRecoverStamina>(Films.RecoverStamina),
 
         OfPlayer<RequestGalleryReceive>(Panels.Receive),
         OfPlayer<RequestGalleryReceiveReward>(Panels.ReceiveReward),

@@ -5,6 +5,8 @@ namespace Velmira.Server;
 /// <summary>Days begin, and the tables tell their times, in Japan.</summary>
 static class JapanTime
 {
+    const string Format = "yyyy-MM-dd HH:mm:ss";
+
     static readonly TimeSpan Offset = TimeSpan.FromHours(9);
 
     public static DateTime Of(DateTimeOffset time) => time.ToOffset(Offset).DateTime;
@@ -28,10 +30,13 @@ static class JapanTime
     public static int Weekday(long unixSeconds) => (Day(unixSeconds) + 3) % 7 + 1;
 
     /// <summary>Unix seconds of a table's time; 0 when it is empty or no time.</summary>
-    public static long Seconds(string text) =>
-        DateTime.TryParseExact(text, "yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime time)
-            ? new DateTimeOffset(time, Offset).ToUnixTimeSeconds()
-            : 0;
+    public static long Seconds(string text) => Date(text) is { Year: > 1 } time ? new DateTimeOffset(time, Offset).ToUnixTimeSeconds() : 0;
+
+    /// <summary>A table's time; the year 1 when it is empty or no time.</summary>
+    public static DateTime Date(string text) =>
+        DateTime.TryParseExact(text, Format, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime time) ? time : default;
+
+    public static string Text(DateTime time) => time.ToString(Format, CultureInfo.InvariantCulture);
 
     /// <summary>Whether now lies in a window that is always open where a bound is empty.</summary>
     public static bool InWindow(long now, string open, string close) =>

@@ -141,13 +141,9 @@ public class HomeMain : ScreenMain
             ExitScene(NextScene.Event);
     }
 
-    /// <summary>The downloaded ground, else the one that the game brings.</summary>
     void SetBackground()
     {
-        var template = AssetBundleLoader.GetInstance().Load<SceneObject>("HomeBg", "HomeBg");
-        if (template == null)
-            template = Resources.Load<SceneObject>("BundlePrefab/HomeBg");
-        template.Clone().SetParent(BgUIRoot);
+        Common.AddHomeGround(BgUIRoot);
         if (AssetBundleResource.IsEnable())
             BgLaceMesh.Material.Texture = AssetBundleResource.GetTexture("HomeBg", "home_lace");
     }

@@ -15,6 +15,9 @@ public partial class UserPrefs
     public bool UserHomeCallbackDone, UserHomeCallbackOk;
     public bool ChapterStateCallbackDone, ChapterStateCallbackOk;
 
+    /// <summary>The answer itself, for the login bonuses of the day.</summary>
+    public ResponseUserHome LastHome = new();
+
     /// <summary>Seconds since the home answer, for the home screen's own refresh.</summary>
     public float WebAPIUserHomeCallAfterTime;
 
@@ -101,6 +104,7 @@ public partial class UserPrefs
     {
         if (Failed(response, error_code, UserHomeRetryCallback)) return;
 
+        LastHome = response;
         User.PresentCount = response.presentCount;
         User.NoticeCount = response.noticeCount;
         User.FriendReceiveCount = response.friendReceiveCount;

@@ -1,24 +1,182 @@
+using System.Collections;
+using System.Globalization;
+using kxpackage;
+using net;
+using vosk;
+
 namespace Velmira;
 
-/// <summary>Stamina for a short film. The game has no films yet, so there is none left to watch on any day.</summary>
+/// <summary>
+/// Stamina for a short film. What the server could not grant at once is kept in the save, and granted when the player
+/// asks again or comes home.
+/// </summary>
 public class AdsManager : Component
 {
-    public AdsButton Ads_Button;
+    const int Failed = 0;
 
     /// <summary>Stops touches while a film is on.</summary>
     public SceneObject TouchGuard;
 
-    /// <summary>Films that the player may still watch today.</summary>
-    public int ViewCount => 0;
+    public AdsButton Ads_Button;
 
-    public bool IsBusy => false;
+    long videoStartTime;
 
+    /// <summary>Films that the player may still watch today; one is held back for a reward that comes late.</summary>
+    public int ViewCount => GameConfig.GetInt("ad_view_limit", 0) is > 0 and var limit
+        ? limit - User.adsCount - (IsToday(Unacquired.RetryTime) ? 0 : 1) : 0;
+
+    public bool IsBusy { get; private set; }
+
+    static UserData User => UserPrefs.Instance.User;
+
+    static AdvertiseRewardData Unacquired => UserPrefs.Instance.UnacquiredReward;
+
+    static bool IsPending => Unacquired is { RewardType: AdvertiseRewardData.RewardTypes.Stamina, AdsCode: not "" };
+
+    static long Now => DateTimeHelper.JstNow().GetUnixtime();
+
+    static bool IsToday(long time) => DateTimeHelper.FromUnixtime(time).Date == DateTimeHelper.JstNow().Date;
+
+    /// <summary>Offers a film or, when one was watched already, its reward.</summary>
     public void ShowStaminaAd()
     {
+        if (IsBusy)
+            return;
+        if (IsPending)
+            CheckUnacquired();
+        else
+            StartRoutine(Run(Watch()));
     }
 
     /// <summary>Grants what an earlier film still owes.</summary>
     public void CheckUnacquired()
     {
+        if (!IsBusy && IsPending)
+            StartRoutine(Run(GrantLate()));
     }
+
+    /// <summary>Nothing else of the screen can be touched meanwhile.</summary>
+    IEnumerator Run(IEnumerator steps)
+    {
+        ActiveTouchGuard(true);
+        yield return steps;
+        ActiveTouchGuard(false);
+    }
+
+    void ActiveTouchGuard(bool active)
+    {
+        IsBusy = active;
+        TouchGuard.SetActive(active);
+        Bars.SetButtonEnable(!active);
+    }
+
+    IEnumerator Watch()
+    {
+        if (!Device.Ads.Ready)
+        {
+            yield return Tell(274);
+            yield break;
+        }
+        yield return Tell(255, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES)
+            yield break;
+        string? code = null;
+        yield return AskForCode(answer => code = answer);
+        if (code == null)
+            yield break;
+
+        videoStartTime = Now;
+        int? result = null;
+        Device.Ads.Show(answer => result = answer);
+        while (result == null)
+            yield return null;
+        if (result == Failed)
+            yield return Tell(274);
+        else
+            yield return Grant(code);
+    }
+
+    IEnumerator GrantLate()
+    {
+        yield return Tell(256);
+        if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.OK)
+            yield break;
+        videoStartTime = Now;
+        yield return Grant(Unacquired.AdsCode);
+    }
+
+    static IEnumerator Tell(int message, params CommonDialog.ButtonId[] buttons) =>
+        NoticeDialog.Show("", WebMasterData.Instance.GetMessage(message), buttons);
+
+    /// <summary>The server counts its films; null when the player closed its error.</summary>
+    static IEnumerator AskForCode(Action<string?> take)
+    {
+        bool done = false;
+        Send();
+        while (!done)
+            yield return null;
+
+        void Send() => WebAPI.AdvertisementShow((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send, close: () => done = true);
+                return;
+            }
+            take(response.adsCode);
+            done = true;
+        });
+    }
+
+    IEnumerator Grant(string code)
+    {
+        bool done = false;
+        Send();
+        while (!done)
+            yield return null;
+        int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
+        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(253),
+            WebMasterData.Instance.GetMessage(254).Replace("{0}", amount.ToString(CultureInfo.InvariantCulture)));
+        if (Ads_Button != null)
+            Ads_Button.Rest();
+
+        void Send() => WebAPI.AdvertisementRecoverStamina((response, error) =>
+        {
+            if (error != 0)
+            {
+                KeepReward(code, error);
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            TakeReward(response);
+            done = true;
+        }, code);
+    }
+
+    /// <summary>A failure of the line loses nothing; a refusal is final.</summary>
+    void KeepReward(string code, int error)
+    {
+        bool later = error is AppErrorCode.NETWORK_NOT_REACHABLE_ERROR or AppErrorCode.FATAL_ERROR or (>= AppErrorCode.WWW_ERROR and <= AppErrorCode.CODE_MAX)
+            or (>= SystemErrorCode.MAINTENANCE and <= SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
+        if (later && !code.Contains(';') && !code.Contains(AdvertiseRewardData.DIV_C))
+            (Unacquired.RewardType, Unacquired.AdsCode, Unacquired.ErrorTime) = (AdvertiseRewardData.RewardTypes.Stamina, code, videoStartTime);
+        else
+            ForgetReward();
+        UserPrefs.Instance.Save();
+    }
+
+    void TakeReward(ResponseAdvertisementRecoverStamina response)
+    {
+        if ((IsPending && !IsToday(Unacquired.ErrorTime)) || !IsToday(videoStartTime))
+            Unacquired.RetryTime = Now;
+        User.adsCount = response.adsCount;
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        ForgetReward();
+        UserPrefs.Instance.Save();
+        Header.Instance.Open();
+        Bars.SetButtonEnable(false);
+    }
+
+    static void ForgetReward() =>
+        (Unacquired.RewardType, Unacquired.AdsCode, Unacquired.ErrorTime) = (AdvertiseRewardData.RewardTypes.None, "", 0);
 }

@@ -1,15 +1,221 @@
 using System.Collections;
+using System.Globalization;
+using net;
 
 namespace Velmira;
 
-/// <summary>The first screen after the title. It leads on to home.</summary>
-public class LoginBonusMain : Component
+/// <summary>The first screen after the title: stamps the day's bonuses, one after the other, then leads on to the friends or the news.</summary>
+public class LoginBonusMain : ScreenMain
 {
-    protected override void OnStart() => StartRoutine(GoHome());
+    const int Normal = 1, Limited = 2, FirstBirthday = 3;
+    const int Boxes = 7, BirthdayBoxes = 3;
 
-    static IEnumerator GoHome()
+    /// <summary>From one birthday present to the next, halved.</summary>
+    const float HalfPlace = 88;
+
+    const float VoiceTime = 0.5f, ButtonFade = 0.2f;
+
+    /// <summary>The stamp card, that of a limited week, and the presents of a birthday.</summary>
+    public SceneObject NormalBonus;
+    public SceneObject LimitedBonus;
+    public SceneObject BirthDayBonus;
+
+    public SceneObject Button_OK;
+
+    /// <summary>Seconds until a stamp hits the paper.</summary>
+    public float SoundTiming = 1;
+
+    public Label Message;
+
+    /// <summary>Days in a row.</summary>
+    public Label LoginCount1;
+
+    /// <summary>Days of the limited bonus.</summary>
+    public Label LoginCount2;
+
+    readonly List<Bonus> bonuses = [];
+    readonly float[] places = new float[BirthdayBoxes];
+    bool pushed;
+
+    /// <summary>What one page shows: a bonus with all its days, or the presents of a birthday.</summary>
+    sealed record Bonus(MasterLoginBonus Row, int Type, int LoginCount, List<MasterLoginBonusReward> Rewards)
+    {
+        public bool IsBirthday => Type >= FirstBirthday;
+
+        /// <summary>The box of today, from 0; of all birthday presents none is waited for.</summary>
+        public int Today => (LoginCount - 1) % Rewards.Count;
+    }
+
+    static ResponseMasterGetList Master => WebMasterData.Instance.Master!;
+
+    protected override void OnStart()
+    {
+        for (int i = 0; i < BirthdayBoxes; i++)
+            places[i] = Box(BirthDayBonus, i).Position.X;
+        StartRoutine(StartScene());
+    }
+
+    protected override void OnEnd()
+    {
+        if (CommonDialog.Instance.IsOpen())
+            CommonDialog.Instance.Close();
+    }
+
+    IEnumerator StartScene()
     {
         yield return UserPrefs.Instance.FetchHome();
-        NullScene.MoveNextRootScene("Home");
+        var home = UserPrefs.Instance.LastHome;
+        ReadBonuses(home);
+        LoginCount1.Text = string.Create(CultureInfo.InvariantCulture, $"{home.serialLoginCount}日目");
+        SetMessage(Message, 2);
+        foreach (var bonus in bonuses)
+            yield return Present(bonus);
+        if (bonuses.Count > 0)
+        {
+            FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
+            NullScene.MoveNextScene("FriendSelect");
+        }
+        else
+        {
+            NewsMain.FromTitle = true;
+            NullScene.MoveNextScene("News");
+        }
     }
+
+    /// <summary>Those that the tables know and that run; one page for all presents of a birthday.</summary>
+    void ReadBonuses(ResponseUserHome home)
+    {
+        foreach (var given in home.loginBonus ?? [])
+        {
+            var row = Master.masterLoginBonus.Find(row => row.id == given.loginBonusId);
+            if (row is not { data_type: 1 } || TypeOf(row.id) is not { } type || bonuses.Exists(page => page.IsBirthday && page.Type == type))
+                continue;
+            List<MasterLoginBonusReward> rewards = type >= FirstBirthday
+                ? [.. Master.masterLoginBonusReward.Where(reward => TypeOf(reward.login_bonus_id) == type).Take(BirthdayBoxes)]
+                : [.. Master.masterLoginBonusReward.Where(reward => reward.login_bonus_id == row.id).OrderBy(static reward => reward.count)
+                    .Take(Math.Min(row.bonus_count, Boxes))];
+            if (rewards.Count > 0)
+                bonuses.Add(new Bonus(row, type, given.loginCount, rewards));
+        }
+    }
+
+    /// <summary>The second part of the id.</summary>
+    static int? TypeOf(string id) =>
+        id.Split('_') is [_, var type, ..] && int.TryParse(type, CultureInfo.InvariantCulture, out int number) ? number : null;
+
+    IEnumerator Present(Bonus bonus)
+    {
+        var page = bonus.Type switch { Normal => NormalBonus, Limited => LimitedBonus, _ => BirthDayBonus };
+        foreach (var one in (SceneObject[])[NormalBonus, LimitedBonus, BirthDayBonus])
+            one.SetActive(one == page);
+        if (bonus.Type != Normal)
+            Common.SetTexture(page.FindChild("Bg").Get<Picture>(), CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
+        LoginCount2.Text = string.Create(CultureInfo.InvariantCulture, $"連続{bonus.LoginCount}日目");
+        SetItemBox(page, bonus);
+        Button_OK.SetActive(false);
+        yield return null;
+        yield return Uncover();
+
+        if (int.TryParse(bonus.Row.sound_path.Split('_')[^1], CultureInfo.InvariantCulture, out int line))
+        {
+            CommonVoice.PlayNavi(line);
+            yield return Wait.Seconds(VoiceTime);
+        }
+        if (bonus.LoginCount > 0)
+        {
+            for (int i = 0; i < bonus.Rewards.Count; i++)
+                if (bonus.IsBirthday || i == bonus.Today)
+                    Stamp(Box(page, i), animated: true);
+            yield return Wait.Seconds(SoundTiming);
+            Common.PlaySe("SE_LOGIN");
+        }
+        yield return ShowButton();
+        yield return Accept(bonus);
+    }
+
+    static SceneObject Box(SceneObject page, int index) =>
+        page.FindChild(string.Create(CultureInfo.InvariantCulture, $"ItemBox/box{index + 1}"));
+
+    void SetItemBox(SceneObject page, Bonus bonus)
+    {
+        for (int i = 0; i < Boxes; i++)
+        {
+            var box = Box(page, i);
+            box.SetActive(i < bonus.Rewards.Count);
+            if (!box.Active)
+                continue;
+            if (bonus.IsBirthday)
+                box.Position = box.Position with { X = PlaceOf(i, bonus.Rewards.Count) };
+            Common.SetIconAtlas(box.FindChild("item").Get<Sprite>(), bonus.Rewards[i].item_type, bonus.Rewards[i].item_id);
+            box.FindChild("num").Get<Label>().Text = bonus.Rewards[i].item_count.ToString(CultureInfo.InvariantCulture);
+            box.FindChild("get").SetActive(false);
+            if (!bonus.IsBirthday && i < bonus.Today)
+                Stamp(box, animated: false);
+        }
+    }
+
+    /// <summary>Fewer presents stand in the middle, two of them a little apart.</summary>
+    float PlaceOf(int index, int count)
+    {
+        float x = places[index] + ((BirthdayBoxes - count) * HalfPlace);
+        return count == 2 ? x * 1.2f : x;
+    }
+
+    static void Stamp(SceneObject box, bool animated)
+    {
+        var stamp = box.FindChild("get");
+        stamp.Get<AnimPlayer>().Enabled = animated;
+        stamp.SetActive(true);
+    }
+
+    IEnumerator ShowButton()
+    {
+        var (button, sprite) = (Button_OK.Get<Button>(), Button_OK.Get<Sprite>());
+        Button_OK.SetActive(true);
+        button.Enabled = false;
+        for (float time = 0; time < ButtonFade; time += Clock.Delta)
+        {
+            sprite.Alpha = time / ButtonFade;
+            yield return null;
+        }
+        sprite.Alpha = 1;
+        button.Enabled = true;
+        busy = pushed = false;
+    }
+
+    public void PushOK()
+    {
+        if (busy)
+            return;
+        busy = pushed = true;
+        Common.PlaySe("SE_OK");
+    }
+
+    /// <summary>Waits for the button, names what went to the present box, and covers the page.</summary>
+    IEnumerator Accept(Bonus bonus)
+    {
+        while (!pushed)
+            yield return null;
+        yield return Wait.Seconds(0.2f);
+        CommonDialog.Instance.Open(new CommonDialog.Info("", TextOf(bonus)), null);
+        while (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NONE)
+            yield return null;
+        if (bonus != bonuses[^1])
+            yield return Cover();
+        CommonDialog.Instance.Close();
+    }
+
+    static string TextOf(Bonus bonus)
+    {
+        if (!bonus.IsBirthday)
+        {
+            var today = bonus.Rewards[Math.Max(bonus.Today, 0)];
+            return WebMasterData.Instance.GetMessage(15).Replace("{0}", NameOf(today))
+                .Replace("{1}", today.item_count.ToString(CultureInfo.InvariantCulture));
+        }
+        return string.Concat(bonus.Rewards.Select(static reward => string.Create(CultureInfo.InvariantCulture, $"{NameOf(reward)}×{reward.item_count}\n")))
+            + "\nをプレゼントボックスにおくったよ！";
+    }
+
+    static string NameOf(MasterLoginBonusReward reward) => WebMasterData.Instance.GetRewardName(reward.item_type, reward.item_id);
 }

@@ -1,8 +1,180 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using kxpackage;
+using net;
+
 namespace Velmira;
 
-/// <summary>The news.</summary>
-public class NewsMain : Component
+/// <summary>The news as a list of banners. What was read is told to the server when the player leaves.</summary>
+public class NewsMain : ScreenMain
 {
+    const string CommonBanner = "banner_common_S";
+
     /// <summary>The screen belongs to the way from the title to home: it leads on to the missions.</summary>
     public static bool FromTitle;
+
+    public SceneObject BannerRoot;
+
+    /// <summary>The frame; it grows with the screen, as far as the marker at its head moves.</summary>
+    public Sprite Dialog;
+
+    public SceneObject OkButton;
+
+    /// <summary>Closes an open page.</summary>
+    public SceneObject BackButton;
+
+    public Grid BannerGrid;
+    public UiCamera ViewCamera;
+
+    readonly HashSet<int> read = [];
+    WebViewManager WebView;
+
+    static List<NoticeInfo> Notices => UserPrefs.Instance.User.NoticeInfo;
+
+    protected override void OnCreate()
+    {
+        var marker = Dialog.Self.Child(0).Child(0);
+        float gap = (Dialog.Height / 2) - marker.Position.Y;
+        base.OnCreate();
+        Dialog.Height = (int)(marker.Position.Y + gap) * 2;
+        WebView = SceneObject.Find<WebViewManager>();
+    }
+
+    protected override void OnStart()
+    {
+        Common.AddHomeGround(UiRoot.Self);
+        ShowPage(false);
+        WebView.Init();
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, Notices, SetBanner);
+        StartRoutine(StartScene());
+    }
+
+    IEnumerator StartScene()
+    {
+        if (Notices.Count == 0)
+        {
+            StartRoutine(Uncover());
+            yield return Wait.Seconds(0.2f);
+            yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(97), WebMasterData.Instance.GetMessage(98));
+            yield return ExitScene();
+            yield break;
+        }
+        yield return FadeIn();
+        CommonVoice.PlayNavi(9);
+    }
+
+    /// <summary>A notice without a banner of its own has its title written on the common one.</summary>
+    void SetBanner(SceneObject row, NoticeInfo notice)
+    {
+        bool plain = string.IsNullOrEmpty(notice.bannerId);
+        row.Child(0).SetActive(plain);
+        row.Child(0).Get<Label>().Text = notice.title;
+        Common.SetTexture(row.Child(1).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(
+            plain ? CommonBanner : WebMasterData.Instance.GetBannerImagePath(notice.bannerId)));
+        row.Child(2).Child(0).Get<Label>().Text =
+            DateTimeHelper.FromUnixtime(notice.displayDate).ToString("yyyy/M/d H:mm", CultureInfo.InvariantCulture);
+        row.Child(2).Child(1).SetActive(notice.isRead == 0);
+    }
+
+    public void OnClickBanner(SceneObject row)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartRoutine(OpenPage(row, Notices[row.Index]));
+    }
+
+    IEnumerator OpenPage(SceneObject row, NoticeInfo notice)
+    {
+        busy = true;
+        yield return Wait.Seconds(0.2f);
+        ShowPage(true);
+        WebView.Open(string.Create(CultureInfo.InvariantCulture, $"{vosk.Web.GetBaseUrl()}/information/detail?id={notice.noticeId}"));
+        while (!WebView.ViewActive && !WebView.ErrorDialogActive)
+            yield return null;
+        if (WebView.ViewActive)
+        {
+            read.Add(notice.noticeId);
+            row.Child(2).Child(1).SetActive(false);
+        }
+        busy = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (WebView.ErrorDialogActive && WebView.ErrorDialogClicked)
+            ClosePage();
+    }
+
+    public void OnClickBackButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        ClosePage();
+    }
+
+    void ClosePage()
+    {
+        WebView.Close();
+        ShowPage(false);
+    }
+
+    void ShowPage(bool on)
+    {
+        BannerRoot.SetActive(!on);
+        OkButton.SetActive(!on);
+        BackButton.SetActive(on);
+    }
+
+    public void OnClickOkButton() => Leave("SE_OK");
+
+    public void OnClickCloseButton() => Leave("SE_CANCEL");
+
+    void Leave(string sound)
+    {
+        if (busy)
+            return;
+        Common.PlaySe(sound);
+        StartRoutine(ExitScene());
+    }
+
+    IEnumerator ExitScene()
+    {
+        busy = true;
+        List<int> ids = [.. Notices.Where(notice => notice.isRead == 0 && read.Contains(notice.noticeId)).Select(static notice => notice.noticeId)];
+        if (Logined.Instance.IsLogined && ids.Count > 0)
+            yield return Report(ids);
+        WebView.Close();
+        yield return Cover();
+        if (!FromTitle)
+        {
+            NullScene.MoveSceneBack(1);
+            yield break;
+        }
+        MissionPanelMain.FromTitle = true;
+        NullScene.MoveNextRootScene("MissionPanel");
+    }
+
+    static IEnumerator Report(List<int> ids)
+    {
+        bool told = false;
+        Send();
+        while (!told)
+            yield return null;
+        foreach (var notice in Notices.Where(notice => ids.Contains(notice.noticeId)))
+            notice.isRead = 1;
+
+        void Send() => WebAPI.UserRegisterNoticeState((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            UserPrefs.Instance.User.NoticeCount = response.noticeCount;
+            told = true;
+        }, ids);
+    }
 }

@@ -80,6 +80,15 @@ public static class Common
             CardIcon.Instance.SetEtcIcon(sprite, path);
     }
 
+    /// <summary>Puts the ground of the home screen behind everything: the downloaded one, else that which the game brings.</summary>
+    public static void AddHomeGround(SceneObject parent)
+    {
+        var template = AssetBundleLoader.GetInstance().Load<SceneObject>("HomeBg", "HomeBg");
+        if (template == null)
+            template = Resources.Load<SceneObject>("BundlePrefab/HomeBg");
+        template.Clone().SetParent(parent);
+    }
+
     public static void SetColorUIButton(Button button, float r, float g, float b, float a)
     {
         button.Normal = button.Hover = button.Pressed = new Color(r, g, b, a);

@@ -52,7 +52,7 @@ public class UserInfoMain : ScreenMain
     protected override void OnStart()
     {
         Bars.Open();
-        SetupBackground();
+        Common.AddHomeGround(UiRoot.Self);
         var leader = CharacterData.Instance.Team.Deck[0];
         Common.SetTrimmingTexture(Character.Self, Character, CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.WHOLE), 660, 0, 0);
         ShowName();
@@ -173,7 +173,7 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         SnsRecover(ShortPost);
-        Get<PostMessage>().Post(GetText(212));
+        Get<PostMessage>().Post(Support.GetInvitation(212));
     }
 
     public void PushMessageButton()
@@ -181,7 +181,7 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         SnsRecover(MessagingApp);
-        Device.Share(GetText(211));
+        Device.Share(Support.GetInvitation(211));
     }
 
     public void PushMailButton()
@@ -189,7 +189,7 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         SnsRecover(Mail);
-        Device.Mail($"mailto:?subject={Uri.EscapeDataString(GetText(213))}&body={Uri.EscapeDataString(GetText(214))}");
+        Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(213))}&body={Uri.EscapeDataString(Support.GetInvitation(214))}");
     }
 
     /// <summary>The first share after the wait gives stamina.</summary>
@@ -217,14 +217,6 @@ public class UserInfoMain : ScreenMain
         Header.Instance.SetButtonEnable(!SNSRoot.Active);
     }
 
-    /// <summary>The names are put in one after the other's place, so that a name may hold anything.</summary>
-    static string GetText(int message)
-    {
-        string[] parts = WebMasterData.Instance.GetMessage(message).Split("{0}");
-        string code = User.Profile.userCode ?? "";
-        return string.Join(User.Profile.name, parts.Select(part => part.Replace("{1}", code)));
-    }
-
     void ShowName()
     {
         UserName.Text = InputName.Text = User.Profile.name ?? "";
@@ -234,13 +226,5 @@ public class UserInfoMain : ScreenMain
     {
         panel.SetActive(on);
         Bars.SetButtonEnable(!on);
-    }
-
-    void SetupBackground()
-    {
-        var template = AssetBundleLoader.GetInstance().Load<SceneObject>("HomeBg", "HomeBg");
-        if (template == null)
-            template = Resources.Load<SceneObject>("BundlePrefab/HomeBg");
-        template.Clone().SetParent(UiRoot.Self);
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using net;
 
 namespace Velmira.Server;
@@ -19,20 +20,26 @@ static class LoginBonuses
                 Step(player, bonus);
     }
 
+    /// <summary>The second part of the id is the kind; from the third on they are birthdays.</summary>
+    public static bool IsBirthday(MasterLoginBonus bonus) =>
+        bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, CultureInfo.InvariantCulture, out int number) && number > 2;
+
     /// <summary>A login bonus without a window is closed.</summary>
     static bool IsRunning(Player player, MasterLoginBonus bonus) =>
         JapanTime.Seconds(bonus.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(bonus.close_at);
 
     static void Step(Player player, MasterLoginBonus bonus)
     {
-        int day = player.State.LoginBonusDays.GetValueOrDefault(bonus.id) + 1;
+        // A birthday is another one each year.
+        string count = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
+        int day = player.State.LoginBonusDays.GetValueOrDefault(count) + 1;
         if (day > bonus.bonus_count)
         {
             if (bonus.is_loop == 0)
                 return;
             day = 1;
         }
-        player.State.LoginBonusDays[bonus.id] = day;
+        player.State.LoginBonusDays[count] = day;
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)

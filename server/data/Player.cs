@@ -260,6 +260,7 @@ sealed class Player
         State.Day = World.Today;
         State.DoneToday.Clear();
         State.GachaDrawsToday.Clear();
+        State.FilmsToday = 0;
         State.MissionsReceived.RemoveWhere(id => Master.Mission(id) is { mission_type: Missions.Daily });
     }
 }

@@ -56,6 +56,10 @@ sealed class PlayerState
     public Dictionary<string, int> Purchases { get; set; } = [];
 
     public Dictionary<long, Friendship> Friends { get; set; } = [];
+    public int FilmsToday { get; set; }
+
+    /// <summary>Films that were begun and not paid yet.</summary>
+    public List<string> FilmCodes { get; set; } = [];
     public SnsRecoverInfo SnsRecover { get; set; } = new();
 
     public SeasonState Season { get; set; } = new();

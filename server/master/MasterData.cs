@@ -25,6 +25,8 @@ sealed class MasterData
         foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
             list.SetValue(List, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
         Version = tables.Version();
+        foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthday))
+            MoveOn(birthday, firstDay);
 
         GachaRates = tables.Read<GachaRate>("server_gacha_rate").ToLookup(row => row.lottery_id);
         GachaPools = tables.Read<GachaPoolCard>("server_gacha_pool").ToLookup(row => (row.lottery_id, row.pool));
@@ -98,6 +100,16 @@ sealed class MasterData
     public string Start(string name) => start.GetValueOrDefault(name, "");
 
     public static bool IsTable(FieldInfo field) => typeof(IList).IsAssignableFrom(field.FieldType);
+
+    /// <summary>Birthdays come back: the row tells of the next one.</summary>
+    static void MoveOn(MasterLoginBonus birthday, DateTime today)
+    {
+        DateTime open = JapanTime.Date(birthday.open_at), close = JapanTime.Date(birthday.close_at);
+        int years = today.Year - close.Year;
+        if (close.AddYears(years) < today)
+            years++;
+        (birthday.open_at, birthday.close_at) = (JapanTime.Text(open.AddYears(years)), JapanTime.Text(close.AddYears(years)));
+    }
 
     /// <summary>Of rows with the same id the first counts.</summary>
     static Dictionary<TKey, T> ById<T, TKey>(IEnumerable<T> rows, Func<T, TKey> id) where TKey : notnull

@@ -5,13 +5,8 @@ public class AllFilesTests
     /// <summary>Scenes and folders of templates whose code is still being written.</summary>
     static readonly string[] unfinished =
     [
-        "Advertise.xml",
         "Bingo",
-        "MissionPanel.xml",
-        "News.xml",
         "Novel/",
-        "Present.xml",
-        "Rewards/",
         "Scenario",
         "Tower",
         "Vote",

@@ -66,10 +66,18 @@ sealed class StartWorld : IDisposable
         Host.Tap(path);
     }
 
-    /// <summary>Taps the middle of the screen until another one comes, over as many others as there are between.</summary>
+    /// <summary>
+    /// Taps the middle of the screen until another one comes, over as many others as there are between. The way home leads
+    /// past the bonuses and news of the day, which have tests of their own.
+    /// </summary>
     public void TouchTo(string scene)
     {
-        TouchUntil(() => Scenes.Active == scene);
+        TouchUntil(() => Scenes.Active == scene || (scene == "Home" && Scenes.Active == "LoginBonus"));
+        if (Scenes.Active != scene)
+        {
+            Host.Until(static () => UserPrefs.Instance.UserHomeCallbackOk);
+            NullScene.MoveNextRootScene(scene);
+        }
         See(scene);
     }
 

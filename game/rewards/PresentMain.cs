@@ -1,0 +1,265 @@
+using System.Collections;
+using net;
+
+namespace Velmira;
+
+/// <summary>The present box: what was won waits here until the player takes it, one by one or all at once.</summary>
+public class PresentMain : ScreenMain
+{
+    const int ITEM_MAX_IN_PAGE = 100;
+    const int WEB_API_RECEIVE_MAX = 10;
+
+    /// <summary>Five lines fit into the usual dialog.</summary>
+    const int DialogHeight = 300, TextHeight = 150, LineHeight = 40;
+
+    public SceneObject BackButton;
+    public SceneObject MasseReceiveButton;
+    public SceneObject CautionObj;
+    public SceneObject PageCntObj;
+
+    /// <summary>To the next and to the previous page.</summary>
+    public SceneObject PageArrowObj;
+
+    /// <summary>The newest first.</summary>
+    readonly List<PresentInfo> presents = [];
+
+    PresentBanner Banner;
+    int pageNowIdx;
+
+    /// <summary>A card came: the server may have opened a chapter for it.</summary>
+    bool receiveCard;
+
+    bool missionClear;
+    bool missionClearDialogDone;
+
+    int PageMax => (presents.Count + ITEM_MAX_IN_PAGE - 1) / ITEM_MAX_IN_PAGE;
+
+    static string Text(int message) => WebMasterData.Instance.GetMessage(message);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Banner = Get<PresentBanner>();
+    }
+
+    protected override void OnStart()
+    {
+        Bars.Open();
+        Bars.SetButtonEnable(false);
+        Bars.SetExitCallback(() => StartRoutine(UpdateChapters()));
+        foreach (var part in (SceneObject[])[BackButton, MasseReceiveButton, CautionObj, PageCntObj, PageArrowObj])
+            part.SetActive(false);
+        StartRoutine(StartScene());
+    }
+
+    IEnumerator StartScene()
+    {
+        kx_uo.FadeIn();
+        yield return FetchPresents();
+        foreach (var part in (SceneObject[])[BackButton, MasseReceiveButton, CautionObj])
+            part.SetActive(true);
+        ShowPage(0);
+        while (kx_uo.IsFade())
+            yield return null;
+        Bars.SetButtonEnable(true);
+        if (presents.Count == 0)
+        {
+            yield return TellEmpty();
+            yield break;
+        }
+        busy = false;
+        CommonVoice.PlayNavi(11);
+    }
+
+    IEnumerator FetchPresents()
+    {
+        bool done = !Logined.Instance.IsLogined;
+        if (!done)
+            Send();
+        while (!done)
+            yield return null;
+        presents.Clear();
+        presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(static present => present.itemType is 1 or 2 or 3 or 8)
+            .OrderByDescending(static present => present.receiveTime));
+        UserPrefs.Instance.User.PresentCount = presents.Count;
+
+        void Send() => WebAPI.PresentGetList((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            UserPrefs.Instance.WebSetPresentInfo(response.presents);
+            done = true;
+        });
+    }
+
+    // Pages
+
+    public void ClickRightArrow() => Turn(1);
+
+    public void ClickLeftArrow() => Turn(-1);
+
+    void Turn(int pages)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        ShowPage(pageNowIdx + pages);
+    }
+
+    void ShowPage(int page)
+    {
+        pageNowIdx = Math.Clamp(page, 0, Math.Max(PageMax - 1, 0));
+        bool several = PageMax > 1;
+        PageCntObj.SetActive(several);
+        PageCntObj.Get<Label>().Text = $"{pageNowIdx + 1}/{PageMax}";
+        PageArrowObj.SetActive(several);
+        PageArrowObj.Child(0).SetActive(pageNowIdx < PageMax - 1);
+        PageArrowObj.Child(1).SetActive(pageNowIdx > 0);
+        Banner.SettingPage([.. presents.Skip(pageNowIdx * ITEM_MAX_IN_PAGE).Take(ITEM_MAX_IN_PAGE)]);
+    }
+
+    // Receiving
+
+    public void OnClickReceive(SceneObject row) => Receive([presents[row.Index + (pageNowIdx * ITEM_MAX_IN_PAGE)]]);
+
+    /// <summary>The oldest come first.</summary>
+    public void OnClickMasseReceive() => Receive([.. presents.AsEnumerable().Reverse()]);
+
+    void Receive(List<PresentInfo> chosen)
+    {
+        if (busy)
+            return;
+        busy = true;
+        Common.PlaySe("SE_OK");
+        StartRoutine(ReceiveExec(chosen));
+    }
+
+    IEnumerator ReceiveExec(List<PresentInfo> chosen)
+    {
+        Bars.SetButtonEnable(false);
+        yield return Wait.Seconds(0.2f);
+        List<PresentInfo> valid = ChkValidReceive(chosen);
+        bool noRoom = valid.Count < chosen.Count;
+        foreach (var batch in valid.Chunk(WEB_API_RECEIVE_MAX))
+        {
+            List<PresentInfo> received = [];
+            yield return Send(batch, received);
+            noRoom |= received.Count < batch.Length;
+            presents.RemoveAll(received.Contains);
+            if (received.Count > 0)
+                yield return TellReceived(received);
+        }
+        // Of cards that come in numbers some may have found room.
+        if (noRoom)
+            yield return FetchPresents();
+        ShowPage(pageNowIdx);
+        Header.Instance.Open();
+        if (noRoom)
+            yield return NoticeDialog.Show(Text(95), Text(96));
+        if (missionClear && !missionClearDialogDone)
+        {
+            missionClearDialogDone = true;
+            yield return NoticeDialog.Show(Text(276), Text(277));
+        }
+        Bars.SetButtonEnable(true);
+        if (presents.Count == 0)
+            yield return TellEmpty();
+        else
+            busy = false;
+    }
+
+    /// <summary>Leaves out the cards for which the box has no room; idols and materials fill it apart.</summary>
+    List<PresentInfo> ChkValidReceive(List<PresentInfo> chosen)
+    {
+        int limit = UserPrefs.Instance.User.CardBoxMax;
+        int idols = CharacterData.Instance.GetIdolCount(), materials = CharacterData.Instance.GetSynthesisCount();
+        return chosen.FindAll(present => present.itemType != 3 || CharacterCardData.FindCard(present.itemId) is { } card
+            && (card.card_type == 1 ? idols++ : materials++) < limit);
+    }
+
+    /// <summary>Asks until the server has answered; what it did not hand over stays in the box.</summary>
+    IEnumerator Send(PresentInfo[] batch, List<PresentInfo> received)
+    {
+        bool done = false;
+        Ask();
+        while (!done)
+            yield return null;
+
+        void Ask() => WebAPI.PresentReceive((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Ask);
+                return;
+            }
+            Take(response);
+            received.AddRange(batch.Where(present => response.receivedIds.Contains(present.presentId)));
+            done = true;
+        }, [.. batch.Select(static present => present.presentId)]);
+    }
+
+    void Take(ResponsePresentReceive response)
+    {
+        var prefs = UserPrefs.Instance;
+        prefs.WebRemovePresentInfo(response.receivedIds);
+        CharacterData.Instance.AddCardInfo(response.cards);
+        prefs.WebSetResourceInfo(response.resource);
+        prefs.WebModifyItemInfo(response.items);
+        prefs.WebModifyMissionInfo(response.missions);
+        missionClear |= prefs.NewMissionClear;
+        receiveCard |= response.cards.Count > 0;
+    }
+
+    static IEnumerator TellReceived(List<PresentInfo> received)
+    {
+        var info = new CommonDialog.Info(Text(92), string.Concat(received.Select(static present => PresentBanner.NameOf(present) + "\n")) + Text(93))
+        {
+            ButtonPushAutoClose = true,
+        };
+        info.FrameSize.Y = Math.Max(info.FrameSize.Y, DialogHeight + (LineHeight * received.Count));
+        info.Body.AreaSize.Y = TextHeight + (LineHeight * received.Count);
+        CommonDialog.Instance.Open(info, null);
+        while (CommonDialog.Instance.IsOpen())
+            yield return null;
+    }
+
+    // Leaving
+
+    IEnumerator TellEmpty()
+    {
+        yield return Wait.Seconds(0.2f);
+        yield return NoticeDialog.Show(Text(90), Text(91));
+        yield return ExitScene();
+    }
+
+    public void OnClickBackButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        StartRoutine(ExitScene());
+    }
+
+    IEnumerator ExitScene()
+    {
+        busy = true;
+        Bars.SetButtonEnable(false);
+        yield return UpdateChapters();
+        Exit(static () => NullScene.MoveSceneBack(1));
+    }
+
+    IEnumerator UpdateChapters()
+    {
+        while (receiveCard)
+        {
+            UserPrefs.Instance.WebAPIChapterState();
+            while (!UserPrefs.Instance.ChapterStateCallbackDone)
+                yield return null;
+            receiveCard = !UserPrefs.Instance.ChapterStateCallbackOk;
+        }
+        Bars.DisableExitCallbackWait();
+    }
+}

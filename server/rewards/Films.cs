@@ -1,0 +1,30 @@
+using System.Security.Cryptography;
+using net;
+using vosk;
+
+namespace Velmira.Server;
+
+/// <summary>Stamina for short films: each has a code that pays once, also on a later day.</summary>
+static class Films
+{
+    public static ResponseAdvertisementShow Show(Player player, RequestAdvertisementShow request)
+    {
+        if (player.State.FilmsToday >= player.Master.Config("ad_view_limit", 0))
+            throw new Refusal(SystemErrorCode.PERMISSION_DENY);
+        string code = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
+        player.State.FilmCodes.Add(code);
+        // Most films that are begun are paid at once; the oldest of the others is given up.
+        if (player.State.FilmCodes.Count > player.Master.Config("ad_view_limit", 0))
+            player.State.FilmCodes.RemoveAt(0);
+        return new ResponseAdvertisementShow { adsCode = code };
+    }
+
+    public static ResponseAdvertisementRecoverStamina RecoverStamina(Player player, RequestAdvertisementRecoverStamina request)
+    {
+        if (!player.State.FilmCodes.Remove(request.adsCode ?? ""))
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        Stamina.Add(player, player.Rank.stamina * player.Master.Config("ad_recover_rate", 0) / 100);
+        player.State.FilmsToday++;
+        return new ResponseAdvertisementRecoverStamina { resource = player.Resource, adsCount = player.State.FilmsToday };
+    }
+}

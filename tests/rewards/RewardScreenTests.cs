@@ -1,0 +1,205 @@
+using net;
+using Velmira.Server;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Rewards;
+
+/// <summary>The way from the title to home, the present box and the missions, played by touch.</summary>
+public sealed class RewardScreenTests : IDisposable
+{
+    readonly StartWorld world = new();
+    readonly TestClient player;
+
+    public RewardScreenTests()
+    {
+        player = TestClient.Keeper(world.Server);
+        StartWorld.Know(player);
+    }
+
+    public void Dispose()
+    {
+        player.Dispose();
+        world.Dispose();
+    }
+
+    [Fact]
+    public void A_day_begins_with_bonuses_friends_news_and_missions()
+    {
+        world.Start();
+        world.TouchTo("Title");
+        Touch("LoginBonus");
+        int bonuses = world.Server.StateOf(player).Presents.Count;
+        for (int i = 0; i < bonuses; i++)
+        {
+            world.Tap("Button_OK");
+            Assert.Contains("プレゼントボックス", world.Answer("Ok"));
+        }
+        world.See("FriendSelect");
+        for (int i = 0; Scenes.Active != "News"; i++)
+        {
+            Assert.True(i < 300, $"{Scenes.Active} leads nowhere: {(CommonDialog.Instance.IsOpen() ? CommonDialog.Instance.Body.Text : "")}");
+            world.Host.Frames(5);
+            if (Array.Find(["Buttons/Ok", "Buttons/Yes", "Forward", "ForwardButton"], StartWorld.CanTap) is { } way)
+                world.Host.Tap(way);
+        }
+        world.See("News");
+        world.Tap("OkButton");
+        world.See("MissionPanel");
+        TapAll("Ok");
+        world.Tap("BackButton");
+        world.See("Home");
+    }
+
+    [Fact]
+    public void News_that_were_read_are_told_to_the_server()
+    {
+        Enter();
+        int unread = StartWorld.User.NoticeInfo.Count(static notice => notice.isRead == 0);
+        NewsMain.FromTitle = false;
+        Open("News");
+        world.Host.Frames(5);
+        world.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
+        world.Tap("BackButton");
+        world.Tap("OkButton");
+        world.See("Home");
+        Assert.Equal((unread - 1, unread - 1), (StartWorld.User.NoticeCount, StartWorld.User.NoticeInfo.Count(static notice => notice.isRead == 0)));
+    }
+
+    [Fact]
+    public void A_thousand_presents_are_received_after_one_press()
+    {
+        world.Server.Change(player, static state =>
+        {
+            state.Presents = [.. Enumerable.Range(1, 1000).Select(static id => new PresentInfo
+            {
+                presentId = id, itemType = id % 100 == 0 ? ItemKind.Card : ItemKind.Item, itemId = id % 100 == 0 ? "crd_31_0001" : "itm_agepo",
+                count = 1, title = "", message = "", conditionId = "", receiveTime = id,
+            })];
+            state.LastPresentId = 1000;
+            state.Profile.boxSize = 0;
+        });
+        int coins = player.Profile().resource.ageageCoin;
+        Enter();
+        Open("Present");
+        Assert.Equal("1/10", world.Host.Text("PageCntObj"));
+        int room = StartWorld.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(room, 10);
+        world.Wire.Asked.Clear();
+        world.Tap("MasseReceiveButton");
+        TapAll("Buttons/Ok");
+        Assert.Equal((990 + cards + 9) / 10, world.Wire.Asked.Count(static path => path == "present/receive"));
+        Assert.Equal((coins + 990, 10 - cards), (StartWorld.User.Resource.ageageCoin, world.Server.StateOf(player).Presents.Count));
+    }
+
+    [Fact]
+    public void Cleared_missions_are_received_by_themselves()
+    {
+        world.Server.Change(player, static state =>
+        {
+            foreach (var done in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
+                state.Done[done] = state.DoneToday[done] = 10;
+        });
+        Enter();
+        int presents = world.Server.StateOf(player).Presents.Count;
+        MissionPanelMain.FromTitle = false;
+        Open("MissionPanel");
+        int read = TapAll("Receive/Ok");
+        Assert.InRange(read, 4, 10);
+        Assert.Equal(presents + read, world.Server.StateOf(player).Presents.Count);
+        Assert.DoesNotContain(StartWorld.User.MissionInfo, static mission => mission.state == 1);
+        world.Tap("BackButton");
+        world.See("Home");
+    }
+
+    /// <summary>Without beginner missions the way from the title leads on by itself, past the day's pictures.</summary>
+    [Fact]
+    public void An_old_hand_sees_the_promotions_and_is_home()
+    {
+        world.Server.Change(player, state =>
+        {
+            foreach (var mission in player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterMission.Where(static row => row.mission_type == 0))
+                state.MissionsReceived.Add(mission.id);
+        });
+        Enter();
+        MissionPanelMain.FromTitle = true;
+        Bars.Close();
+        NullScene.MoveNextRootScene("MissionPanel");
+        world.See("Advertise");
+        world.Tap("ReadSkip");
+        for (int i = 0; Scenes.Active == "Advertise"; i++)
+        {
+            Assert.True(i < 300);
+            world.Host.Frames(5);
+            if (StartWorld.CanTap("NextButton"))
+                world.Host.Tap("NextButton");
+        }
+        world.See("Home");
+        NullScene.MoveNextRootScene("Advertise");
+        world.See("Home");
+    }
+
+    [Fact]
+    public void A_film_whose_reward_was_lost_on_the_way_pays_when_the_player_comes_home()
+    {
+        Enter();
+        StartWorld.User.Resource.stamina = 0;
+        var ads = SceneObject.Find<AdsManager>();
+        Device.Ads = new QuickAds();
+        world.Wire.Trouble = new Trouble("recover_stamina");
+        ads.ShowStaminaAd();
+        world.Answer("Yes");
+        world.Host.Until(() => CommonDialog.Instance.IsOpen() && UserPrefs.Instance.UnacquiredReward.AdsCode != "");
+        world.Wire.Trouble = null;
+        string code = UserPrefs.Instance.UnacquiredReward.AdsCode;
+        world.Restart();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+        Assert.Equal(code, UserPrefs.Instance.UnacquiredReward.AdsCode);
+        int stamina = StartWorld.User.Resource.stamina;
+        world.Answer("Ok");
+        Assert.Contains("スタミナ", world.Answer("Ok"));
+        Assert.Equal(("", true), (UserPrefs.Instance.UnacquiredReward.AdsCode, StartWorld.User.Resource.stamina > stamina));
+    }
+
+    sealed class QuickAds : IAds
+    {
+        public bool Ready => true;
+
+        public void SetUp(string id, bool test)
+        {
+        }
+
+        public void Show(Action<int> done) => done(2);
+    }
+
+    void Enter()
+    {
+        world.Start();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+    }
+
+    /// <summary>Answers whatever asks for it, until nothing has asked for some seconds.</summary>
+    int TapAll(string button)
+    {
+        int taps = 0;
+        for (int quiet = 0; quiet < 60; quiet++)
+        {
+            world.Host.Frames(5);
+            if (!StartWorld.CanTap(button))
+                continue;
+            world.Host.Tap(button);
+            world.Host.Frames(2);
+            taps++;
+            quiet = 0;
+        }
+        return taps;
+    }
+
+    void Touch(string scene) => world.TouchUntil(() => Scenes.Active == scene);
+
+    void Open(string scene)
+    {
+        NullScene.MoveNextScene(scene);
+        world.See(scene);
+    }
+}
