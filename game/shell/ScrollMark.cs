@@ -10,11 +10,13 @@ public class ScrollMark : Component
 
     Sprite mark;
     Viewport view;
+    DragCamera drag;
 
     protected override void OnCreate()
     {
         mark = Get<Sprite>();
         view = ViewCamera.Get<Viewport>();
+        drag = ViewCamera.Get<DragCamera>();
     }
 
     protected override void OnLateFrame()
@@ -22,7 +24,8 @@ public class ScrollMark : Component
         float top = view.TopLeft.Position.Y, seen = top - view.BottomRight.Position.Y;
         int rows = (Grid.Self.ChildCount + Grid.PerRow - 1) / Grid.PerRow;
         float all = rows * Grid.CellHeight;
-        mark.Enabled = all > seen;
+        // A list whose last rows were taken away may fit by now.
+        mark.Enabled = all > seen && drag.Scale.Y != 0;
         if (!mark.Enabled)
             return;
         float way = seen - 2 * Margin;
