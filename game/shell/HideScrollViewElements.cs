@@ -11,7 +11,7 @@ public class HideScrollViewElements : Component
     /// <summary>So many cells at the beginning are left alone.</summary>
     public int SkipNum;
 
-    Grid grid;
+    Grid? grid;
     float preCamY;
     bool init;
 
@@ -24,11 +24,7 @@ public class HideScrollViewElements : Component
         UpdateRows();
     }
 
-    protected override void OnEnable()
-    {
-        grid = Get<Grid>();
-        preCamY = CameraY;
-    }
+    protected override void OnEnable() => preCamY = CameraY;
 
     protected override void OnFrame()
     {
@@ -50,6 +46,7 @@ public class HideScrollViewElements : Component
             for (int i = SkipNum; i < count; i++)
                 Self.Child(i).SetActive(false);
         }
+        grid ??= Get<Grid>();
         var corners = ViewCamera.Get<Viewport>();
         float viewHeight = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
         int perRow = ColumnLimit == 0 ? grid.PerRow : ColumnLimit;

@@ -8,17 +8,27 @@ public static class ScrollViewGrid
     public static void Fill<T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<SceneObject, T> fill)
     {
         var list = grid.Self;
+        var culling = list.Get<HideScrollViewElements>();
+        // Rows that are never seen are not even created.
+        list.SetActive(false);
         for (int i = list.ChildCount - 1; i >= Math.Max(1, items.Count); i--)
             list.Child(i).End();
-        list.Child(0).SetActive(items.Count > 0);
+        list.Child(0).SetActive(false);
+        while (list.ChildCount < items.Count)
+            list.Child(0).Clone().SetParent(list);
         for (int i = 0; i < items.Count; i++)
         {
-            if (i == list.ChildCount)
-                list.Child(0).Clone().SetParent(list);
             list.Child(i).SetActive(true);
             fill(list.Child(i), items[i]);
         }
         InitView(grid, view);
+        if (culling != null)
+        {
+            culling.Enabled = items.Count > 0;
+            if (items.Count > 0)
+                culling.Initialize();
+        }
+        list.SetActive(true);
     }
 
     /// <summary>Lays a list out again and shows its top; one that fits into the view cannot be dragged.</summary>

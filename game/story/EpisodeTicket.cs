@@ -17,8 +17,8 @@ static class EpisodeTicket
     public static void Set(SceneObject ticket, EpisodeInfoT episode, bool isNext)
     {
         bool main = episode.Category == MainStory, side = episode.Category == SideStory, played = episode.Category == EventStory;
-        string picture = played ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
-        CommonResourceLoad.LoadTextureBanner(picture, ticket.Child(0).Get<Picture>());
+        ticket.Child(0).Get<RowPicture>().Path =
+            played ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
 
         ticket.Child(1).SetActive(side);
         ticket.Child(1).Get<Label>().Text = episode.OpenText;

@@ -17,7 +17,7 @@ public class StoryChapterSelect : StoryStageList
     {
         var stage = chapter.Stage;
         bool main = Episode.Category == MainStory;
-        CommonResourceLoad.LoadTextureBanner(stage.stage_image_path, row.Child(0).Get<Picture>());
+        row.Child(0).Get<RowPicture>().Path = stage.stage_image_path;
         Set(row.Child(1), main, stage.name);
         Set(row.Child(2), !main, stage.name);
         row.Child(3).Get<Label>().Text = stage.condition_message2;

@@ -26,6 +26,8 @@ public class StoryEventScoreAttack : StoryEventPanel
         SetItemCount(EventObj.Child(11));
         GatherPoint.SetActive(Main.IsGathering);
         SetGatherTotalPoint(EventObj.Child(12));
+        // The list of places shows hundreds of cards.
+        CardIcon.Instance.Prepare();
     }
 
     /// <summary>When the server last counted.</summary>

@@ -114,8 +114,6 @@ public class StoryEventScoreAttackRanking : StoryPanel
         Tab100.SetActive(top);
         UiRootMy.SetActive(!top);
         TabMy.SetActive(!top);
-        if (ShownLines.Count > 0)
-            (top ? BannerGrid100 : BannerGridMy).Get<HideScrollViewElements>().Initialize();
     }
 
     void FillPage(Grid grid, UiCamera view, List<ScoreAtackEventRankingInfo> lines)
@@ -132,7 +130,6 @@ public class StoryEventScoreAttackRanking : StoryPanel
             for (int i = 0; i < cards.Length; i++)
                 Common.SetIconAtlas(row.Child(3).Child(i).Get<Sprite>(), 3, cards[i]);
         });
-        grid.Get<HideScrollViewElements>().Enabled = lines.Count > 0;
     }
 
     static void SetReward(SceneObject slot, RewardSlot reward)

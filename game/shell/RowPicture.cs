@@ -1,0 +1,34 @@
+namespace Velmira;
+
+/// <summary>The banner of a row in a long list: it is loaded while the row is shown, and freed with it.</summary>
+public class RowPicture : Component
+{
+    string shown = "";
+
+    /// <summary>The banner's name.</summary>
+    public string Path { get; set; } = "";
+
+    protected override void OnFrame()
+    {
+        if (shown == Path)
+            return;
+        Free();
+        shown = Path;
+        CommonResourceLoad.LoadTextureBanner(Path, Get<Picture>());
+    }
+
+    protected override void OnDisable()
+    {
+        Free();
+        shown = "";
+    }
+
+    /// <summary>A copied row has the picture of the first one, which must stay.</summary>
+    void Free()
+    {
+        var picture = Get<Picture>();
+        if (shown != "" && picture.Texture != null)
+            picture.Texture.End();
+        picture.Texture = null!;
+    }
+}
