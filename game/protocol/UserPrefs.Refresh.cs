@@ -65,10 +65,11 @@ public partial class UserPrefs
         }
     }
 
-    public void WebAPIChapterState()
+    /// <param name="read">Chapters of the scenarios that the player has read; without any the server only tells which are open.</param>
+    public void WebAPIChapterState(params List<string> read)
     {
         ChapterStateCallbackDone = ChapterStateCallbackOk = !Logined.Instance.IsLogined;
-        if (Logined.Instance.IsLogined) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, []);
+        if (Logined.Instance.IsLogined) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
     }
 
     public void UserProfileCallback(ResponseUserProfile response, int error_code)

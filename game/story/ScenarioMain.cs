@@ -1,12 +1,257 @@
+using System.Collections;
+using net;
+using static Velmira.ScenarioData;
+
 namespace Velmira;
 
-/// <summary>The menu of the scenarios. What others leave here decides how it opens.</summary>
-public class ScenarioMain : Component
+/// <summary>
+/// The menu of the scenarios and their chapters. A chapter that was read comes back here: the menu tells the server, and
+/// leads on to the stage that the chapter has asked for.
+/// </summary>
+public class ScenarioMain : ScreenMain
 {
-    public static bool MoveFromHome;
+    /// <summary>The panels; one is shown at a time.</summary>
+    public enum ModeT
+    {
+        ScenarioSelect,
+        ChapterSelect,
+    }
+
+    public static bool MoveFromHome = true;
+
+    /// <summary>A chapter was read.</summary>
+    public static bool MoveFromNovel;
 
     /// <summary>Opens the scenario of <see cref="FromStoryScenarioId"/>.</summary>
     public static bool MoveFromStory;
 
     public static string FromStoryScenarioId = "";
+
+    /// <summary>The stage that follows the chapter, and where the story goes on after it and after giving it up.</summary>
+    public static string GoPazzleStageId = "", GoPazzleClearScenario = "", GoPazzleNoClearScenario = "";
+
+    /// <summary>The chosen scenario and chapter, by their places in the lists.</summary>
+    public static int SelectScenarioNo, SelectChapterNo;
+
+    public static MasterScenarioChapter? SelectMasterChapter;
+
+    public Picture Bg;
+
+    /// <summary>A title for each panel.</summary>
+    public SceneObject Titles;
+
+    /// <summary>Seconds for the curtain to come, to hold and to leave.</summary>
+    public float[] SceneFadeTime = [];
+
+    public AdsManager Ads_Manager;
+
+    public ModeT Mode { get; private set; }
+
+    public ScenarioData Data { get; private set; }
+
+    ScenarioScenarioSelect ScenarioSelect { get; set; }
+
+    ScenarioChapterSelect ChapterSelect { get; set; }
+
+    ScenarioT Scenario => Data.ScenarioList[SelectScenarioNo];
+
+    static MasterStage? ChainedStage => WebMasterData.Instance.Master?.masterStage?.Find(static row => row.id == GoPazzleStageId);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Data = Get<ScenarioData>();
+        ScenarioSelect = Get<ScenarioScenarioSelect>();
+        ChapterSelect = Get<ScenarioChapterSelect>();
+    }
+
+    protected override void OnStart()
+    {
+        Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+        Common.PlayBgm("MENU");
+        Data.Init();
+        StartRoutine(StartScene());
+    }
+
+    // How the menu opens
+
+    IEnumerator StartScene()
+    {
+        if (MoveFromNovel)
+        {
+            MoveFromNovel = false;
+            yield return ReturnFromNovel();
+            yield break;
+        }
+        bool isKnown = false;
+        if (MoveFromStory)
+        {
+            MoveFromStory = false;
+            int no = Data.ScenarioList.FindIndex(static scenario => scenario.ScenarioId == FromStoryScenarioId);
+            isKnown = no >= 0;
+            SelectScenarioNo = Math.Max(no, 0);
+        }
+        else if (MoveFromHome)
+        {
+            MoveFromHome = false;
+            CommonVoice.PlayNavi(4);
+        }
+        Show(isKnown ? ModeT.ChapterSelect : ModeT.ScenarioSelect);
+        yield return FadeIn();
+    }
+
+    IEnumerator ReturnFromNovel()
+    {
+        Show(ModeT.ChapterSelect);
+        yield return RegisterRead();
+        var stage = ChainedStage;
+        if (stage != null && StaminaDialog.IsEnough(stage))
+        {
+            GoPazzle();
+            yield break;
+        }
+        Show(ModeT.ChapterSelect);
+        yield return Uncover();
+        if (stage != null)
+        {
+            // The entrance of a stage that belongs to a story has no way back.
+            yield return StaminaDialog.Show(stage, Ads_Manager);
+            if (NullScene.IsMoving)
+                yield break;
+            if (StaminaDialog.IsEnough(stage))
+            {
+                Exit(GoPazzle);
+                yield break;
+            }
+        }
+        busy = false;
+    }
+
+    /// <summary>Goes on once the server knows what was read.</summary>
+    IEnumerator RegisterRead()
+    {
+        var prefs = UserPrefs.Instance;
+        if (prefs.User.ChapterInfo.Find(static known => known.chapterId == SelectMasterChapter?.id) is not { state: not ChapterT.Read } chapter)
+            yield break;
+        do
+        {
+            prefs.WebAPIChapterState(chapter.chapterId);
+            while (!prefs.ChapterStateCallbackDone)
+            {
+                // The black would hide what the player is asked when the line is down.
+                if (CommonDialog.Instance.IsOpen() && kx_uo.IsFadeDraw() && !kx_uo.IsFade())
+                    kx_uo.FadeIn();
+                yield return null;
+            }
+        }
+        while (!prefs.ChapterStateCallbackOk);
+        Data.Init();
+    }
+
+    static void GoPazzle()
+    {
+        PazzleEntrance.FromNovel = true;
+        PazzleEntrance.StoryId = GoPazzleStageId;
+        PazzleEntrance.PazzleClearScenario = GoPazzleClearScenario;
+        PazzleEntrance.PazzleNoClearScenario = GoPazzleNoClearScenario;
+        Bars.Close();
+        NullScene.MoveNextScene("PazzleEntrance");
+    }
+
+    // The panels
+
+    void Show(ModeT mode)
+    {
+        if (SelectScenarioNo >= Data.ScenarioList.Count)
+            mode = ModeT.ScenarioSelect;
+        Mode = mode;
+        ScenarioSelect.UiRoot.SetActive(mode == ModeT.ScenarioSelect);
+        ChapterSelect.UiRoot.SetActive(mode == ModeT.ChapterSelect);
+        ChapterSelect.GoLiveBanner.SetActive(false);
+        for (int i = 0; i < Titles.ChildCount; i++)
+            Titles.Child(i).SetActive(i == (int)mode);
+        if (mode == ModeT.ScenarioSelect)
+            ScenarioSelect.MakeHud(Data.ScenarioList);
+        else
+            ChapterSelect.MakeHud(Scenario);
+        Bars.Open();
+    }
+
+    /// <summary>Changes the panel behind the curtain, then takes taps again.</summary>
+    IEnumerator Turn(ModeT to)
+    {
+        var curtain = CommonSceneChangeFade.Instance;
+        curtain.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], null);
+        while (!curtain.IsCenterStop)
+            yield return null;
+        Show(to);
+        busy = false;
+    }
+
+    // Buttons
+
+    public void OnClickScenarioButton(SceneObject banner)
+    {
+        if (!Press("SE_OK"))
+            return;
+        SelectScenarioNo = banner.Index;
+        StartRoutine(Turn(ModeT.ChapterSelect));
+    }
+
+    public void OnClickChapterButton(SceneObject banner)
+    {
+        var chapter = Scenario.Chapter[banner.Index];
+        if (chapter.State == ChapterT.Closed || !Press("SE_OK"))
+            return;
+        SelectChapterNo = banner.Index;
+        SelectMasterChapter = chapter.MasterChapter;
+        kx_uo.GetSound().StopBgm();
+        StartRoutine(Leave(GoAdv));
+    }
+
+    public void OnClickLiveBanner()
+    {
+        if (Press("SE_OK"))
+            StartRoutine(Leave(GoStory));
+    }
+
+    public void OnClickBackButton()
+    {
+        if (!Press("SE_CANCEL"))
+            return;
+        if (Mode == ModeT.ChapterSelect)
+            StartRoutine(Turn(ModeT.ScenarioSelect));
+        else
+            Exit(static () => NullScene.MoveNextRootScene("Home"));
+    }
+
+    /// <summary>False while something else goes on.</summary>
+    bool Press(string se)
+    {
+        if (busy)
+            return false;
+        Common.PlaySe(se);
+        return busy = true;
+    }
+
+    IEnumerator Leave(Action move)
+    {
+        yield return Wait.Seconds(0.15f);
+        Exit(move);
+    }
+
+    static void GoAdv()
+    {
+        ScenarioNovelMain.FromPazzle = false;
+        CardIcon.DestroyInstance();
+        NullScene.MoveNextScene("ScenarioNovel");
+    }
+
+    void GoStory()
+    {
+        ScenarioNovelMain.FromPazzle = false;
+        (StoryMain.FromHomeEvent, StoryMain.FromHomeEventId, StoryMain.FromScenarioSelect) = (true, Scenario.MasterScenario.event_id, true);
+        StoryMain.ReturnPazzleEntrance = StoryMain.ReturnPazzle = false;
+        NullScene.MoveNextScene("StorySelect");
+    }
 }

@@ -1,11 +1,103 @@
+using System.Collections;
+using System.Globalization;
+using vosk;
+
 namespace Velmira;
 
-/// <summary>Plays the chapters of the scenarios.</summary>
+/// <summary>Plays a chapter of a scenario, then goes back to the menu of the scenarios.</summary>
 public class ScenarioNovelMain : Component
 {
     /// <summary>A stage that belongs to a scenario is over; the scenario goes on.</summary>
     public static bool FromPazzle;
 
-    /// <summary>The chapter that follows the stage; "" for none.</summary>
+    /// <summary>Where it goes on; a label that does not exist for nowhere.</summary>
     public static string FromPazzleScenario = "";
+
+    /// <summary>Plays one script of the content beside the program, for writers.</summary>
+    public bool DebugPlay;
+
+    public string DebugPlayScenario = "";
+
+    public NovelEngine NovelEngine;
+    public NovelStarter NovelStarter;
+    public NovelConfig NovelConfig;
+    public AudioListener NovelAudioListener;
+
+    bool sceneExit = true;
+    bool skipExec;
+
+    static UserData User => UserPrefs.Instance.User;
+
+    public void OnClickSkipButton()
+    {
+        if (sceneExit)
+            return;
+        sceneExit = skipExec = true;
+        Common.PlaySe("SE_OK");
+    }
+
+    protected override void OnCreate()
+    {
+        NovelStarter.LoadError = false;
+        NovelStarter.Local = NovelAudioListener.Enabled = DebugPlay;
+        NovelStarter.StartLabel = DebugPlay ? DebugPlayScenario
+            : FromPazzle ? FromPazzleScenario
+            : ScenarioMain.SelectMasterChapter?.text_path ?? "";
+        FromPazzle = false;
+        string address = Web.GetScenarioBaseUrl();
+        NovelStarter.ServerUrl = string.Create(CultureInfo.InvariantCulture, $"{address}{(address.EndsWith('/') ? "" : "/")}{User.ScenarioVersion}/");
+        if (Logined.Instance.IsLogined)
+        {
+            SetVolume();
+            NovelEngine.SetParameter("user_name", User.Profile.name);
+        }
+    }
+
+    protected override void OnStart()
+    {
+        CommonLoading.Instance.Open(CommonLoading.ScreenType.DATA_COMMUNICATION);
+        ScenarioMain.GoPazzleStageId = ScenarioMain.GoPazzleClearScenario = ScenarioMain.GoPazzleNoClearScenario = "";
+        NovelEngine.Sound.SetVolume(NovelConfig);
+        StartRoutine(NovelExec());
+    }
+
+    void SetVolume()
+    {
+        NovelConfig.BgmVolume = User.BGMVolume / 5f;
+        NovelConfig.SeVolume = User.SEVolume / 5f;
+        NovelConfig.VoiceVolume = User.VoiceVolume == 0 ? 0 : (User.VoiceVolume + 2) / 5f;
+    }
+
+    IEnumerator NovelExec()
+    {
+        while (!NovelEngine.HasPage && !NovelEngine.IsEnded && !NovelStarter.LoadError)
+            yield return null;
+        CommonLoading.Instance.Close(CommonLoading.ScreenType.DATA_COMMUNICATION);
+        if (NovelStarter.LoadError)
+        {
+            yield return NovelLoadErr();
+            yield break;
+        }
+        if (NovelEngine.HasPage)
+        {
+            yield return ScreenMain.Uncover();
+            sceneExit = false;
+            while (!NovelEngine.IsEnded && !skipExec)
+                yield return null;
+            sceneExit = true;
+            NovelEngine.EndScenario();
+            yield return ScreenMain.Cover();
+        }
+        ScenarioMain.MoveFromNovel = true;
+        NullScene.MoveNextRootScene("ScenarioSelect");
+    }
+
+    static IEnumerator NovelLoadErr()
+    {
+        yield return ScreenMain.Uncover();
+        var master = WebMasterData.Instance;
+        yield return NoticeDialog.Show(master.GetMessage(169),
+            $"通信に失敗しました。\n通信エラーコード：【{SystemErrorCode.NOVEL_NETWORK_ERROR}】\nサーバーエラーコード：【0】\n{master.GetMessage(176)}");
+        NullScene.MoveNextRootScene("CoLogo");
+    }
 }

@@ -66,14 +66,12 @@ public partial class StoryMain
     }
 
     /// <summary>Null when the player has stamina enough.</summary>
-    IEnumerator? TellStamina(MasterStage stage)
+    IEnumerator? TellStamina(MasterStage stage) => StaminaDialog.IsEnough(stage) ? null : OfferStamina(stage);
+
+    IEnumerator OfferStamina(MasterStage stage)
     {
-        var user = UserPrefs.Instance.User;
-        int stamina = user.Resource.stamina;
-        int refill = stamina < user.StaminaMax ? user.StaminaMax : 0;
-        return stamina >= stage.stamina ? null
-            : stamina + refill < stage.stamina ? Tell(WebMasterData.Instance.GetMessage(159), StaminaText(177, stage))
-            : OfferStamina(stage);
+        yield return StaminaDialog.Show(stage, Ads_Manager);
+        busy = NullScene.IsMoving;
     }
 
     IEnumerator Tell(string title, string text)
@@ -81,49 +79,6 @@ public partial class StoryMain
         yield return NoticeDialog.Show(title, text);
         busy = false;
     }
-
-    IEnumerator OfferStamina(MasterStage stage)
-    {
-        yield return ExecBuyStaminaDialog(stage);
-        switch (CommonDialog.Instance.GetPushButton())
-        {
-            case CommonDialog.ButtonId.YES or CommonDialog.ButtonId.GO_SHOP:
-                NullScene.MoveNextRootScene("Shop");
-                yield break;
-            case CommonDialog.ButtonId.GO_YAGI_SHOP:
-                NullScene.MoveNextScene("TowerMain");
-                yield break;
-            case CommonDialog.ButtonId.ADS:
-                Ads_Manager.ShowStaminaAd();
-                while (Ads_Manager.IsBusy)
-                    yield return null;
-                break;
-        }
-        busy = false;
-    }
-
-    /// <summary>Offers the ways to stamina that there are today.</summary>
-    IEnumerator ExecBuyStaminaDialog(MasterStage stage)
-    {
-        string title = WebMasterData.Instance.GetMessage(159);
-        CommonDialog.ButtonId? third = Ads_Manager.ViewCount >= 1 ? CommonDialog.ButtonId.ADS
-            : EnableTower() ? CommonDialog.ButtonId.GO_YAGI_SHOP
-            : null;
-        var info = third is not { } way
-            ? new CommonDialog.Info(title, StaminaText(160, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
-            : new CommonDialog.Info(title, StaminaText(257, stage), CommonDialog.ButtonId.GO_SHOP, way, CommonDialog.ButtonId.CANCEL)
-            {
-                FrameSize = new(600, 550), FrameInsideGap = new(40, 90), ButtonNewLine = true,
-            };
-        if (third != null)
-            info.Body.OffsetY = 100;
-        return NoticeDialog.Show(info);
-    }
-
-    static string StaminaText(int message, MasterStage stage) => WebMasterData.Instance.GetMessage(message)
-        .Replace("{0}", Number(stage.stamina)).Replace("{1}", Number(UserPrefs.Instance.User.Resource.stamina));
-
-    public static bool EnableTower() => GameConfig.GetInt("enable_tower", 0) == 1;
 
     static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

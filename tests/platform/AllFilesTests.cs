@@ -6,8 +6,6 @@ public class AllFilesTests
     static readonly string[] unfinished =
     [
         "Bingo",
-        "Novel/",
-        "Scenario",
         "Tower",
         "Vote",
     ];

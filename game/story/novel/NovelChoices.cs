@@ -1,0 +1,39 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Asks the reader how a story goes on.</summary>
+public class NovelChoices : Component
+{
+    /// <summary>The middle of the rows, and the distance of two.</summary>
+    const float Middle = -60, Step = 110;
+
+    /// <summary>Holds a row for each possible choice.</summary>
+    public Grid List;
+
+    /// <summary>The chosen row; -1 before.</summary>
+    public int Chosen { get; private set; }
+
+    public void Ask(List<string> choices)
+    {
+        Chosen = -1;
+        var rows = List.Self;
+        for (int i = 0; i < rows.ChildCount; i++)
+        {
+            rows.Child(i).SetActive(i < choices.Count);
+            if (i < choices.Count)
+                rows.Child(i).GetInChildren<Label>(hidden: true).Text = choices[i];
+        }
+        List.Reposition();
+        rows.Position = new Vector3(0, Middle + Step / 2 * (choices.Count - 1), 0);
+        Self.SetActive(true);
+    }
+
+    public void PushChoice(SceneObject row)
+    {
+        if (Chosen >= 0)
+            return;
+        Common.PlaySe("SE_OK");
+        Chosen = row.Index;
+    }
+}

@@ -1,0 +1,42 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>The curtain at the beginning and the end of a chapter.</summary>
+public class NovelCurtain : Component
+{
+    public Label Story, Chapter;
+
+    AnimPlayer Anim => Get<AnimPlayer>();
+
+    /// <param name="words">Two lines, parted by "|".</param>
+    public void ShowClosed(string words)
+    {
+        Begin(words);
+        Anim.Time = Anim.Clips.Find(static clip => clip.Name == "close")!.Length;
+    }
+
+    public IEnumerator Open()
+    {
+        Anim.Play("open");
+        while (Anim.Playing)
+            yield return null;
+        Self.SetActive(false);
+    }
+
+    public IEnumerator Close(string words)
+    {
+        Begin(words);
+        while (Anim.Playing)
+            yield return null;
+    }
+
+    void Begin(string words)
+    {
+        string[] lines = words.Split('|');
+        Story.Text = lines[0];
+        Chapter.Text = lines.ElementAtOrDefault(1) ?? "";
+        Self.SetActive(true);
+        Anim.Play("close");
+    }
+}

@@ -1,0 +1,44 @@
+namespace Velmira;
+
+/// <summary>A story as it was written; content/scenario/script.md tells how.</summary>
+public sealed class NovelScript
+{
+    /// <summary>How much of a text the window holds, in full-width letters.</summary>
+    public const int LineLength = 18, PageLines = 3;
+
+    /// <summary>As long as most names of players.</summary>
+    const int NameLength = 8;
+
+    readonly List<NovelLine> lines = [];
+
+    public IReadOnlyList<NovelLine> Lines => lines;
+
+    public static NovelScript Read(string text)
+    {
+        var script = new NovelScript();
+        int number = 0;
+        foreach (string raw in text.Split('\n'))
+        {
+            number++;
+            string line = raw.Trim(' ', '\t', '\r', '\uFEFF');
+            if (line != "" && !line.StartsWith("//", StringComparison.Ordinal))
+                script.lines.Add(NovelLine.Read(number, line));
+        }
+        return script;
+    }
+
+    /// <summary>Parts a start label such as "ep01_01#clear" into the file and its mark, which is "" for the first line.</summary>
+    public static (string File, string Mark) ReadLabel(string label)
+    {
+        int mark = label.IndexOf(NovelLine.Mark, StringComparison.Ordinal);
+        return mark < 0 ? (label, "") : (label[..mark], label[mark..]);
+    }
+
+    /// <summary>The line at which a mark stands; -1 when there is none.</summary>
+    public int Find(string mark) =>
+        mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
+
+    /// <summary>The lines that a text takes in the window, at the most.</summary>
+    public static int CountLines(string text) => text.Replace("{name}", new string('名', NameLength)).Split('|')
+        .Sum(static line => line.Length <= LineLength ? 1 : (line.Length + LineLength - 2) / (LineLength - 1));
+}

@@ -1,0 +1,52 @@
+using Velmira.Server;
+using Velmira.Tests.Home;
+
+namespace Velmira.Tests.Story;
+
+/// <summary>A player who reads stories by touch.</summary>
+static class ScenarioGame
+{
+    public static ScenarioMain Menu => SceneObject.Find<ScenarioMain>();
+
+    /// <summary>Opens the menu from home, where the first chapter is open and unread.</summary>
+    public static HomeGame Open(Action<PlayerState>? change = null)
+    {
+        var game = new HomeGame(change);
+        ScenarioMain.MoveFromHome = true;
+        game.Open("ScenarioSelect");
+        return game;
+    }
+
+    public static void TapRow(this HomeGame game, string panel, int row)
+    {
+        game.Host.Frames(30);
+        game.Host.Tap(game.Host.Get(panel + "/BannerGrid").Child(row));
+        game.Host.Frames(60);
+    }
+
+    /// <summary>Reads on until the story ends, and takes the choices at that place.</summary>
+    /// <returns>What was read, line by line.</returns>
+    public static List<string> ReadToEnd(this HomeGame game, int choice = 0)
+    {
+        game.See("ScenarioNovel");
+        List<string> read = [];
+        var window = SceneObject.Find<NovelWindow>();
+        var choices = SceneObject.Find<NovelChoices>();
+        for (int i = 0; Scenes.Active == "ScenarioNovel"; i++)
+        {
+            Assert.True(i < 2000, $"The story stands still at: {read.LastOrDefault()}");
+            if (choices.Self.Shown && choices.Chosen < 0)
+            {
+                var rows = choices.List.Self.Children.Where(static row => row.Active).ToArray();
+                game.Host.Tap(rows[Math.Min(choice, rows.Length - 1)]);
+            }
+            else
+            {
+                game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
+            }
+            if (Scenes.Active == "ScenarioNovel" && window.Self.Shown && window.IsComplete && read.LastOrDefault() != window.Text.Text)
+                read.Add(window.Text.Text);
+        }
+        return read;
+    }
+}
