@@ -69,6 +69,10 @@ public class SceneGachaChara : Component
     public SceneObject DspCard;
 
     public SceneObject DspCardEffect2D;
+
+    /// <summary>Hidden while the light covers it: what is not seen costs as much to draw as what is.</summary>
+    public SceneObject Ground;
+
     public SceneObject UiRootObj;
     public SceneObject[] AnchorObj = [];
 
@@ -212,6 +216,7 @@ public class SceneGachaChara : Component
     {
         float fullLight = opening[0].Time;
         DspCardEffect2D.SetActive(true);
+        Ground.SetActive(false);
         for (int i = 0; i < GachaCnt; i++)
         {
             if (i > 0)
@@ -338,7 +343,7 @@ public class SceneGachaChara : Component
         for (int i = 0; i < Data.GachaCard.Count; i++)
         {
             GetPicture(i);
-            yield return null;
+            yield return Wait.Seconds(0.1f);
         }
     }
 

@@ -32,6 +32,26 @@ public class GachaTests
         Assert.False(game.Host.Get("PayBannerGrid").Child(0).Child(4).Active, "The first eleven can be drawn once.");
     }
 
+    [Fact]
+    public void What_comes_with_a_draw_is_shown_one_after_the_other()
+    {
+        using var game = Open();
+        const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
+        const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
+        game.Wire.Trouble = new("shop/gacha", Change: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
+        Draw(game, "PayBannerBase/PayOne");
+        game.Tap("SkipObj");
+        game.See("GachaResult");
+        foreach (string name in new[] { "ガチャチケット×2", "[ユニット衣装]\nよつは" })
+        {
+            game.Host.Until(() => HomeGame.CanTap("Receive/ButtonOk"));
+            Assert.Equal(name, game.Host.Text("Receive/name"));
+            game.Tap("Receive/ButtonOk");
+            game.Host.Frames(12);
+        }
+        Assert.False(game.Host.Get("ReceiveRoot").Active);
+    }
+
     /// <summary>The line breaks before the server hears of the draw, or after it.</summary>
     [Theory]
     [InlineData(false, false)]
