@@ -176,6 +176,7 @@ public partial class PazzleManager : Component
     protected override void OnStart()
     {
         Resources.Collect();
+        m_block_root.RootObject.Self.CreateHidden();
         m_block_root.LoadPieceAtlasAB();
         m_block_root.ChangeEraseMin(DefaultBlockEraseMin);
         var mission = m_data.MissionData;

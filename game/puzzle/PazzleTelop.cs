@@ -217,6 +217,13 @@ public class PazzleTelop : Component
             words = words.Concat(Gather.SenderMessage).Concat(Gather.FailureSenderMessage);
         LabelFriendMsgInitDecode.Text = string.Concat(words);
         LabelFriendMsgInitDecode.Self.SetActive(false);
+
+        // Nothing else may have drawn the icons of their idols yet.
+        foreach (var supporter in Server?.supporters ?? [])
+        {
+            CharacterData.SetIconAtlasInMaster(SprFriend, supporter.leaderCardId);
+            SprFriend.Prepare();
+        }
     }
 
     string FriendMsg(string name) => m_friend_msg_base.Replace("%name%", name);

@@ -20,6 +20,8 @@ sealed class Canvas
     readonly IndexBuffer indices;
     QuadList quads = new();
     QuadList kept = new();
+    readonly Areas changed = new();
+    readonly List<Rectangle> parts = [];
     DynamicVertexBuffer buffer;
 
     internal Canvas(GraphicsDevice device)
@@ -49,10 +51,14 @@ sealed class Canvas
         quads.Add(picture, Clip, Repeat, corner, right, up, uv, color);
 
     /// <summary>The pixels of a target that may look different from those that it got before the last <see cref="Keep"/>.</summary>
-    internal Rectangle Changed(int width, int height)
+    internal List<Rectangle> Changed(int width, int height)
     {
-        var area = quads.Difference(kept);
-        return area == default ? Rectangle.Empty : PixelsOf(area, width, height, margin: 1);
+        changed.Clear();
+        quads.Difference(kept, changed);
+        parts.Clear();
+        for (int i = 0; i < changed.Count; i++)
+            parts.Add(PixelsOf(changed[i], width, height, margin: 1));
+        return parts;
     }
 
     /// <summary>Begins a new frame and remembers this one.</summary>
@@ -65,8 +71,8 @@ sealed class Canvas
     /// <summary>Forgets what was added.</summary>
     internal void Clear() => quads.Clear();
 
-    /// <summary>Draws a part of the frame anew, in pixels of a target of this size.</summary>
-    internal void Draw(Rectangle part, int width, int height)
+    /// <summary>Draws parts of the frame anew, in pixels of a target of this size.</summary>
+    internal void Draw(List<Rectangle> areas, int width, int height)
     {
         if (buffer.VertexCount < quads.Vertices.Length)
         {
@@ -83,9 +89,16 @@ sealed class Canvas
         device.Indices = indices;
         effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, height, 0);
         effect.CurrentTechnique.Passes[0].Apply();
+        foreach (var part in areas)
+            Draw(part, width, height);
+    }
+
+    void Draw(Rectangle part, int width, int height)
+    {
         foreach (ref readonly var call in quads.Calls)
         {
-            var seen = Rectangle.Intersect(PixelsOf(call.Clip, width, height), part);
+            var seen = Rectangle.Intersect(PixelsOf(call.Seen, width, height, margin: 1), part);
+            seen = Rectangle.Intersect(PixelsOf(call.Clip, width, height), seen);
             if (seen.Width > 0 && seen.Height > 0)
             {
                 device.ScissorRectangle = seen;

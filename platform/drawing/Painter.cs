@@ -29,22 +29,24 @@ sealed class Painter(GraphicsDevice device)
     {
         var (width, height) = (picture.Width, picture.Height);
         Collect(width);
-        var part = canvas.Changed(width, height);
+        var parts = canvas.Changed(width, height);
         if (kept == null || kept.Width != width || kept.Height != height)
         {
             kept?.Dispose();
             kept = new RenderTarget2D(
                 device, width, height, false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
-            part = new Rectangle(0, 0, width, height);
+            parts.Clear();
+            parts.Add(new Rectangle(0, 0, width, height));
         }
-        if (!part.IsEmpty)
+        if (parts.Count > 0)
         {
             device.SetRenderTarget(kept);
-            canvas.Draw(part, width, height);
+            canvas.Draw(parts, width, height);
             device.SetRenderTarget(null);
         }
         canvas.Keep();
-        if (part.IsEmpty && picture == shownAt && !exposed)
+        Uploads.TakeNext(device);
+        if (parts.Count == 0 && picture == shownAt && !exposed)
             return false;
         shownAt = picture;
         device.Clear(Microsoft.Xna.Framework.Color.Black);
@@ -58,7 +60,7 @@ sealed class Painter(GraphicsDevice device)
     internal void Draw(int width, int height)
     {
         Collect(width);
-        canvas.Draw(new Rectangle(0, 0, width, height), width, height);
+        canvas.Draw([new Rectangle(0, 0, width, height)], width, height);
         canvas.Clear();
     }
 

@@ -30,10 +30,10 @@ sealed class QuadList
         var open = CollectionsMarshal.AsSpan(calls);
         if (open.Length == 0 || open[^1].Quads == CallQuads || !open[^1].Draws(picture, clip, repeat))
         {
-            calls.Add(new Call { Texture = picture, Clip = clip, Repeat = repeat, First = Count });
+            calls.Add(new Call { Texture = picture, Clip = clip, Repeat = repeat, First = Count, Low = corner, High = corner });
             open = CollectionsMarshal.AsSpan(calls);
         }
-        open[^1].Quads++;
+        open[^1].Take(corner, right, up);
         if ((Count + 1) * Corners > corners.Length)
             Array.Resize(ref corners, corners.Length * 2);
         var quad = corners.AsSpan(Count * Corners, Corners);
@@ -50,38 +50,46 @@ sealed class QuadList
         Count = 0;
     }
 
-    /// <summary>The part of the screen in which the two frames may look different; without size when there is none.</summary>
-    internal Rect Difference(QuadList other)
+    /// <summary>Adds the parts of the screen in which the two frames may look different.</summary>
+    internal void Difference(QuadList other, Areas changed)
     {
-        int most = Math.Min(Count, other.Count);
-        int before = 0;
-        for (var (a, b) = (new Place(this), new Place(other)); before < most && Same(ref a, ref b, before, before); before++)
-        {
-        }
-        if (before == Count && before == other.Count)
-            return default;
-        int after = 0;
-        var (last, otherLast) = (new Place(this, calls.Count - 1), new Place(other, other.calls.Count - 1));
-        while (after < most - before && Same(ref last, ref otherLast, Count - 1 - after, other.Count - 1 - after))
-            after++;
-        var changed = new Bounds();
-        bool sameCount = Count == other.Count;
         var (here, there) = (new Place(this), new Place(other));
-        for (int i = before; i < Count - after; i++)
+        int i = 0, j = 0;
+        while (i < Count && j < other.Count)
         {
-            if (!sameCount)
+            if (Same(ref here, ref there, i, j))
             {
-                changed.Include(ref here, i);
+                i++;
+                j++;
+                continue;
             }
-            else if (!Same(ref here, ref there, i, i))
-            {
-                changed.Include(ref here, i);
-                changed.Include(ref there, i);
-            }
+            var (skipped, otherSkipped) = FindNext(ref here, ref there, i, j, Count, other.Count);
+            for (; skipped > 0; skipped--)
+                here.AddTo(changed, i++);
+            for (; otherSkipped > 0; otherSkipped--)
+                there.AddTo(changed, j++);
         }
-        for (int i = before; !sameCount && i < other.Count - after; i++)
-            changed.Include(ref there, i);
-        return changed.Area;
+        while (i < Count)
+            here.AddTo(changed, i++);
+        while (j < other.Count)
+            there.AddTo(changed, j++);
+    }
+
+    /// <summary>How many quads of both frames to pass over until they go on alike: some came, went or moved.</summary>
+    static (int Here, int There) FindNext(ref Place here, ref Place there, int i, int j, int end, int otherEnd)
+    {
+        const int Reach = 32;
+        for (int n = 1; n <= Reach; n++)
+        {
+            bool within = i + n < end, otherWithin = j + n < otherEnd;
+            if (within && otherWithin && Same(ref here, ref there, i + n, j + n))
+                return (n, n);
+            if (within && Same(ref here, ref there, i + n, j))
+                return (n, 0);
+            if (otherWithin && Same(ref here, ref there, i, j + n))
+                return (0, n);
+        }
+        return (Math.Min(Reach, end - i), Math.Min(Reach, otherEnd - j));
     }
 
     static bool Same(ref Place a, ref Place b, int quadOfA, int quadOfB)
@@ -107,6 +115,19 @@ sealed class QuadList
         internal bool Repeat;
         internal int First;
         internal int Quads;
+        internal Vector2 Low;
+        internal Vector2 High;
+
+        /// <summary>A box around all quads.</summary>
+        internal readonly Rect Seen => new(Low.X, Low.Y, High.X - Low.X, High.Y - Low.Y);
+
+        internal void Take(Vector2 corner, Vector2 right, Vector2 up)
+        {
+            Quads++;
+            var other = corner + right + up;
+            Low = Vector2.Min(Low, Vector2.Min(Vector2.Min(corner, other), Vector2.Min(corner + right, corner + up)));
+            High = Vector2.Max(High, Vector2.Max(Vector2.Max(corner, other), Vector2.Max(corner + right, corner + up)));
+        }
 
         internal readonly bool Draws(Texture2D picture, in Rect clip, bool repeat) =>
             ReferenceEquals(Texture, picture) && Clip == clip && Repeat == repeat;
@@ -127,32 +148,19 @@ sealed class QuadList
 
         internal readonly ReadOnlySpan<VertexPositionColorTexture> Quad(int quad) =>
             list.corners.AsSpan(quad * Corners, Corners);
-    }
 
-    struct Bounds()
-    {
-        Vector2 low = new(float.MaxValue);
-        Vector2 high = new(float.MinValue);
-
-        internal readonly Rect Area => high.X > low.X && high.Y > low.Y
-            ? new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y)
-            : default;
-
-        /// <summary>Takes in what is seen of a quad.</summary>
-        internal void Include(ref Place place, int quad)
+        /// <summary>Adds what is seen of a quad.</summary>
+        internal void AddTo(Areas areas, int quad)
         {
-            var clip = place.CallOf(quad).Clip;
-            var from = new Vector2(float.MaxValue);
-            var to = new Vector2(float.MinValue);
-            foreach (ref readonly var corner in place.Quad(quad))
+            var clip = CallOf(quad).Clip;
+            var low = new Vector2(float.MaxValue);
+            var high = new Vector2(float.MinValue);
+            foreach (ref readonly var corner in Quad(quad))
             {
                 var point = new Vector2(corner.Position.X, corner.Position.Y);
-                (from, to) = (Vector2.Min(from, point), Vector2.Max(to, point));
+                (low, high) = (Vector2.Min(low, point), Vector2.Max(high, point));
             }
-            from = Vector2.Max(from, new Vector2(clip.X, clip.Y));
-            to = Vector2.Min(to, new Vector2(clip.X + clip.Width, clip.Y + clip.Height));
-            if (from.X < to.X && from.Y < to.Y)
-                (low, high) = (Vector2.Min(low, from), Vector2.Max(high, to));
+            areas.Add(Vector2.Max(low, new Vector2(clip.X, clip.Y)), Vector2.Min(high, new Vector2(clip.X + clip.Width, clip.Y + clip.Height)));
         }
     }
 }

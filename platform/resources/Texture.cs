@@ -48,6 +48,11 @@ public sealed class Texture : EngineObject
     /// <summary>What the drawing keeps of the texture on the graphics device; freed with the texture.</summary>
     internal IDisposable? Uploaded { get; set; }
 
+    internal bool IsDecoding => decoding is { IsCompleted: false };
+
+    /// <summary>Its pixels wait to be taken.</summary>
+    internal bool IsDecoded => decoding is { IsCompleted: true };
+
     /// <summary>A new picture from the bytes of an image file; 1 x 1 when they are none.</summary>
     public static Texture FromImage(byte[] file)
     {
@@ -75,8 +80,10 @@ public sealed class Texture : EngineObject
     /// <summary>Begins to decode what will be drawn soon.</summary>
     internal void Prepare()
     {
-        if (decoding == null && Uploaded == null && !Gone && file != null && Device.HasWindow)
-            decoding = Task.Run(Decode);
+        if (decoding != null || Uploaded != null || Gone || file == null || !Device.HasWindow)
+            return;
+        decoding = Task.Run(Decode);
+        Uploads.Expect(this);
     }
 
     internal static Texture Shared(string name, byte[] file) => new(name, file, owned: false);

@@ -93,6 +93,9 @@ public abstract class Widget : Component
     /// <summary>The middle of the picture, counted from the object.</summary>
     internal Vector2 Middle => Offset(pivot);
 
+    /// <summary>Gets its picture ready before it is first shown, so that nothing waits for it then.</summary>
+    public void Prepare() => Source?.Prepare();
+
     private protected virtual void OnSizeChanged()
     {
     }

@@ -17,4 +17,21 @@ public static class SceneObjectExtensions
         }
         return null!;
     }
+
+    /// <summary>
+    /// Creates everything that is hidden below the object and decodes its pictures, so that nothing is held up when they are
+    /// first shown.
+    /// </summary>
+    public static void CreateHidden(this SceneObject self)
+    {
+        foreach (var child in self.Children)
+        {
+            bool active = child.Active;
+            child.SetActive(true);
+            if (child.Get<Widget>() is { } widget)
+                widget.Prepare();
+            child.CreateHidden();
+            child.SetActive(active);
+        }
+    }
 }
