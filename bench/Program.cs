@@ -8,6 +8,7 @@ public static class Program
         ["frame"] = FrameBench.Measure,
         ["picture"] = PictureBench.Run,
         ["protocol"] = ProtocolBench.Run,
+        ["puzzle"] = ScreenBench.RunPuzzle,
         ["scene"] = SceneBench.Run,
         ["screens"] = ScreenBench.Run,
         ["server"] = ServerBench.Run,

@@ -19,6 +19,9 @@ static class ScreenBench
         probe.Keep();
     });
 
+    /// <summary>The puzzle at rest, in play, and when everything happens at once.</summary>
+    internal static void RunPuzzle() => Play("Puzzle.walk", static () => new SceneObject("StageVisit").Add<StageVisit>());
+
     static void Play(string walk, Action? prepare = null)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;

@@ -84,7 +84,7 @@ static class StageBench
         });
     }
 
-    static ResponseStoryPuzzleStart Promise(MasterStage stage, int seed)
+    internal static ResponseStoryPuzzleStart Promise(MasterStage stage, int seed)
     {
         RewardInfo[] gifts =
         [

@@ -172,6 +172,11 @@ public partial class PazzleBlockRoot
             m_sound.PlaySe("FEVER_START");
             m_sound.PlayVoice(IsGlimtide && m_sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0 ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
         }
+        else
+        {
+            // With notes the house is on its feet before the fever begins.
+            m_info.PlayFeverAnim(true);
+        }
         bgmPauseTime = m_sound.Bgm.Time;
         m_sound.PlayBgm(IsGlimtide && m_sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0 ? "PAZ_FEVER_EXT" : "PAZ_FEVER", false, FeverBgmFadeFrame);
         PazzleBlockGravity.AccelRate = FeverGravityRate;

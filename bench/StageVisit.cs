@@ -1,0 +1,83 @@
+using System.Numerics;
+
+namespace Velmira.Bench;
+
+/// <summary>
+/// Goes from home to a stage and plays it. What is going on there is told by the names of objects: "at_rest", "in_play",
+/// "busiest".
+/// </summary>
+sealed class StageVisit : Component
+{
+    const string Stage = "stg_01_0003";
+    const string Puzzle = "PazzleGame";
+
+    IEnumerator<int>? steps;
+    bool left;
+
+    protected override void OnCreate() => Self.Keep();
+
+    protected override void OnFrame()
+    {
+        if (Scenes.Active == "Home" && !left && !NullScene.IsMoving && !kx_uo.IsFade())
+        {
+            left = true;
+            Bars.Close();
+            PazzleManager.StoryId = Stage;
+            var row = WebMasterData.Instance.Master.masterStage.First(static row => row.id == Stage);
+            PazzleData.SetupMasterStage(row);
+            PazzleEntrance.ServerParam = StageBench.Promise(row, 1);
+            NullScene.MoveNextScene(Puzzle);
+        }
+        else if (Scenes.Active == Puzzle && !NullScene.IsMoving)
+        {
+            steps ??= Play().GetEnumerator();
+            steps.MoveNext();
+        }
+    }
+
+    static IEnumerable<int> Play()
+    {
+        kx_uo.FadeIn();
+        var time = SceneObject.Find<PazzleTime>();
+        while (!time.IsBusy(true, true))
+            yield return 0;
+        foreach (int frame in During("at_rest", 5, Rest()))
+            yield return frame;
+        var player = new StagePlayer(new PlayerKind("", 0.4f, 0.06f, 1, 9, 0.4f, 0, 0), new Random(1));
+        foreach (int frame in During("in_play", 11, player.Play()))
+            yield return frame;
+        SceneObject.Find<PazzleBlockRoot>().StartFever(true);
+        foreach (int frame in During("busiest", 9, player.Play().Zip(Crowd(), static (frame, _) => frame)))
+            yield return frame;
+    }
+
+    static IEnumerable<int> During(string name, int seconds, IEnumerable<int> steps)
+    {
+        var sign = new SceneObject(name);
+        foreach (int frame in steps.Take(seconds * 60))
+            yield return frame;
+        sign.End();
+    }
+
+    static IEnumerable<int> Rest()
+    {
+        while (true)
+            yield return 0;
+    }
+
+    /// <summary>All that can come on top of a fever: the whole board falls, a banner comes in, every light flies.</summary>
+    static IEnumerable<int> Crowd()
+    {
+        var (board, locus, telop) = (SceneObject.Find<PazzleBlockRoot>(), SceneObject.Find<PazzleLocus>(), SceneObject.Find<PazzleTelop>());
+        while (true)
+        {
+            board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
+            telop.PlayFriendTelop(0);
+            for (int frame = 0; frame < 120; frame++)
+            {
+                locus.Play(new Vector2(0, -160), PazzleLocus.PosType.COIN, null);
+                yield return 0;
+            }
+        }
+    }
+}
