@@ -1,4 +1,5 @@
 using System.Numerics;
+using Velmira.Tests.Stage;
 
 namespace Velmira.Tests.Rhythm;
 
@@ -88,6 +89,27 @@ public class RhythmTests
         game.Start();
         game.Host.Until(() => game.Main.ProcCnt == RhythmMain.ProcT.Done, 120);
         Assert.Equal((0, false), (game.Part.GetScore(), game.Part.FinishBonusPerfect));
+    }
+
+    [Fact]
+    public void A_stage_whose_song_is_missing_has_its_result_at_once()
+    {
+        using var game = new StageGame();
+        StageGame.StageRow("stg_01_0001").bgm_path = "99";
+        game.Enter();
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        var time = SceneObject.Find<PazzleTime>();
+        game.Host.Until(() => time.IsBusy(true, true));
+        SceneObject.Find<PazzleScore>().AddScore(10_000);
+        SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
+        time.ChangeGameSec(1);
+        var part = SceneObject.Find<RhythmMain>();
+        game.Host.Until(() => part.Self.Shown, 1200);
+        game.Host.Until(() => StageSteps.Result.Root.Shown, 180);
+        int score = SceneObject.Find<PazzleScore>().Score;
+        game.Leave("OpenPanel");
+        Assert.Equal(score, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
     [Fact]

@@ -25,16 +25,6 @@ public partial class RhythmPart
             kx_u.PRINT($"{i - 1}-> dist={Vector3.Distance(right[i - 1], right[i])}");
     }
 
-    /// <summary>Takes the travelling notes where they belong at that second of the song.</summary>
-    public void ExecMoveIconRoute(float song_time)
-    {
-        foreach (var note in Buttons[(int)NowScene])
-        {
-            if (note is { Exec: true, Moved: true, Stilled: false })
-                MoveIcon(note, song_time);
-        }
-    }
-
     public void JustStopIconRoute(ButtonT button) => button.Obj.Position = RhythmMarkerRoot.Position;
 
     /// <summary>A place on a route: <paramref name="t"/> from 0 to 1 within the piece <paramref name="idx"/>.</summary>
