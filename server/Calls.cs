@@ -53,6 +53,11 @@ static class Calls
         OfPlayer<RequestAdvertisementShow>(Films.Show),
         OfPlayer<RequestAdvertisementRecoverStamina>(Films.RecoverStamina),
 
+        OfPlayer<RequestVoteStatus>(Votes.Status),
+        OfPlayer<RequestVoteVoteCandidate>(Votes.Vote),
+        OfPlayer<RequestUserBingoStatus>(Bingo.Status),
+        OfPlayer<RequestUserBingoReset>(Bingo.Reset),
+
         OfPlayer<RequestGalleryReceive>(Panels.Receive),
         OfPlayer<RequestGalleryReceiveReward>(Panels.ReceiveReward),
         OfPlayer<RequestSoundCollectionReceive>(Panels.Receive),

@@ -25,6 +25,7 @@ static class Users
             purchaseBonus = Purchases.Bonuses(player),
             recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
             advertisementIds = [.. master.masterAdvertisement.Select(row => row.id)], adsCount = state.FilmsToday,
+            bingoState = Bingo.CardOf(player).State,
             gachaIds = Gacha.OpenIds(player), inheritCode = player.InheritCode ?? "", missions = Missions.All(player),
         };
     }

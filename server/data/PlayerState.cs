@@ -67,6 +67,8 @@ sealed class PlayerState
     /// <summary>The latest, as they were left.</summary>
     public List<SeasonState> PastSeasons { get; set; } = [];
 
+    public BingoCard Bingo { get; set; } = new();
+
     public Transfer? Transfer { get; set; }
 
     /// <summary>Devices that held this account before it was transferred.</summary>

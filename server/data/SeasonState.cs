@@ -13,6 +13,9 @@ sealed class SeasonState
 
     public HashSet<int> NewsRead { get; set; } = [];
 
+    /// <summary>By candidate.</summary>
+    public Dictionary<string, int> Votes { get; set; } = [];
+
     /// <summary>Records of event stages, their items, and draws of limited gachas, while another season runs.</summary>
     public List<StoryInfo> Stories { get; set; } = [];
     public Dictionary<string, int> Items { get; set; } = [];

@@ -100,6 +100,7 @@ static class StagePlay
         answer.clearRank = rank;
         answer.rewards = rewards;
         Panels.Win(player, stage, firstClear, rewards, answer);
+        Bingo.Open(player, play.Team, answer);
         answer.rankUpRewards = rankRewards;
         answer.stories = [story, .. Stages.Open(player)];
         return answer;

@@ -5,9 +5,7 @@ public class AllFilesTests
     /// <summary>Scenes and folders of templates whose code is still being written.</summary>
     static readonly string[] unfinished =
     [
-        "Bingo",
         "Tower",
-        "Vote",
     ];
 
     [Fact]

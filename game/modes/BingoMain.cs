@@ -1,0 +1,257 @@
+using System.Collections;
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>The bingo card: 25 idols, each of whom opens when a stage is cleared with her. A whole line wins.</summary>
+public class BingoMain : ScreenMain
+{
+    const int Side = 5;
+    const int Cheerful = 4;
+
+    /// <summary>States of the card: it may still be given back; a line was just completed; that was celebrated.</summary>
+    const int Fresh = 0, JustCompleted = 2, Celebrated = 3;
+
+    /// <summary>States of a cell.</summary>
+    const int New = 1, Seen = 2;
+
+    /// <summary>Stand apart with the height of the screen, and shrink with its width.</summary>
+    public SceneObject[] AspectAnchorObj = [];
+    public SceneObject[] ResizeObj = [];
+
+    public SceneObject BingoCells;
+
+    /// <summary>What the card gives.</summary>
+    public SceneObject CompleteRoot;
+    public Sprite GetItem;
+    public Label ItemLabel;
+
+    public SceneObject HintRoot;
+    public SceneObject HintWindow;
+    public SceneObject RuleWindow;
+    public Label HintLabel;
+    public Picture RuleTexture;
+
+    public SceneObject BingoLogo;
+    public SceneObject ClearLogo;
+    public Label BingoName;
+    public Label Reward;
+    public SceneObject ResetButton;
+
+    List<BingoState> cells = [];
+    MasterBingo? card;
+
+    static UserData User => UserPrefs.Instance.User;
+
+    protected override void OnStart()
+    {
+        foreach (var element in AspectAnchorObj)
+            Common.AspectAnchorPosY(UiRoot, element);
+        if (Common.StretchRatio(UiRoot) < 1)
+            foreach (var element in ResizeObj)
+                Common.ResizeObject(UiRoot, element);
+        Bars.Open();
+        StartRoutine(StartScene());
+    }
+
+    IEnumerator StartScene()
+    {
+        // The answer tells what the card is after this visit; what the stage told is what this visit shows.
+        int state = User.bingoState;
+        yield return FetchCard();
+        if (User.bingoState == Fresh)
+            state = Fresh;
+        ShowCard(state);
+        yield return Uncover();
+        Bars.SetButtonEnable(false);
+
+        if (state <= JustCompleted && cells.Exists(static cell => cell.state == New))
+        {
+            yield return Wait.Seconds(0.5f);
+            for (int i = 0; i < cells.Count; i++)
+                if (cells[i].state == New)
+                    CellAt(i).FindChild("Bg2").Get<TweenAlpha>().PlayForward();
+            Common.PlaySe("SE_LOGIN");
+        }
+        if (state == JustCompleted)
+            yield return Celebrate();
+        for (int i = 0; i < cells.Count; i++)
+            CellAt(i).FindChild("Star").SetActive(cells[i].state > 0);
+        Bars.SetButtonEnable(true);
+        busy = false;
+    }
+
+    IEnumerator FetchCard()
+    {
+        bool done = false;
+        Send();
+        while (!done)
+            yield return null;
+
+        void Send() => WebAPI.UserBingoStatus((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            cells = response.bingoStates;
+            User.bingoState = response.bingoState;
+            card = WebMasterData.Instance.Master?.masterBingo?.Find(row => row.id == response.bingoId);
+            done = true;
+        });
+    }
+
+    SceneObject CellAt(int position) => BingoCells.Child(position);
+
+    /// <summary>Null for the free cell in the middle.</summary>
+    SceneObject? CharaAt(int position)
+    {
+        var chara = CellAt(position).FindChild("Chara");
+        return chara == null ? null : chara;
+    }
+
+    static int NumberOf(BingoState cell) => CharacterCardData.GetCharaNumber(cell.characterId);
+
+    void ShowCard(int state)
+    {
+        for (int i = 0; i < cells.Count; i++)
+        {
+            if (cells[i].state == Seen)
+                CellAt(i).FindChild("Bg2").Get<Sprite>().Alpha = 1;
+            if (CharaAt(i) is not { } chara)
+                continue;
+            CharacterPiece.Instance.SetupSprite(chara.Get<Sprite>(), NumberOf(cells[i]), 1, "");
+            chara.Get<Collider>().Enabled = state < JustCompleted;
+        }
+        ClearLogo.SetActive(state == Celebrated);
+        if (state != Fresh)
+        {
+            ResetButton.Get<Collider>().Enabled = false;
+            Common.SetColorUIButton(ResetButton.Get<Button>(), 0.5f, 0.5f, 0.5f, 1);
+        }
+        if (card == null)
+            return;
+        BingoName.Text = card.name;
+        Reward.Text = WebMasterData.Instance.GetMessage(258).Replace("{0}", WebMasterData.Instance.GetRewardName(card.item_type, card.item_id))
+            .Replace("{1}", card.item_count.ToString(CultureInfo.InvariantCulture));
+        Common.SetTexture(RuleTexture, CommonResourceLoad.LoadTextureBanner(card.image_path.Split('/')[^1]));
+    }
+
+    IEnumerator Celebrate()
+    {
+        yield return Wait.Seconds(2);
+        foreach (int[] line in CheckBingoLine())
+        {
+            foreach (int position in line)
+                if (CharaAt(position) is { } chara)
+                {
+                    CharacterPiece.Instance.SetupSprite(chara.Get<Sprite>(), NumberOf(cells[position]), Cheerful, "");
+                    chara.Get<AnimPlayer>().Enabled = true;
+                    chara.Get<AnimPlayer>().Play("Emphasis");
+                }
+            yield return Wait.Seconds(0.5f);
+        }
+        yield return Wait.Seconds(0.5f);
+        BingoLogo.SetActive(true);
+        yield return Wait.Seconds(2);
+        BingoLogo.SetActive(false);
+        if (card != null)
+        {
+            Common.SetIconAtlas(GetItem, card.item_type, card.item_id);
+            ItemLabel.Text = string.Create(CultureInfo.InvariantCulture,
+                $"{WebMasterData.Instance.GetRewardName(card.item_type, card.item_id)}  × {card.item_count}");
+            User.PresentCount++;
+        }
+        CompleteRoot.SetActive(true);
+        Common.PlaySe("RES_GIFT_GET");
+        while (CompleteRoot.Active)
+            yield return null;
+        ClearLogo.SetActive(true);
+    }
+
+    /// <summary>The completed rows, columns and diagonals.</summary>
+    List<int[]> CheckBingoLine()
+    {
+        int[] side = [.. Enumerable.Range(0, Side)];
+        IEnumerable<int[]> lines =
+        [
+            .. side.Select(row => side.Select(i => (row * Side) + i).ToArray()), .. side.Select(column => side.Select(i => (i * Side) + column).ToArray()),
+            [.. side.Select(static i => i * (Side + 1))], [.. side.Select(static i => (i + 1) * (Side - 1))],
+        ];
+        return [.. lines.Where(line => line.All(position => cells[position].state > 0))];
+    }
+
+    public void PushOKButton()
+    {
+        Common.PlaySe("SE_OK");
+        CompleteRoot.SetActive(false);
+    }
+
+    public void PushChara(SceneObject cell)
+    {
+        if (busy)
+            return;
+        string number = cells[cell.Index].characterId.Split('_')[^1];
+        string hint = WebMasterData.Instance.GetMessage("msg_bh_" + number);
+        HintLabel.Text = hint != "" ? hint : WebMasterData.Instance.GetMessage("msg_bh_0000");
+        ShowWindow(HintWindow);
+    }
+
+    public void PushRule()
+    {
+        if (!busy)
+            ShowWindow(RuleWindow);
+    }
+
+    void ShowWindow(SceneObject window)
+    {
+        Common.PlaySe("SE_TAP");
+        HintRoot.SetActive(true);
+        HintWindow.SetActive(window == HintWindow);
+        RuleWindow.SetActive(window == RuleWindow);
+    }
+
+    public void PushClose()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        HintRoot.SetActive(false);
+    }
+
+    public void PushReset()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_TAP");
+        StartRoutine(BingoReset());
+    }
+
+    IEnumerator BingoReset()
+    {
+        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(259), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES || busy)
+            yield break;
+        busy = true;
+        yield return Cover();
+        Bars.Close();
+        bool done = false;
+        Send();
+        while (!done)
+            yield return null;
+        SceneObject.Find<kx_SceneManager>().ReloadScene();
+
+        void Send() => WebAPI.UserBingoReset((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            User.bingoState = response.bingoState;
+            done = true;
+        });
+    }
+}

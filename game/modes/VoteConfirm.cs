@@ -1,0 +1,69 @@
+using System.Collections;
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>Asks once more before the tickets are spent.</summary>
+public class VoteConfirm : Component
+{
+    public SceneObject ConfirmRoot;
+    public Label ConfirmText;
+
+    /// <summary>What the ticket is called, and how many there are before and after.</summary>
+    public SceneObject TicketRoot;
+
+    VoteMain voteMain;
+    bool sending;
+
+    protected override void OnCreate() => voteMain = Get<VoteMain>();
+
+    public void OnHud()
+    {
+        int before = VoteData.TicketCnt;
+        ConfirmText.Text = VoteResult.MessageOf(279, voteMain);
+        TicketRoot.Child(0).Get<Label>().Text = WebMasterData.Instance.GetItemName(VoteData.Vote!.cost_item_id) + " 保有数";
+        TicketRoot.Child(1).Get<Label>().Text = string.Create(CultureInfo.InvariantCulture,
+            $"[670093]{before} → [-][ff0000]{before - voteMain.VoteTicketCnt}[-]");
+        voteMain.Show(VoteMain.ModeT.Confirm);
+    }
+
+    public void OnClickCancel()
+    {
+        if (!sending)
+            voteMain.After("SE_CANCEL", voteMain.ShowVoting);
+    }
+
+    public void OnClickDecision()
+    {
+        if (sending)
+            return;
+        sending = true;
+        Common.PlaySe("SE_OK");
+        StartRoutine(Send());
+    }
+
+    IEnumerator Send()
+    {
+        List<PresentInfo>? presents = null;
+        Vote();
+        while (presents == null)
+            yield return null;
+        sending = false;
+        Get<VoteResult>().OnHud(presents);
+
+        void Vote() => WebAPI.VoteVoteCandidate((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Vote);
+                return;
+            }
+            UserPrefs.Instance.WebSetResourceInfo(response.resource);
+            UserPrefs.Instance.WebModifyItemInfo(response.items);
+            UserPrefs.Instance.User.PresentCount = response.presentCount;
+            VoteData.Add(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
+            presents = response.presents;
+        }, voteMain.SelectEntry.Candidate.id, voteMain.VoteTicketCnt);
+    }
+}

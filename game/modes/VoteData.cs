@@ -1,0 +1,101 @@
+using System.Collections;
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>The current vote and how it stands. It is kept between visits and asked for anew every few minutes.</summary>
+public static class VoteData
+{
+    public class EntryT
+    {
+        public MasterVoteCandidate Candidate = new();
+
+        /// <summary>The votes of all or, while the standings are hidden, the player's own.</summary>
+        public int VoteCount;
+
+        public int Rank;
+    }
+
+    public static HomeEvent.TimeRangeT TimeRange;
+
+    /// <summary>The best first.</summary>
+    public static List<EntryT> EntryList = [];
+
+    static MasterVote? current;
+
+    /// <summary>Server time of the last standings.</summary>
+    static long VoteResultGetTime;
+
+    public static MasterVote? Vote => current;
+
+    /// <summary>Votes are taken.</summary>
+    public static bool IsOpen => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide;
+
+    /// <summary>Places are told.</summary>
+    public static bool IsRanked => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
+
+    /// <summary>A vote costs one.</summary>
+    public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
+
+    static bool IsOld => Math.Abs((DateTimeHelper.JstNow() - DateTimeHelper.FromUnixtime(VoteResultGetTime)).TotalMinutes) >= GameConfig.GetInt("vote_update_time", 5);
+
+    /// <summary>Finds the vote that runs or is announced and, when what is known is old, asks how it stands.</summary>
+    public static IEnumerator Update()
+    {
+        string? known = current?.id;
+        current = WebMasterData.Instance.Master?.masterVote?.Find(static vote =>
+            HomeEvent.GetVoteTimeRange(vote) is not (HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.End));
+        if (current == null)
+        {
+            EntryList = [];
+            yield break;
+        }
+        var range = HomeEvent.GetVoteTimeRange(current);
+        if (known == current.id && range == TimeRange && !IsOld)
+            yield break;
+        TimeRange = range;
+        bool done = false;
+        Send();
+        while (!done)
+            yield return null;
+
+        void Send() => WebAPI.VoteStatus((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            MakeEntries(response);
+            done = true;
+        }, current!.id);
+    }
+
+    static void MakeEntries(ResponseVoteStatus response)
+    {
+        VoteResultGetTime = response.time;
+        EntryList = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? []).Where(static row => row.vote_id == current!.id)
+            .OrderByDescending(static row => row.display_order).Select(row => new EntryT { Candidate = row, VoteCount = CountOf(row.id) })];
+        CalcRank();
+
+        int CountOf(string id) => TimeRange switch
+        {
+            HomeEvent.TimeRangeT.Announce => 0,
+            HomeEvent.TimeRangeT.Hide => response.voteStatus.Find(own => own.candidateId == id)?.voteCount ?? 0,
+            _ => response.candidateStatus.Find(all => all.candidateId == id)?.totalCount ?? 0,
+        };
+    }
+
+    /// <summary>The player's votes reached the server.</summary>
+    public static void Add(EntryT entry, int votes, VoteInfo? own) =>
+        entry.VoteCount = TimeRange == HomeEvent.TimeRangeT.Hide ? own?.voteCount ?? entry.VoteCount : entry.VoteCount + votes;
+
+    /// <summary>Equal counts share a place.</summary>
+    public static void CalcRank()
+    {
+        EntryList = [.. EntryList.OrderByDescending(static entry => entry.VoteCount)];
+        for (int i = 0; i < EntryList.Count; i++)
+            EntryList[i].Rank = i > 0 && EntryList[i].VoteCount == EntryList[i - 1].VoteCount ? EntryList[i - 1].Rank : i + 1;
+    }
+}

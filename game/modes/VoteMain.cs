@@ -1,0 +1,234 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Velmira;
+
+/// <summary>The popularity vote: the candidates with their places, and a panel to vote for one of them.</summary>
+public class VoteMain : ScreenMain
+{
+    public enum ModeT
+    {
+        EntrySelect,
+        Voting,
+        Confirm,
+        Result,
+        Webview,
+    }
+
+    const float TapWait = 0.15f;
+    const int BarWidth = 228, ShortestBar = 16, Medals = 3;
+
+    static readonly Color White = new(1, 1, 1), Grey = new(0.5f, 0.5f, 0.5f);
+
+    /// <summary>Of the list, and of the other panels.</summary>
+    public SceneObject[] UiRootTitles = [];
+    public SceneObject UiRootBack;
+
+    public SceneObject EntryRoot;
+    public UiCamera EntryCamera;
+    public SceneObject EntryBanner;
+    public SceneObject EntryListRoot;
+
+    /// <summary>Says that the next vote is being prepared.</summary>
+    public SceneObject NoVote;
+
+    public SceneObject VotingRoot;
+
+    VoteConfirm voteConfirm;
+    VoteResult voteResult;
+    VoteWebView webView;
+
+    /// <summary>The chosen candidate, and how many tickets she gets.</summary>
+    public VoteData.EntryT SelectEntry { get; private set; } = new();
+    public int VoteTicketCnt { get; private set; } = 1;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        (voteConfirm, voteResult, webView) = (Get<VoteConfirm>(), Get<VoteResult>(), Get<VoteWebView>());
+    }
+
+    protected override void OnStart()
+    {
+        Bars.Open();
+        Bars.SetButtonEnable(false);
+        StartRoutine(StartScene());
+    }
+
+    IEnumerator StartScene()
+    {
+        yield return VoteData.Update();
+        MakeList();
+        Show(ModeT.EntrySelect);
+        yield return Uncover();
+        CommonVoice.PlayNavi(4);
+        Common.PlayBgm("MENU");
+        Bars.SetButtonEnable(true);
+        busy = false;
+    }
+
+    /// <summary>Shows what belongs to a mode. The bars are open over the list alone.</summary>
+    public void Show(ModeT mode)
+    {
+        bool list = mode is ModeT.EntrySelect or ModeT.Voting;
+        EntryRoot.SetActive(list);
+        VotingRoot.SetActive(mode == ModeT.Voting);
+        voteConfirm.ConfirmRoot.SetActive(mode == ModeT.Confirm);
+        voteResult.ResultRoot.SetActive(mode == ModeT.Result);
+        webView.Hud.SetActive(mode == ModeT.Webview);
+        UiRootTitles[0].SetActive(list);
+        UiRootTitles[1].SetActive(!list);
+        UiRootBack.SetActive(list);
+        if (list)
+            Bars.Open();
+        else
+            Bars.Close();
+    }
+
+    /// <summary>Goes on after a short moment in which taps are ignored.</summary>
+    public void After(string sound, Action next)
+    {
+        if (busy)
+            return;
+        Common.PlaySe(sound);
+        StartRoutine(Go());
+
+        IEnumerator Go()
+        {
+            busy = true;
+            yield return Wait.Seconds(TapWait);
+            busy = false;
+            next();
+        }
+    }
+
+    // The list
+
+    void MakeList()
+    {
+        bool any = VoteData.Vote != null;
+        NoVote.SetActive(!any);
+        EntryBanner.SetActive(any);
+        EntryListRoot.SetActive(any && VoteData.EntryList.Count > 0);
+        ScrollToTop();
+        if (!any)
+            return;
+        Common.SetTexture(EntryBanner.Child(0).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(VoteData.Vote!.image_path));
+        float height = EntryListRoot.Child(0).Get<Collider>().Size.Y;
+        for (int i = 0; i < VoteData.EntryList.Count; i++)
+        {
+            if (i > 0)
+                EntryListRoot.Child(0).Clone().SetParent(EntryListRoot);
+            EntryListRoot.Child(i).Position = new(0, -height * i, 0);
+        }
+        FillList();
+    }
+
+    void ScrollToTop()
+    {
+        var corners = EntryCamera.Get<Viewport>();
+        EntryCamera.Self.Position = new(0, -(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y) / 2, 0);
+    }
+
+    /// <summary>Also after a vote, when candidates may have changed places.</summary>
+    public void FillList()
+    {
+        EntryBanner.Child(2).Get<Label>().Text = VoteData.TicketCnt.ToString(CultureInfo.InvariantCulture);
+        EntryBanner.Child(3).Get<Label>().Text = VoteData.TimeRange switch
+        {
+            HomeEvent.TimeRangeT.Announce => "投票まであと" + StoryMain.GetLeftTime(VoteData.Vote!.open_at),
+            HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide => "あと" + StoryMain.GetLeftTime(VoteData.Vote!.close_at),
+            _ => "投票は締め切りました",
+        };
+        for (int i = 0; i < VoteData.EntryList.Count; i++)
+            FillRow(EntryListRoot.Child(i), VoteData.EntryList[i]);
+    }
+
+    static void FillRow(SceneObject row, VoteData.EntryT entry)
+    {
+        SetMedal(row.Child(0).Get<Sprite>(), entry);
+        SetRank(row.Child(1), entry, "位");
+        Common.SetTexture(row.Child(2).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(entry.Candidate.icon_image_path));
+        row.Child(3).Get<Label>().Text = entry.Candidate.name;
+        row.Child(4).Get<Label>().Text = CountOf(entry);
+        Enable(row.Child(5), VoteData.IsOpen);
+        int most = Math.Max(VoteData.EntryList[0].VoteCount, 1);
+        var bar = row.FindChild("bar/fill");
+        bar.SetActive(entry.VoteCount > 0);
+        bar.Get<Sprite>().Width = Math.Max(BarWidth * entry.VoteCount / most, ShortestBar);
+    }
+
+    static void SetMedal(Sprite medal, VoteData.EntryT entry) =>
+        medal.SpriteName = string.Create(CultureInfo.InvariantCulture, $"medal_{(VoteData.IsRanked && entry.Rank <= Medals ? entry.Rank : 0)}");
+
+    static void SetRank(SceneObject label, VoteData.EntryT entry, string unit) =>
+        label.Get<Label>().Text = VoteData.IsRanked ? string.Create(CultureInfo.InvariantCulture, $"{entry.Rank}{unit}") : "";
+
+    static string CountOf(VoteData.EntryT entry) => string.Create(CultureInfo.InvariantCulture,
+        $"{(VoteData.TimeRange == HomeEvent.TimeRangeT.Hide ? "あなたの" : "現在の")}投票数　{entry.VoteCount}票");
+
+    static void Enable(SceneObject button, bool on)
+    {
+        var color = on ? White : Grey;
+        button.Get<Sprite>().Color = color;
+        Common.SetColorUIButton(button.Get<Button>(), color.R, color.G, color.B, 1);
+        button.Get<Button>().Enabled = button.Get<Collider>().Enabled = on;
+    }
+
+    public void OnClickEntryVote(SceneObject row) => After("SE_OK", () =>
+    {
+        SelectEntry = VoteData.EntryList[row.Index];
+        ShowVoting();
+    });
+
+    // Voting
+
+    public void ShowVoting()
+    {
+        var panel = VotingRoot.Child(1);
+        Common.SetTexture(panel.Child(0).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(SelectEntry.Candidate.banner_image_path));
+        SetRank(panel.Child(1), SelectEntry, " 位");
+        SetMedal(panel.Child(1).Child(0).Get<Sprite>(), SelectEntry);
+        panel.Child(2).Get<Label>().Text = CountOf(SelectEntry);
+        Enable(panel.Child(3), VoteData.TicketCnt >= 1);
+        Enable(panel.Child(4), VoteData.TicketCnt >= 10);
+        Show(ModeT.Voting);
+    }
+
+    public void OnClickVoteClose() => After("SE_CANCEL", () => Show(ModeT.EntrySelect));
+
+    public void OnClickVote1() => Confirm(1);
+
+    public void OnClickVote10() => Confirm(10);
+
+    void Confirm(int tickets) => After("SE_OK", () =>
+    {
+        VoteTicketCnt = tickets;
+        voteConfirm.OnHud();
+    });
+
+    /// <summary>The votes are counted: the candidates take their new places.</summary>
+    public void CloseResult()
+    {
+        int rank = SelectEntry.Rank;
+        VoteData.CalcRank();
+        FillList();
+        if (SelectEntry.Rank != rank)
+            ScrollToTop();
+        Show(ModeT.EntrySelect);
+    }
+
+    public void OnClickDetail()
+    {
+        if (VoteData.Vote != null)
+            After("SE_TAP", () => webView.OnHud(VoteData.Vote.id));
+    }
+
+    public void OnClickBackButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        Exit(static () => NullScene.MoveNextRootScene("Home"));
+    }
+}

@@ -1,0 +1,27 @@
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>Thanks for the votes, sometimes with a present.</summary>
+public class VoteResult : Component
+{
+    public SceneObject ResultRoot;
+    public Label ResultText;
+
+    VoteMain voteMain;
+
+    protected override void OnCreate() => voteMain = Get<VoteMain>();
+
+    public static string MessageOf(int message, VoteMain vote) => WebMasterData.Instance.GetMessage(message)
+        .Replace("{0}", vote.SelectEntry.Candidate.name).Replace("{1}", vote.VoteTicketCnt.ToString(CultureInfo.InvariantCulture));
+
+    public void OnHud(List<PresentInfo> presents)
+    {
+        ResultText.Text = presents.Count == 0 ? MessageOf(280, voteMain) : WebMasterData.Instance.GetMessage(281)
+            .Replace("{0}", string.Concat(presents.Select(static present => PresentBanner.NameOf(present) + "\n")));
+        voteMain.Show(VoteMain.ModeT.Result);
+    }
+
+    public void OnClickOk() => voteMain.After("SE_OK", voteMain.CloseResult);
+}

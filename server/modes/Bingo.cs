@@ -1,0 +1,92 @@
+using net;
+
+namespace Velmira.Server;
+
+/// <summary>The bingo card: whoever clears a stage with an idol opens her cell. A day after a finished card comes the next.</summary>
+static class Bingo
+{
+    const int Side = 5, Free = Side * Side / 2;
+    const int Closed = 0, New = 1, Seen = 2;
+    const int Fresh = 0, Dealt = 1, JustCompleted = 2, Celebrated = 3;
+
+    static readonly int[][] lines =
+    [
+        .. Enumerable.Range(0, Side).Select(row => Enumerable.Range(0, Side).Select(i => (row * Side) + i).ToArray()),
+        .. Enumerable.Range(0, Side).Select(column => Enumerable.Range(0, Side).Select(i => (i * Side) + column).ToArray()),
+        [.. Enumerable.Range(0, Side).Select(i => i * (Side + 1))], [.. Enumerable.Range(1, Side).Select(i => i * (Side - 1))],
+    ];
+
+    /// <summary>The player's card as it stands; a new one for who has none, or finished one on an earlier day.</summary>
+    public static BingoCard CardOf(Player player)
+    {
+        BingoCard card = player.State.Bingo;
+        if (card.Cells.Count == 0 || (card.State == Celebrated && JapanTime.IsNewDay(card.CompletedDay, player.World.Today)))
+            player.State.Bingo = card = Deal(player, Fresh);
+        return card;
+    }
+
+    /// <summary>Opens the cells of a team that cleared a stage.</summary>
+    public static void Open(Player player, List<CardInfo> team, ResponseStoryPuzzleResult answer)
+    {
+        BingoCard card = CardOf(player);
+        if (card.State < JustCompleted)
+        {
+            string[] idols = [.. team.Select(member => player.Master.Card(member.cardId)?.character_id ?? "")];
+            for (int i = 0; i < card.Cells.Count; i++)
+                if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
+                    card.Cells[i] = New;
+            if (lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
+                Complete(player, card);
+        }
+        (answer.bingoId, answer.bingoState) = (card.Id, card.State);
+    }
+
+    public static ResponseUserBingoStatus Status(Player player, RequestUserBingoStatus request)
+    {
+        BingoCard card = CardOf(player);
+        var answer = new ResponseUserBingoStatus { bingoStates = States(card), bingoId = card.Id };
+        for (int i = 0; i < card.Cells.Count; i++)
+            card.Cells[i] = card.Cells[i] == New ? Seen : card.Cells[i];
+        if (card.State == JustCompleted)
+            card.State = Celebrated;
+        answer.bingoState = card.State;
+        return answer;
+    }
+
+    /// <summary>A card can be given back once.</summary>
+    public static ResponseUserBingoReset Reset(Player player, RequestUserBingoReset request)
+    {
+        if (CardOf(player).State == Fresh)
+            player.State.Bingo = Deal(player, Dealt);
+        BingoCard card = player.State.Bingo;
+        return new ResponseUserBingoReset { bingoStates = States(card), bingoId = card.Id, bingoState = card.State };
+    }
+
+    static void Complete(Player player, BingoCard card)
+    {
+        card.State = JustCompleted;
+        card.CompletedDay = player.World.Today;
+        if (player.Master.List.masterBingo.Find(row => row.id == card.Id) is { } row)
+            player.AddPresent(row.item_type, row.item_id, row.item_count, row.name, "ビンゴのごほうびです！");
+    }
+
+    static BingoCard Deal(Player player, int state)
+    {
+        MasterBingo row = player.Master.List.masterBingo.Find(row => row.data_type == 1
+            && row.min_rank <= player.Resource.rank && player.Resource.rank <= row.max_rank) ?? player.Master.List.masterBingo[0];
+        string[] idols = [.. player.Master.List.masterCard.Where(card => card.data_type == 1 && Player.IsIdol(card))
+            .Select(card => card.character_id).Distinct()];
+        List<string> cells = [];
+        while (cells.Count < Side * Side)
+        {
+            player.World.Chance.Shuffle(idols);
+            cells.AddRange(idols.Take((Side * Side) - cells.Count));
+        }
+        var card = new BingoCard { Id = row.id, Characters = cells, Cells = [.. new int[Side * Side]], State = state };
+        card.Cells[Free] = Seen;
+        return card;
+    }
+
+    static List<BingoState> States(BingoCard card) =>
+        [.. card.Cells.Select((state, i) => new BingoState { index = i, characterId = card.Characters[i], state = state })];
+}

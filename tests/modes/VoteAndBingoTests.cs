@@ -1,0 +1,127 @@
+using net;
+using vosk;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Modes;
+
+public sealed class VoteAndBingoTests : IDisposable
+{
+    const string Honomi = "vcd_1_0001", Ticket = "itm_vote_ticket";
+
+    readonly StartWorld world = new();
+    readonly TestClient player;
+
+    public VoteAndBingoTests()
+    {
+        player = TestClient.Keeper(world.Server);
+        world.Server.Change(player, static state => state.Items[Ticket] = 25);
+        StartWorld.Know(player);
+    }
+
+    public void Dispose()
+    {
+        player.Dispose();
+        world.Dispose();
+    }
+
+    [Fact]
+    public void A_vote_runs_from_its_opening_to_its_result()
+    {
+        int first = Total();
+        Assert.Equal(10, Vote(10).voteInfo.voteCount);
+        Assert.Equal(first + 10, Total());
+        world.Server.Clock.Now += TimeSpan.FromDays(6);
+        player.Login();
+        int later = Total();
+        Assert.True(later > first + 100);
+        Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, world.Server.StateOf(player).Items[Ticket]));
+
+        world.Server.Clock.Now += TimeSpan.FromDays(7);
+        player.Login();
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.Refused(new RequestVoteVoteCandidate { candidateId = Honomi, voteCount = 1 }));
+        int last = Total();
+        world.Server.Clock.Now += TimeSpan.FromDays(1);
+        player.Login();
+        Assert.Equal(last, Total());
+
+        world.Server.Clock.Now += TimeSpan.FromDays(16);
+        player.Login();
+        Assert.Empty(player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" }).voteStatus);
+    }
+
+    [Fact]
+    public void A_player_votes_by_touch_and_sees_the_new_standing()
+    {
+        Open("Vote");
+        world.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
+        var row = SceneObject.Find<VoteMain>().EntryListRoot.Child(0);
+        string name = row.Child(3).Get<Label>().Text;
+        int votes = VoteData.EntryList[0].VoteCount;
+        Assert.Equal("1位", row.Child(1).Get<Label>().Text);
+        world.Host.Tap(row.Child(5));
+        world.Tap("ButtonVote10");
+        world.Wire.Trouble = new Trouble("vote_candidate", Arrives: true);
+        world.Tap("Decide");
+        world.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        world.Wire.Trouble = null;
+        world.Answer("Retry");
+        world.Tap("ResultRoot/Ok");
+        world.Host.Until(() => row.Shown);
+        Assert.Equal((name, votes + 10, "15"), (row.Child(3).Get<Label>().Text, VoteData.EntryList[0].VoteCount,
+            SceneObject.Find<VoteMain>().EntryBanner.Child(2).Get<Label>().Text));
+        Assert.Equal(15, world.Server.StateOf(player).Items[Ticket]);
+    }
+
+    [Fact]
+    public void A_bingo_card_is_filled_by_stages_celebrated_once_and_dealt_anew_the_next_day()
+    {
+        Assert.Equal(1, player.Post<ResponseUserBingoReset>(new RequestUserBingoReset()).bingoState);
+        string[] team = [.. world.Server.StateOf(player).Cards.Take(3).Select(static card => card.cardId)];
+        var master = player.Post<ResponseMasterGetList>(new RequestMasterGetList());
+        string leader = master.masterCard.Find(card => card.id == team[0])!.character_id;
+        world.Server.Change(player, state => state.Bingo.Characters[10] = state.Bingo.Characters[11] = state.Bingo.Characters[13] = state.Bingo.Characters[14] = leader);
+        ResponseStoryPuzzleResult result = Play();
+        Assert.Equal(2, result.bingoState);
+        Assert.Contains(result.presents, static present => present.itemId == "evt_ticket");
+
+        Open("Bingo");
+        world.Host.Until(() => world.Host.Get("CompleteRoot").Active, 1200);
+        world.Tap("CompleteRoot/Ok");
+        world.Tap("BackButton");
+        world.See("Home");
+        Open("Bingo");
+        world.Host.Until(() => world.Host.Get("ClearLogo").Active);
+        Assert.False(world.Host.Get("CompleteRoot").Active);
+
+        player.Login();
+        Assert.Equal(3, Play().bingoState);
+        world.Server.Clock.Now += TimeSpan.FromDays(1);
+        player.Login();
+        Assert.Equal(0, player.Profile().bingoState);
+    }
+
+    int Total() => player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" })
+        .candidateStatus.Find(static candidate => candidate.candidateId == Honomi)!.totalCount;
+
+    ResponseVoteVoteCandidate Vote(int count) =>
+        player.Post<ResponseVoteVoteCandidate>(new RequestVoteVoteCandidate { candidateId = Honomi, voteCount = count });
+
+    ResponseStoryPuzzleResult Play()
+    {
+        world.Server.Change(player, static state => state.Resource.stamina = 99);
+        var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0001", skillItems = [] });
+        return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 900_000, endState = 1, rewards = [] });
+    }
+
+    void Open(string scene)
+    {
+        if (Scenes.Active != "Home")
+        {
+            world.Start();
+            world.TouchTo("Title");
+            world.TouchTo("Home");
+        }
+        NullScene.MoveNextScene(scene);
+        world.See(scene);
+    }
+}
