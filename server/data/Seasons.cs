@@ -26,7 +26,9 @@ static class Seasons
     static void LayAside(Player player)
     {
         PlayerState state = player.State;
-        state.Season.Stories = state.Stories.FindAll(story => player.Master.Stage(story.storyId) is { event_id: not "" });
+        // A play that was interrupted for days must still find its stage.
+        state.Season.Stories = state.Stories.FindAll(story =>
+            player.Master.Stage(story.storyId) is { event_id: not "" } && story.storyId != state.Play?.StageId);
         state.Stories.RemoveAll(state.Season.Stories.Contains);
         foreach (MasterEvent played in player.Master.List.masterEvent)
             if (state.Items.Remove(played.banner_item_id, out int held))

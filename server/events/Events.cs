@@ -12,7 +12,7 @@ static class Events
     /// <summary>Counts a cleared stage; the rewards that it reaches go to the present box.</summary>
     public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
-        if (Find(player, stage.event_id) is not { } played)
+        if (Find(player, stage.event_id) is not { } played || player.World.Now < JapanTime.Seconds(played.open_at))
             return;
         EventRecord record = RecordOf(player, played);
         int before = record.Score;

@@ -1,4 +1,5 @@
 using net;
+using Velmira.Server;
 using vosk;
 
 namespace Velmira.Tests;
@@ -153,6 +154,16 @@ public sealed class EventTests : IDisposable
         ResponseUserProfile next = ComeBack(31, 16);
         Assert.DoesNotContain(next.items, item => item.itemId == "gri_choco_1");
         Assert.All(next.eventScores, score => Assert.Equal(0, score.score));
+    }
+
+    [Fact]
+    public void A_play_that_ends_in_the_next_season_is_paid_but_counts_in_no_event()
+    {
+        ComeBack(27, 16);
+        string game = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_35_0001")).gameId;
+        server.Clock.Now += TimeSpan.FromDays(5);
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 90_000, endState = 1, rewards = [] });
+        Assert.Equal((Stages.Cleared, 0), (result.state, result.eventScore.score));
     }
 
     [Theory]
