@@ -3,18 +3,22 @@ using Velmira.Server;
 
 namespace Velmira.Bench;
 
-/// <summary>Every main stage, played many times without a window: what a beginner, an ordinary and a good player reach.</summary>
+/// <summary>
+/// Every main stage, played many times without a window: what a beginner, an ordinary and a good player reach. The beginner
+/// plays twice, with few lessons and with many.
+/// </summary>
 static class StageBench
 {
-    const int Plays = 10;
+    const int Plays = 15;
     const int MainStage = 1;
     const string Ranks = "-CBAS";
 
     static readonly PlayerKind[] Players =
     [
-        new("beginner", 2, 0.2f, 0.35f, 4, 1.1f, 1.2f, 4000),
+        new("beginner", 2.8f, 0.22f, 0.35f, 4, 1.1f, 0.5f, 4000),
+        new("lessons", 2.8f, 0.22f, 0.35f, 4, 1.1f, 2.4f, 4000),
         new("ordinary", 1.2f, 0.14f, 0.6f, 6, 0.8f, 2.4f, 10000),
-        new("good", 0.75f, 0.1f, 0.9f, 9, 0.55f, 2.6f, 17000),
+        new("good", 0.8f, 0.1f, 0.85f, 8, 0.6f, 2.6f, 17000),
     ];
 
     internal static void Run()
@@ -22,7 +26,7 @@ static class StageBench
         using var host = new TestHost();
         WebMasterData.Instance.Take(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
         Logined.Instance.IsLogined = true;
-        Console.WriteLine("stage        player     wins   score  rank  rhythm part");
+        Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm part");
         foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == MainStage))
         {
             foreach (var player in Players)
@@ -34,10 +38,12 @@ static class StageBench
     {
         int[] scores = [.. plays.Select(static play => play.Score).Order()];
         int score = scores[Plays / 2];
-        int wins = scores.Count(score => score >= stage.clear_like_point) * 100 / Plays;
-        int rhythm = plays.Count(static play => play.Rhythm) * 100 / Plays;
         int rank = new[] { stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point }.Count(step => score >= step);
-        Console.WriteLine($"{stage.id}  {player.Name,-8} {wins,4} % {score,7}  {Ranks[rank],4}  {rhythm,9} %");
+        Console.WriteLine(
+            $"{stage.id}  {player.Name,-8} {Share(play => play.Score >= stage.clear_like_point)} {score,7}  {Ranks[rank],4}  "
+            + $"{Share(play => play.Score >= stage.rank_s_like_point)}  {Share(static play => play.Rhythm),11}");
+
+        string Share(Func<(int Score, bool Rhythm), bool> which) => $"{plays.Count(which) * 100 / Plays,4} %";
     }
 
     /// <summary>The score as the server counts it.</summary>
