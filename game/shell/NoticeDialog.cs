@@ -9,6 +9,10 @@ public static class NoticeDialog
     public static IEnumerator Show(string title, string body, params CommonDialog.ButtonId[] buttons) =>
         Show(new CommonDialog.Info(title, body, buttons));
 
+    /// <summary>With two messages of the master data.</summary>
+    public static IEnumerator Show(int title, int body, params CommonDialog.ButtonId[] buttons) =>
+        Show(WebMasterData.Instance.GetMessage(title), WebMasterData.Instance.GetMessage(body), buttons);
+
     public static IEnumerator Show(CommonDialog.Info info)
     {
         var dialog = CommonDialog.Instance;
@@ -19,6 +23,5 @@ public static class NoticeDialog
     }
 
     /// <summary>Tells of a mission that was just cleared.</summary>
-    public static IEnumerator ShowMissionClear() =>
-        Show(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277));
+    public static IEnumerator ShowMissionClear() => Show(276, 277);
 }

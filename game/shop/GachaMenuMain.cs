@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Numerics;
 using net;
 
 namespace Velmira;
@@ -313,7 +312,7 @@ public class GachaMenuMain : TouchedScreen
     {
         if (!Data.IsInTimeLimit(GachaId))
         {
-            yield return ShopMain.Tell(220, 221);
+            yield return NoticeDialog.Show(220, 221);
             Touched = false;
             yield break;
         }
@@ -341,8 +340,8 @@ public class GachaMenuMain : TouchedScreen
     }
 
     /// <summary>Says that the card box is full, and how the player can make room.</summary>
-    internal static IEnumerator TellCardOver() => NoticeDialog.Show(
-        WebMasterData.Instance.GetMessage(81), WebMasterData.Instance.GetMessage(85), CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
+    internal static IEnumerator TellCardOver() =>
+        NoticeDialog.Show(81, 85, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 
     /// <summary>Where a button of the dialog leads that the player has just answered; null to stay.</summary>
     internal static string? SceneOfPush() => CommonDialog.Instance.GetPushButton() switch

@@ -16,7 +16,7 @@ public static class GachaRefusal
         {
             SystemErrorCode.CARD_LIMIT_COUNT => GachaMenuMain.TellCardOver(),
             SystemErrorCode.GACHACOST_NOT_ENOUGHED => TellShortage(mode, gacha_id),
-            _ => ShopMain.Tell(220, 221),
+            _ => NoticeDialog.Show(220, 221),
         };
         // The menu let the draw through, so the game knows the player wrongly.
         yield return UserPrefs.Instance.FetchProfile();

@@ -138,7 +138,7 @@ public class GachaResultMain : TouchedScreen
         yield return ScreenMain.Uncover();
         yield return GachaPresentDialog();
         if (UserPrefs.Instance.NewMissionClear)
-            yield return ShopMain.Tell(276, 277);
+            yield return NoticeDialog.ShowMissionClear();
         Bars.SetButtonEnable(true);
         Touched = false;
     }

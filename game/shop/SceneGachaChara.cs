@@ -145,17 +145,13 @@ public class SceneGachaChara : Component
         StartRoutine(LoadPictures());
 
         yield return Turn();
-        var opening = OpenColor == OpenColorChange ? SetupOpen(OpenColor, false) : null;
-        if (opening == null)
+        bool changes = OpenColor != OpenColorChange;
+        var opening = SetupOpen(OpenColor, anim_stop: changes);
+        yield return AskToOpen(changes ? [] : opening);
+        if (changes)
         {
-            SetupOpen(OpenColor, true);
-            yield return AskToOpen([]);
             yield return ChangeColor();
-            opening = SetupOpen(OpenColorChange, false);
-        }
-        else
-        {
-            yield return AskToOpen(opening);
+            opening = SetupOpen(OpenColorChange, anim_stop: false);
         }
         Common.PlaySe("GACHA_OPEN");
         while (opening[0].NormalizedTime < OpenAnimStopTime)

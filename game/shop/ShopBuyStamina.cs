@@ -53,7 +53,7 @@ public class ShopBuyStamina : ShopOffer
             case SystemErrorCode.STAMINA_IS_MAX:
                 // The last point came back while the player was thinking.
                 Main.OnHud();
-                StartRoutine(ShopMain.Tell(78, 79));
+                StartRoutine(NoticeDialog.Show(78, 79));
                 break;
             default:
                 WebApiErrorDialogCommand.Instance.SetResendAction(Request);

@@ -205,8 +205,7 @@ public class ShopBuyStone : ShopPage
     {
         if (SellsStones)
         {
-            yield return NoticeDialog.Show(
-                WebMasterData.Instance.GetMessage(282), WebMasterData.Instance.GetMessage(283), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+            yield return NoticeDialog.Show(282, 283, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
             if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES)
             {
                 yield return AgeVerification();
@@ -215,7 +214,7 @@ public class ShopBuyStone : ShopPage
         }
         else
         {
-            yield return ShopMain.Tell(295, 296);
+            yield return NoticeDialog.Show(295, 296);
         }
         Bars.SetButtonEnable(true);
         Touched = false;

@@ -239,7 +239,7 @@ public class ShopMain : TouchedScreen
         if (UserPrefs.Instance.User.Profile.boxSize + Data.Card.BuyCard <= GameConfig.GetInt("box_size_max", 200))
             BuyCard.OnHud();
         else
-            yield return Tell(99, 100);
+            yield return NoticeDialog.Show(99, 100);
         Touched = false;
     }
 
@@ -249,7 +249,7 @@ public class ShopMain : TouchedScreen
         if (Data.Stamina.NowValue < Data.Stamina.LimitValue)
             BuyStamina.OnHud();
         else
-            yield return Tell(78, 79);
+            yield return NoticeDialog.Show(78, 79);
         Touched = false;
     }
 
@@ -266,10 +266,6 @@ public class ShopMain : TouchedScreen
         Bars.Close();
         NullScene.MoveNextRootScene("Home");
     }
-
-    /// <summary>Tells something in two messages of the master data.</summary>
-    public static IEnumerator Tell(int title, int body) =>
-        NoticeDialog.Show(WebMasterData.Instance.GetMessage(title), WebMasterData.Instance.GetMessage(body));
 
     ShopPage? PageOf(ModeT mode) => mode switch
     {
