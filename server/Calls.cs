@@ -53,6 +53,10 @@ static class Calls
         OfPlayer<RequestAdvertisementShow>(Films.Show),
         OfPlayer<RequestAdvertisementRecoverStamina>(Films.RecoverStamina),
 
+        OfPlayer<RequestTowerStatus>(Tower.Status),
+        OfPlayer<RequestTowerLike>(Tower.Like),
+        OfPlayer<RequestTowerBuyShopItem>(Tower.Buy),
+        OfPlayer<RequestTowerExpandFloor>(Tower.Expand),
         OfPlayer<RequestVoteStatus>(Votes.Status),
         OfPlayer<RequestVoteVoteCandidate>(Votes.Vote),
         OfPlayer<RequestUserBingoStatus>(Bingo.Status),

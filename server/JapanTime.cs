@@ -26,6 +26,11 @@ static class JapanTime
     /// </summary>
     public static bool IsNewDay(int entered, int today) => today > entered || entered > today + 1;
 
+    /// <summary>Weeks begin on Monday.</summary>
+    public static int Week(int day) => (day + 3) / 7;
+
+    public static int Month(int day) => (Date(day).Year * 12) + Date(day).Month;
+
     /// <summary>Monday 1 to Sunday 7.</summary>
     public static int Weekday(long unixSeconds) => (Day(unixSeconds) + 3) % 7 + 1;
 

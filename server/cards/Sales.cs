@@ -11,7 +11,7 @@ static class Sales
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
         List<CardInfo> cards = FreeCards(player, request.cardUids);
-        player.AddCoins(cards.Sum(card => player.Master.Rarity(player.MasterOf(card)).price));
+        player.AddUpTo(Currencies.Coin, cards.Sum(card => player.Master.Rarity(player.MasterOf(card)).price));
         player.Remove(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
     }

@@ -114,11 +114,11 @@ sealed class Player
         return true;
     }
 
-    /// <summary>Adds coins up to the most that a player can hold.</summary>
-    public void AddCoins(int count)
+    /// <summary>Adds what fits to the most that a player can hold.</summary>
+    public void AddUpTo(string itemId, int count)
     {
-        int room = Master.Item(Currencies.Coin)!.max_num - Resource.ageageCoin;
-        AddItem(Currencies.Coin, Math.Clamp(count, 0, Math.Max(0, room)));
+        int room = Master.Item(itemId)!.max_num - Held(itemId);
+        AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, room)));
     }
 
     /// <summary>Hands over a reward; what the player has no room for waits in the present box.</summary>
@@ -261,6 +261,7 @@ sealed class Player
         State.DoneToday.Clear();
         State.GachaDrawsToday.Clear();
         State.FilmsToday = 0;
+        State.Tower.Liked.Clear();
         State.MissionsReceived.RemoveWhere(id => Master.Mission(id) is { mission_type: Missions.Daily });
     }
 }

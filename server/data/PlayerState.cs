@@ -67,6 +67,7 @@ sealed class PlayerState
     /// <summary>The latest, as they were left.</summary>
     public List<SeasonState> PastSeasons { get; set; } = [];
 
+    public TowerState Tower { get; set; } = new();
     public BingoCard Bingo { get; set; } = new();
 
     public Transfer? Transfer { get; set; }

@@ -58,7 +58,7 @@ static class StagePlay
 
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
-        player.AddCoins(Math.Min(request.ageageCoin, MostCoins));
+        player.AddUpTo(Currencies.Coin, Math.Min(request.ageageCoin, MostCoins));
         player.Count(MissionCondition.LikePoints, request.likePoint);
         player.Count(MissionCondition.SkillsUsed, request.skillCount);
         player.Count(MissionCondition.RainbowNotes, request.reinbowPieceCount);

@@ -1,0 +1,417 @@
+using System.Globalization;
+using System.Numerics;
+using net;
+using static Velmira.TowerResident;
+
+namespace Velmira;
+
+/// <summary>What those in the tower do: alone, in groups, and when they are touched. The table tells how often and how wild.</summary>
+public partial class TowerChara
+{
+    public enum ActionT
+    {
+        Idle,
+        GetPoint,
+        NormalTap,
+        Drag,
+        MoveFloor,
+        SlantJump,
+        WobblingMove,
+        ViolentMove,
+        FunJump,
+        FunSway,
+        UnnervingRolling,
+        AlternatelyJump,
+        WinkRoll,
+    }
+
+    const int Alone = 1, Together = 2;
+
+    /// <summary>`action_id` of each action that comes by chance.</summary>
+    static readonly Dictionary<string, ActionT> actions = new()
+    {
+        ["act_001_0001"] = ActionT.Idle, ["act_001_0002"] = ActionT.SlantJump, ["act_001_0003"] = ActionT.WobblingMove,
+        ["act_001_0004"] = ActionT.ViolentMove, ["act_001_0005"] = ActionT.FunJump, ["act_002_0001"] = ActionT.FunSway,
+        ["act_002_0002"] = ActionT.UnnervingRolling, ["act_002_0003"] = ActionT.AlternatelyJump, ["act_002_0004"] = ActionT.WinkRoll,
+    };
+
+    static readonly MasterTowerActionLottery nothing = new();
+
+    readonly List<TowerResident> group = [];
+    readonly MasterTowerActionLottery?[] rows = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
+    List<MasterTowerActionLottery> alone = [], together = [];
+
+    void ReadActions()
+    {
+        List<MasterTowerActionLottery> lots = WebMasterData.Instance.Master?.masterTowerActionLottery ?? [];
+        lots = lots.FindAll(static lot => actions.ContainsKey(lot.action_id));
+        foreach (var lot in lots)
+            rows[(int)actions[lot.action_id]] = lot;
+        alone = lots.FindAll(static lot => lot.action_type == Alone);
+        together = lots.FindAll(static lot => lot.action_type == Together);
+    }
+
+    static bool EvenChance => kx_u.Rand(0, 1) == 0;
+
+    /// <summary>A value and up to such a part of it more.</summary>
+    static float Spread(float value, float part) => value + (kx_u.Rand(0, (int)Math.Abs(value * part * 100)) / 100f);
+
+    static float EitherWay(float speed) => EvenChance ? speed : -speed;
+
+    void ChangeAction(TowerResident chara, ActionT action, bool direction = false, float delay = 0)
+    {
+        (chara.Action, chara.Step, chara.GroupDirection, chara.GroupDelay) = (action, 0, direction, delay);
+        chara.OnDrag = chara.IsExclusive = chara.NoGravity = chara.PushedSidewaysOnly = false;
+        chara.Sleep.SetActive(false);
+    }
+
+    void UpdateAction(TowerResident chara)
+    {
+        if (chara.Step == 0)
+        {
+            chara.Step = 1;
+            chara.Row = rows[(int)chara.Action] ?? nothing;
+            if (chara.Action >= ActionT.SlantJump && chara.Row.face_type > 0)
+                chara.SetFace((FaceT)Math.Min(chara.Row.face_type, (int)FaceT.Wink));
+            Begin(chara, chara.Row);
+            return;
+        }
+        chara.Timer -= Clock.Delta;
+        switch (chara.Action)
+        {
+            case ActionT.Idle: Idle(chara); break;
+            case ActionT.GetPoint: EndHeart(chara); break;
+            case ActionT.Drag: Held(chara); break;
+            case ActionT.MoveFloor: Climb(chara); break;
+            case ActionT.SlantJump or ActionT.FunJump: EndWhen(chara, chara.OnFloor); break;
+            case ActionT.WobblingMove: Wobble(chara); break;
+            case ActionT.ViolentMove: EndWhen(chara, chara.Timer < 0); break;
+            case ActionT.FunSway: Sway(chara); break;
+            case ActionT.UnnervingRolling: Roll(chara); break;
+            case ActionT.AlternatelyJump: JumpInTurn(chara); break;
+            case ActionT.WinkRoll: TurnAround(chara); break;
+        }
+    }
+
+    void Begin(TowerResident chara, MasterTowerActionLottery row)
+    {
+        switch (chara.Action)
+        {
+            case ActionT.Idle:
+                Stop(chara, falling: true);
+                chara.Timer = Spread(row.value1 > 0 ? row.value1 / 100f : 4, 0.5f);
+                return;
+            case ActionT.GetPoint: GiveHeart(chara); return;
+            case ActionT.NormalTap: Answer(chara); return;
+            case ActionT.Drag: Startle(chara); (chara.OnDrag, chara.NoGravity) = (true, true); return;
+            case ActionT.MoveFloor: BeginClimb(chara); return;
+            case ActionT.SlantJump: chara.Speed = new Vector2(EitherWay(Spread(row.value1, 0.2f)), Spread(row.value2, 0.1f)); break;
+            case ActionT.WobblingMove:
+                chara.Speed = new Vector2(EitherWay(Spread(row.value1, 0.25f)), 0);
+                (chara.Timer, chara.Wave) = (Spread(row.value2 / 100f, 0.5f), 0);
+                chara.NoGravity = chara.PushedSidewaysOnly = true;
+                break;
+            case ActionT.ViolentMove:
+                chara.Speed.X = EitherWay(Spread(row.value1, 0.25f));
+                chara.Timer = Spread(row.value2 / 100f, 0.5f);
+                break;
+            case ActionT.FunJump: chara.Speed.Y = Spread(row.value1, 0.25f); break;
+            case ActionT.FunSway:
+                (chara.Spin, chara.Turned, chara.Limit, chara.Count) = (-row.value1, row.value2, 2 * row.value2, 0);
+                chara.StandOnFeet(true);
+                break;
+            case ActionT.UnnervingRolling:
+                chara.Speed.X = chara.GroupDirection ? -row.value1 : row.value1;
+                (chara.Spin, chara.Count) = (-Math.Sign(chara.Speed.X) * row.value2, 0);
+                SetEmotion(chara, 0.4f);
+                return;
+            case ActionT.AlternatelyJump or ActionT.WinkRoll:
+                (chara.Timer, chara.Count) = (chara.GroupDelay, chara.Action == ActionT.WinkRoll ? row.value2 : row.value3);
+                return;
+        }
+        SetEmotion(chara, 0);
+    }
+
+    void EndWhen(TowerResident chara, bool over)
+    {
+        if (over)
+            ChangeAction(chara, ActionT.Idle);
+    }
+
+    static void Stop(TowerResident chara, bool falling)
+    {
+        chara.Speed = new Vector2(0, falling ? chara.Speed.Y : 0);
+        chara.StandOnFeet(false);
+        chara.Angles = Vector3.Zero;
+    }
+
+    // By themselves
+
+    void Idle(TowerResident chara)
+    {
+        if (chara.Timer >= 0)
+            return;
+        if (kx_u.Rand(0, 99) < (chara.Row!.value2 > 0 ? chara.Row.value2 : 15))
+        {
+            chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+            if (EvenChance)
+                SetEmotion(chara, 0);
+            ChangeAction(chara, ActionT.Idle);
+            chara.Sleep.SetActive(towerMain.IsNight && chara.Face == FaceT.Smile);
+            return;
+        }
+        FindGroup(chara);
+        bool withOthers = Draws(group.Count);
+        if (Draw(withOthers ? together : alone) is not { } lot)
+            ChangeAction(chara, ActionT.Idle);
+        else if (withOthers)
+            BeginTogether(actions[lot.action_id]);
+        else
+            ChangeAction(chara, actions[lot.action_id]);
+    }
+
+    /// <summary>Whoever has nothing to do on the same floor.</summary>
+    void FindGroup(TowerResident chara)
+    {
+        group.Clear();
+        group.Add(chara);
+        foreach (var other in charas)
+            if (other != chara && other.Floor == chara.Floor && other.Action == ActionT.Idle)
+                group.Add(other);
+    }
+
+    static bool Draws(int count)
+    {
+        var tower = TowerMain.GetMasterTowerConfig();
+        if (count == 1 || tower == null)
+            return false;
+        int others = tower.action2_weight + (count > 2 ? tower.action3_weight : 0);
+        return kx_u.Rand(0, Math.Max(tower.action1_weight + others - 1, 0)) >= tower.action1_weight;
+    }
+
+    static MasterTowerActionLottery? Draw(List<MasterTowerActionLottery> lots)
+    {
+        int all = 0;
+        foreach (var lot in lots)
+            all += lot.weight;
+        int ticket = kx_u.Rand(0, Math.Max(all - 1, 0));
+        foreach (var lot in lots)
+            if ((ticket -= lot.weight) < 0)
+                return lot;
+        return null;
+    }
+
+    void BeginTogether(ActionT action)
+    {
+        var row = rows[(int)action] ?? nothing;
+        bool direction = EvenChance;
+        float period = action switch
+        {
+            ActionT.AlternatelyJump => row.value2 / 100f / group.Count,
+            ActionT.WinkRoll => row.value3 / 100f,
+            _ => 0,
+        };
+        for (int i = 0; i < group.Count; i++)
+            ChangeAction(group[i], action, direction, period * i);
+    }
+
+    void Wobble(TowerResident chara)
+    {
+        chara.Wave = (chara.Wave + (chara.Row!.value3 * Clock.Delta)) % 360;
+        chara.Speed.Y = MathF.Sin(chara.Wave * MathF.PI / 180) * chara.Row.value4;
+        EndWhen(chara, chara.Timer < 0);
+    }
+
+    void Sway(TowerResident chara)
+    {
+        Turn(chara, Vector3.UnitZ);
+        int swings = 2 * chara.Row!.value3;
+        if (chara.Count < swings ? chara.Turned <= chara.Limit : chara.Turned <= chara.Limit / 2)
+            return;
+        if (chara.Count == swings)
+        {
+            ChangeAction(chara, ActionT.Idle);
+            return;
+        }
+        (chara.Spin, chara.Turned) = (-chara.Spin, 0);
+        chara.Count++;
+    }
+
+    static void Turn(TowerResident chara, Vector3 axis)
+    {
+        float way = chara.Spin * Clock.Delta;
+        chara.Angles += axis * way;
+        chara.Turned += Math.Abs(way);
+    }
+
+    void Roll(TowerResident chara)
+    {
+        Turn(chara, Vector3.UnitZ);
+        if (!chara.HitWall)
+            return;
+        if (++chara.Count >= chara.Row!.value3)
+        {
+            ChangeAction(chara, ActionT.Idle);
+            return;
+        }
+        (chara.Speed.X, chara.Spin) = (-chara.Speed.X, -chara.Spin);
+        SetEmotion(chara, 0.4f);
+    }
+
+    void JumpInTurn(TowerResident chara)
+    {
+        if (chara.Timer >= 0 || !chara.OnFloor)
+            return;
+        if (chara.Count-- == 0)
+        {
+            ChangeAction(chara, ActionT.Idle);
+            return;
+        }
+        (chara.Speed.Y, chara.Timer) = (chara.Row!.value1, chara.Row.value2 / 100f);
+        SetEmotion(chara, 0);
+    }
+
+    /// <summary>One after the other about the upright axis.</summary>
+    void TurnAround(TowerResident chara)
+    {
+        if (chara.Timer >= 0)
+            return;
+        if (chara.Step == 1)
+        {
+            (chara.Step, chara.Spin, chara.Turned) = (2, -chara.Row!.value1, 0);
+            SetEmotion(chara, 0.5f);
+        }
+        Turn(chara, Vector3.UnitY);
+        if (chara.Turned <= 360)
+            return;
+        chara.Turned = 0;
+        EndWhen(chara, --chara.Count < 1);
+    }
+
+    // When touched
+
+    void GiveHeart(TowerResident chara)
+    {
+        towerMain.ExitScene = true;
+        int before = towerMain.Info.YagiSilver;
+        PlayVoice(chara);
+        chara.SetFace(FaceT.Wink);
+        Stop(chara, falling: false);
+        chara.Timer = float.MaxValue;
+        Send();
+
+        void Send() => WebAPI.TowerLike((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            UserPrefs.Instance.WebModifyItemInfo(response.items);
+            towerMain.Info.Rewrite();
+            chara.Info.state++;
+            chara.Heart.SetActive(false);
+            Say(chara, towerMain.Info.YagiSilver - before);
+            chara.Timer = 0.3f;
+        }, chara.Info.characterId);
+    }
+
+    void Say(TowerResident chara, int points)
+    {
+        chara.Serif.SetActive(true);
+        chara.Serif.Child(0).Get<Label>().Text =
+            WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == chara.Info.characterId)?.message ?? "";
+        chara.Point.SetActive(true);
+        chara.Point.Child(1).Get<Label>().Text = string.Create(CultureInfo.InvariantCulture, $"銀のすず +{points}");
+        chara.SerifTimer = SerifDspTime;
+    }
+
+    void EndHeart(TowerResident chara)
+    {
+        if (chara.Timer >= 0)
+            return;
+        chara.SetFace(FaceT.Normal);
+        towerMain.ExitScene = false;
+        ChangeAction(chara, ActionT.Idle);
+    }
+
+    void Answer(TowerResident chara)
+    {
+        PlayVoice(chara);
+        if (kx_u.Rand(0, 99) < 15)
+            chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+        SetEmotion(chara, 0);
+        ChangeAction(chara, ActionT.Idle);
+    }
+
+    void Startle(TowerResident chara)
+    {
+        Stop(chara, falling: false);
+        PlayVoice(chara);
+        chara.SetFace(EvenChance ? FaceT.Shock : FaceT.Weak);
+        SetEmotion(chara, 0);
+    }
+
+    void Held(TowerResident chara)
+    {
+        if (chara.OnDrag)
+            return;
+        chara.SetFace(FaceT.Normal);
+        ChangeAction(chara, ActionT.Idle);
+    }
+
+    /// <summary>To a neighbouring floor; in a tower of one floor it is a tap like any other.</summary>
+    void BeginClimb(TowerResident chara)
+    {
+        int top = towerMain.Info.Floor;
+        if (top < 2)
+        {
+            Answer(chara);
+            return;
+        }
+        Startle(chara);
+        bool up = chara.Floor < 2 || (chara.Floor < top && EvenChance);
+        chara.Floor += up ? 1 : -1;
+        (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara.Floor));
+        chara.Speed = new Vector2(0, (chara.Limit - chara.Position.Y) / MoveFloorTime);
+    }
+
+    void Climb(TowerResident chara)
+    {
+        chara.Position += chara.Speed * Clock.Delta;
+        if (chara.Speed.Y > 0 ? chara.Position.Y < chara.Limit : chara.Position.Y > chara.Limit)
+            return;
+        (chara.Position.Y, chara.Speed.Y) = (chara.Limit, chara.Speed.Y * 0.3f);
+        chara.SetFace(FaceT.Normal);
+        ChangeAction(chara, ActionT.Idle);
+    }
+
+    static void PlayVoice(TowerResident chara)
+    {
+        if (CharacterPiece.Instance.HasPieceCharaName(chara.IdNum))
+            kx_uo.GetSound().PlayVoice($"VO_ERASE_3_{chara.IdNum}");
+    }
+
+    /// <param name="time">0 takes the usual one.</param>
+    void SetEmotion(TowerResident chara, float time)
+    {
+        int emotion = chara.Face switch
+        {
+            FaceT.Shock => EvenChance ? 2 : 5,
+            FaceT.Weak => EvenChance ? 1 : 4,
+            FaceT.Smile => 6,
+            FaceT.Wink => 3,
+            _ => 0,
+        };
+        if (emotion == 0)
+            return;
+        chara.Emotion.SetActive(true);
+        chara.EmotionTimer = time == 0 ? EmotionDspTime : time;
+        chara.Emotion.Get<Sprite>().SpriteName = emotions[emotion - 1];
+        var pop = chara.Emotion.Get<TweenScale>();
+        pop.ResetToBeginning();
+        pop.PlayForward();
+    }
+
+    static readonly string[] emotions = [.. Enumerable.Range(1, 6).Select(static i => $"TOW_Emo_{i:00}")];
+}

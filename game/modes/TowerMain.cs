@@ -1,0 +1,241 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>The tower: a floor for each that the player has, who lives there, and the way to the goat's shop.</summary>
+public class TowerMain : ScreenMain
+{
+    const float TapWait = 0.15f;
+
+    /// <summary>The second room has a window where posters hang.</summary>
+    const int RoomWithoutPoster = 1;
+
+    public SceneObject FloorRoot;
+    public UiCamera FloorCamera;
+
+    /// <summary>The first floor; the others are copies.</summary>
+    public SceneObject FloorBase;
+
+    public SceneObject InfoRoot;
+    public TowerPointInfo Info;
+    public SceneObject YagiShopRoot;
+
+    /// <summary>By design of the room: the colour of its number, and where the poster hangs.</summary>
+    public Color[] FloorNo = [];
+    public Vector3[] PosterPos = [];
+
+    /// <summary>Heights above and below the view that are shown.</summary>
+    public float ActiveFloorCnt = 2.5f;
+
+    readonly List<SceneObject> floors = [];
+    TowerChara towerChara;
+
+    public float FloorHeight { get; private set; }
+
+    public int FloorCharaMax => GetMasterTowerConfig()?.chara_entry_max ?? 3;
+
+    public bool IsNight { get; private set; }
+
+    /// <summary>Taps are ignored: the screen opens or is left, or a heart is on its way.</summary>
+    public bool ExitScene { get => busy; set => busy = value; }
+
+    static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
+
+    static int FloorMax => GetMasterTowerConfig()?.max_floor ?? 50;
+
+    public static MasterTowerConfig? GetMasterTowerConfig() => Master?.masterTowerConfig is [var first, ..] ? first : null;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        towerChara = Get<TowerChara>();
+    }
+
+    protected override void OnStart()
+    {
+        FloorRoot.SetActive(false);
+        InfoRoot.SetActive(false);
+        YagiShopRoot.SetActive(false);
+        StartRoutine(StartScene());
+    }
+
+    IEnumerator StartScene()
+    {
+        ResponseTowerStatus? status = null;
+        yield return FetchStatus(answer => status = answer);
+        FloorRoot.SetActive(true);
+        InfoRoot.SetActive(true);
+        Info.Rewrite();
+        MakeBg();
+        MakeFloor();
+        ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
+        towerChara.MakeChara([.. status!.characterStatus, .. status.guestCharacterStatus]);
+        YagiShopRoot.FindChild("Frame").Child(0).Get<Label>().Text = WebMasterData.Instance.GetMessage(285);
+        YagiShopRoot.FindChild("Frame").Child(1).Get<Label>().Text = WebMasterData.Instance.GetMessage(286);
+        SceneObject.Find<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
+        CommonVoice.PlayNavi(4);
+        Common.PlayBgm("TOWER");
+        Bars.Open();
+        Bars.SetButtonEnable(false);
+        yield return Uncover();
+        Bars.SetButtonEnable(true);
+        busy = false;
+    }
+
+    static IEnumerator FetchStatus(Action<ResponseTowerStatus> take)
+    {
+        bool done = false;
+        Send();
+        while (!done)
+            yield return null;
+
+        void Send() => WebAPI.TowerStatus((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            TowerShopMain.SetList(response.shopItems);
+            take(response);
+            done = true;
+        });
+    }
+
+    // The house
+
+    /// <summary>The sky of the hour in Japan.</summary>
+    void MakeBg()
+    {
+        var sky = UiRoot.Self.FindChild("Bg");
+        var now = DateTimeHelper.JstNow();
+        var tower = GetMasterTowerConfig();
+        int hour = now < At(tower?.timezone1) ? 2 : now < At(tower?.timezone2) ? 0 : now < At(tower?.timezone3) ? 1 : 2;
+        IsNight = hour == 2;
+        for (int i = 0; i < 3; i++)
+        {
+            sky.Child(i).SetActive(i == hour);
+            if (i == hour)
+                Common.SetTexture(sky.Child(i).Get<Picture>(), CommonResourceLoad.LoadTextureBanner($"TWR_sky_0{i + 1}"));
+        }
+
+        DateTime At(string? time) => now.Date + (TimeSpan.TryParse(time, CultureInfo.InvariantCulture, out var passed) ? passed : default);
+    }
+
+    /// <summary>The hall below, a floor for each that the player has, and the one that could come next.</summary>
+    void MakeFloor()
+    {
+        FloorHeight = FloorBase.Get<Collider>().Size.Y;
+        string[] posters = ChoosePosters();
+        for (int i = 0; i <= Info.Floor + 1; i++)
+        {
+            var floor = i == 0 ? FloorBase : FloorBase.Clone();
+            if (i > 0)
+                floor.SetParent(FloorBase.Parent);
+            floor.Name = $"Floor_{i:00}";
+            floor.Position = new Vector3(0, FloorHeight * (i + 0.5f), 0);
+            floors.Add(floor);
+        }
+        for (int i = 0; i < floors.Count; i++)
+            MakeRoom(floors[i], i, posters);
+    }
+
+    void MakeRoom(SceneObject floor, int number, string[] posters)
+    {
+        var row = number is >= 1 && number <= FloorMax ? Master?.masterTower?.Find(row => row.floor == number) : null;
+        Common.SetTexture(floor.Child(0).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(row?.image_path ?? "TWR_room_00"));
+        floor.Child(1).SetActive(row != null);
+        floor.FindChild("Soon").SetActive(number == Info.Floor + 1 && number <= FloorMax);
+        int room = RoomOf(row?.image_path);
+        floor.Child(2).SetActive(row != null && posters[room] != "");
+        if (row == null)
+            return;
+        floor.Child(1).Get<Label>().Text = $"{number}階";
+        floor.Child(1).Get<Label>().Color = FloorNo[room];
+        if (posters[room] == "")
+            return;
+        Common.SetTexture(floor.Child(2).Get<Picture>(), CommonResourceLoad.LoadTextureGalleryThumbnail(posters[room]));
+        floor.Child(2).Position = PosterPos[room];
+    }
+
+    /// <summary>The picture's number tells the design of the room, from 0.</summary>
+    int RoomOf(string? picture) => picture?.Split('_') is [_, _, var part] && int.TryParse(part, CultureInfo.InvariantCulture, out int number)
+        && number >= 1 && number <= FloorNo.Length ? number - 1 : 0;
+
+    /// <summary>Hangs the player's complete pictures, from the top floor down.</summary>
+    string[] ChoosePosters()
+    {
+        string[] posters = [.. Enumerable.Repeat("", FloorNo.Length)];
+        List<string> pictures = [.. UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)PanelsState.Got)
+            .Select(static picture => Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path).OfType<string>()];
+        for (int i = 0; i < posters.Length && pictures.Count > 0; i++)
+        {
+            int room = (Info.Floor - 1 - i + (posters.Length * Info.Floor)) % posters.Length;
+            if (room == RoomWithoutPoster)
+                continue;
+            int chosen = kx_u.Rand(0, pictures.Count - 1);
+            posters[room] = pictures[chosen] + "_S";
+            pictures.RemoveAt(chosen);
+        }
+        return posters;
+    }
+
+    void ShowMiddle(float height) => FloorCamera.Self.Position = FloorCamera.Self.Position with { Y = height };
+
+    protected override void OnFrame()
+    {
+        foreach (var floor in floors)
+            floor.SetActive(IsNear(floor.Position.Y));
+    }
+
+    /// <summary>What is far from the view lives on, but is not drawn.</summary>
+    public bool IsNear(float height) => Math.Abs(height - FloorCamera.Self.Position.Y) < FloorHeight * ActiveFloorCnt;
+
+    // The goat
+
+    public void OnClickYagiShop()
+    {
+        if (busy)
+            return;
+        kx_uo.GetSound().PlayVoice("VO_ERASE_3_1002");
+        StartRoutine(ShowShop(true));
+    }
+
+    public void OnClickYagiShopClose()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        StartRoutine(ShowShop(false));
+    }
+
+    IEnumerator ShowShop(bool on)
+    {
+        busy = true;
+        yield return Wait.Seconds(TapWait);
+        YagiShopRoot.SetActive(on);
+        busy = false;
+    }
+
+    public void OnClickExchangeItem() => Leave("TowerShop");
+
+    /// <summary>Cards become golden bells.</summary>
+    public void OnClickExchangeCard()
+    {
+        if (!busy)
+            SceneCharaSale.UseTower = true;
+        Leave("CharaSale");
+    }
+
+    void Leave(string scene)
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        Exit(() => NullScene.MoveNextScene(scene));
+    }
+}

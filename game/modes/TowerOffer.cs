@@ -1,0 +1,41 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>Something that the goat gives for bells.</summary>
+public sealed class TowerOffer
+{
+    public const string FloorTicket = "floor_ticket";
+
+    /// <summary>`category` of milk, which is drunk at once.</summary>
+    const int Milk = 1;
+
+    public MasterTowerShopItem Row = new();
+    public TowerShopItemInfo Bought = new();
+
+    public bool IsFloorTicket => Row.item_id == FloorTicket;
+
+    public bool IsStamina => Row.category == Milk;
+
+    /// <summary>How many the player can still get; null without a limit.</summary>
+    public int? Left
+    {
+        get
+        {
+            int left = int.MaxValue;
+            Limit(Row.daily_limit_count, Bought.dailyCount);
+            Limit(Row.weekly_limit_count, Bought.weeklyCount);
+            Limit(Row.monthly_limit_count, Bought.monthlyCount);
+            Limit(Row.limit_count, Bought.totalCount);
+            return left == int.MaxValue ? null : left;
+
+            void Limit(int limit, int count)
+            {
+                if (limit != 0)
+                    left = Math.Min(left, Math.Max(limit - count, 0));
+            }
+        }
+    }
+
+    public string Name => WebMasterData.Instance.GetRewardName(Row.item_type, Row.item_id) + (Row.item_count > 1 ? $"×{Row.item_count}" : "");
+}

@@ -1,0 +1,334 @@
+using System.Collections;
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>The goat's shop: items, stamina and the next floor, for golden and silver bells.</summary>
+public class TowerShopMain : ScreenMain
+{
+    const float TapWait = 0.15f;
+    const int Card = 3, TicketFirst = 9999999;
+
+    static List<TowerShopItemInfo> bought = [];
+
+    public SceneObject TitleRoot;
+    public SceneObject ExchangeRoot;
+
+    /// <summary>Asks, tells, and pours milk.</summary>
+    public SceneObject ConfirmRoot;
+    public SceneObject ResultRoot;
+    public SceneObject StaminaRoot;
+
+    public TowerPointInfo Info;
+    public Grid BannerGrid;
+    public UiCamera ViewCamera;
+    public Label StaminaValue;
+    public Sprite StaminaGaugeBar;
+
+    /// <summary>Seconds in which the gauge fills.</summary>
+    public float StaminaRecoverTime = 1;
+
+    List<TowerOffer> offers = [];
+    TowerOffer chosen = new();
+    int staminaBarWidth;
+
+    static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
+
+    static UserData User => UserPrefs.Instance.User;
+
+    /// <summary>The tower tells what is on offer, and how often the player took it.</summary>
+    public static void SetList(List<TowerShopItemInfo> items) => bought = items;
+
+    bool IsGold(TowerOffer offer) => offer.Row.cost_item_id == TowerMain.GetMasterTowerConfig()?.item1_id;
+
+    int PointsFor(TowerOffer offer) => IsGold(offer) ? Info.YagiGold : Info.YagiSilver;
+
+    protected override void OnStart()
+    {
+        staminaBarWidth = StaminaGaugeBar.Width;
+        ShowList();
+        Info.Rewrite();
+        MakeList();
+        Bars.SetButtonEnable(false);
+        StartRoutine(StartScene());
+    }
+
+    IEnumerator StartScene()
+    {
+        yield return Uncover();
+        Bars.SetButtonEnable(true);
+        busy = false;
+    }
+
+    void MakeList()
+    {
+        offers = [.. bought.Select(static info => new TowerOffer { Bought = info, Row = Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId)! })
+            .Where(static offer => offer.Row != null)];
+        if (Info.Floor < (TowerMain.GetMasterTowerConfig()?.max_floor ?? 0) && Master?.masterTower?.Find(row => row.floor == Info.Floor) is { } floor)
+            offers.Add(new TowerOffer
+            {
+                Row = new MasterTowerShopItem
+                {
+                    item_type = 8, item_id = TowerOffer.FloorTicket, item_count = 1, cost_item_id = floor.cost_item_id,
+                    cost_item_count = floor.cost_count, display_order = TicketFirst,
+                },
+            });
+        offers = [.. offers.OrderByDescending(static offer => offer.Row.display_order)];
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, offers, (row, offer) =>
+        {
+            Common.SetIconAtlas(row.Child(1).Get<Sprite>(), offer.Row.item_type, offer.Row.item_id);
+            row.Child(2).Get<Label>().Text = offer.Name;
+            row.Child(3).SetActive(IsGold(offer));
+            row.Child(4).SetActive(!IsGold(offer));
+            row.Child(IsGold(offer) ? 3 : 4).Child(2).Get<Label>().Text = Number(offer.Row.cost_item_count);
+        });
+        BannerGrid.Get<HideScrollViewElements>().Initialize();
+        SetButtons();
+    }
+
+    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+
+    void SetButtons()
+    {
+        for (int i = 0; i < offers.Count; i++)
+        {
+            var row = BannerGrid.Self.Child(i);
+            bool can = PointsFor(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Left != 0;
+            float light = can ? 1 : 0.5f;
+            row.Child(5).Get<Sprite>().Color = new Color(light, light, light);
+            Common.SetColorUIButton(row.Child(5).Get<Button>(), light, light, light, 1);
+            row.Child(5).Get<Button>().Enabled = row.Child(5).Get<Collider>().Enabled = can;
+            row.Child(6).Get<Label>().Text = offers[i].Left is { } left ? $"残り{left}個" : "";
+        }
+    }
+
+    /// <summary>Shows the goods, or one window in their place.</summary>
+    void ShowList(SceneObject? window = null)
+    {
+        foreach (var one in (SceneObject[])[ConfirmRoot, ResultRoot, StaminaRoot])
+            one.SetActive(one == window);
+        TitleRoot.SetActive(window == null);
+        ExchangeRoot.SetActive(window == null);
+        if (window == null)
+            Bars.Open();
+        else
+            Bars.Close();
+    }
+
+    // Choosing
+
+    public void OnClickExchange(SceneObject row)
+    {
+        if (busy)
+            return;
+        busy = true;
+        chosen = offers[row.Index];
+        StartRoutine(chosen.IsStamina ? OpenStamina() : OpenConfirm());
+    }
+
+    IEnumerator OpenConfirm()
+    {
+        if (IsBoxOverfull())
+        {
+            yield return NoticeDialog.Show(Text(81), Text(292), CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
+            string? way = CommonDialog.Instance.GetPushButton() switch
+            {
+                CommonDialog.ButtonId.GO_TEAM => "CharaMenu",
+                CommonDialog.ButtonId.GO_SHOP => "Shop",
+                _ => null,
+            };
+            busy = false;
+            if (way != null)
+                Exit(() => NullScene.MoveNextRootScene(way));
+            yield break;
+        }
+        Common.PlaySe("SE_OK");
+        yield return Wait.Seconds(TapWait);
+        ShowList(ConfirmRoot);
+        var frame = ConfirmRoot.FindChild("Frame");
+        frame.Child(0).Get<Label>().Text = Text(287);
+        frame.Child(1).Get<Label>().Text = TextOf(288, chosen.Name);
+        ShowPoints(frame.FindChild("points"), paid: false);
+        busy = false;
+    }
+
+    bool IsBoxOverfull()
+    {
+        if (chosen.Row.item_type != Card || CharacterCardData.FindCard(chosen.Row.item_id) is not { } card)
+            return false;
+        return (card.card_type == 1 ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
+    }
+
+    static string Text(int message) => WebMasterData.Instance.GetMessage(message);
+
+    /// <summary>The bells, how many of them, and for what.</summary>
+    string TextOf(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(chosen.Row.cost_item_id))
+        .Replace("{1}", Number(chosen.Row.cost_item_count)).Replace("{2}", name);
+
+    /// <summary>The bells before and after or, once they are paid, those that are left.</summary>
+    void ShowPoints(SceneObject both, bool paid)
+    {
+        both.Child(0).SetActive(IsGold(chosen));
+        both.Child(1).SetActive(!IsGold(chosen));
+        var points = both.Child(IsGold(chosen) ? 0 : 1);
+        int now = PointsFor(chosen);
+        points.Child(2).Get<Label>().Text = Number(now) + (paid ? "" : " →");
+        points.Child(3).Get<Label>().Text = paid ? "" : Number(now - chosen.Row.cost_item_count);
+    }
+
+    public void OnClickDecision()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartRoutine(OpenResult());
+    }
+
+    IEnumerator OpenResult()
+    {
+        busy = true;
+        yield return Wait.Seconds(0.1f);
+        string name = chosen.Name;
+        yield return Buy();
+        ShowList(ResultRoot);
+        var frame = ResultRoot.FindChild("Frame");
+        frame.Child(0).Get<Label>().Text = Text(289);
+        frame.Child(1).Get<Label>().Text = TextOf(chosen.IsFloorTicket ? 291 : 290, name);
+        busy = false;
+    }
+
+    /// <summary>Asks until the goat has answered.</summary>
+    IEnumerator Buy()
+    {
+        bool done = false;
+        Send();
+        while (!done)
+            yield return null;
+        Info.Rewrite();
+
+        void Send()
+        {
+            if (chosen.IsFloorTicket)
+                WebAPI.TowerExpandFloor((response, error) => Finish(error, () =>
+                {
+                    UserPrefs.Instance.WebModifyItemInfo(response.items);
+                    User.Profile.towerFloor = response.towerFloor;
+                    // The next one is another floor at another price: the list offers it on the next visit.
+                    chosen.Row.limit_count = chosen.Bought.totalCount = 1;
+                }));
+            else
+                WebAPI.TowerBuyShopItem((response, error) => Finish(error, () =>
+                {
+                    UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+                    UserPrefs.Instance.WebSetResourceInfo(response.resource);
+                    UserPrefs.Instance.WebModifyItemInfo(response.items);
+                    CharacterData.Instance.AddCardInfo(response.cards);
+                    chosen.Bought = response.towerShopItemInfo;
+                }), chosen.Row.id, 1);
+        }
+
+        void Finish(int error, Action take)
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            take();
+            done = true;
+        }
+    }
+
+    // Milk
+
+    IEnumerator OpenStamina()
+    {
+        Common.PlaySe("SE_OK");
+        yield return Wait.Seconds(TapWait);
+        if (User.Resource.stamina >= User.StaminaMax)
+        {
+            yield return NoticeDialog.Show(Text(78), Text(79));
+            busy = false;
+            yield break;
+        }
+        ShowList(StaminaRoot);
+        ShowStamina(User.Resource.stamina);
+        FillStamina(293, paid: false);
+        busy = false;
+    }
+
+    void FillStamina(int message, bool paid)
+    {
+        var frame = StaminaRoot.FindChild("Frame");
+        int add = (WebMasterData.Instance.Master?.masterItem?.Find(item => item.id == chosen.Row.item_id)?.eff_value ?? 0) * User.StaminaMax / 100;
+        frame.Child(1).Get<Label>().Text = TextOf(message, Number(add));
+        frame.FindChild("before").SetActive(!paid);
+        frame.FindChild("after").SetActive(paid);
+        frame.FindChild("Cancel").SetActive(!paid);
+        frame.FindChild("Decide").SetActive(!paid);
+        frame.FindChild("Ok").SetActive(paid);
+        ShowPoints(frame.FindChild(paid ? "after" : "before"), paid);
+    }
+
+    void ShowStamina(float value)
+    {
+        StaminaValue.Text = $"{(int)value}/{User.StaminaMax}";
+        StaminaGaugeBar.Width = (int)(Math.Clamp(value / Math.Max(User.StaminaMax, 1), 0, 1) * staminaBarWidth);
+    }
+
+    public void OnClickStaminaDecision()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_OK");
+        StartRoutine(RecoverStamina());
+    }
+
+    IEnumerator RecoverStamina()
+    {
+        busy = true;
+        yield return Wait.Seconds(TapWait);
+        float old = User.Resource.stamina;
+        yield return Buy();
+        for (float time = 0; time < StaminaRecoverTime; time += Clock.Delta)
+        {
+            ShowStamina(float.Lerp(old, User.Resource.stamina, time / StaminaRecoverTime));
+            yield return null;
+        }
+        ShowStamina(User.Resource.stamina);
+        FillStamina(294, paid: true);
+        busy = false;
+    }
+
+    // Back
+
+    public void OnClickConfirmClose() => Close("SE_CANCEL");
+
+    public void OnClickResultClose() => Close("SE_CANCEL");
+
+    public void OnClickResultOk() => Close("SE_OK");
+
+    public void OnClickStaminaClose() => Close("SE_CANCEL");
+
+    public void OnClickStaminaOk() => Close("SE_OK");
+
+    void Close(string sound)
+    {
+        if (busy)
+            return;
+        Common.PlaySe(sound);
+        StartRoutine(CloseWindow());
+    }
+
+    IEnumerator CloseWindow()
+    {
+        busy = true;
+        yield return Wait.Seconds(TapWait);
+        ShowList();
+        SetButtons();
+        busy = false;
+    }
+
+    public void OnClickBackButton() => PushBackButton();
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+using net;
+using vosk;
+using Velmira.Server;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Modes;
+
+public sealed class TowerTests : IDisposable
+{
+    const string Silver = "itm_silver_point", Gold = "itm_gold_point";
+
+    readonly StartWorld world = new();
+    readonly TestClient player;
+
+    public TowerTests()
+    {
+        player = TestClient.Keeper(world.Server);
+        StartWorld.Know(player);
+    }
+
+    public void Dispose()
+    {
+        player.Dispose();
+        world.Dispose();
+    }
+
+    static TowerMain Tower => SceneObject.Find<TowerMain>();
+
+    [Fact]
+    public void Hearts_bring_bells_and_bells_another_floor()
+    {
+        world.Server.Change(player, static state => state.Items[Silver] = 5);
+        Open();
+        var idol = world.Host.Get("Charas").Child(0);
+        world.Host.Tap(idol);
+        world.Host.Until(static () => Tower.Info.YagiSilver == 10);
+        Assert.True(idol.FindChild("Serif").Active);
+        Assert.Equal("わーいっ♪", idol.FindChild("Serif").Child(0).Get<Label>().Text);
+        world.Host.Frames(40);
+        world.Host.Tap(idol);
+        world.Host.Frames(40);
+        Assert.Equal(10, Tower.Info.YagiSilver);
+
+        world.Tap("ButtonYagiShop");
+        world.Tap("ExchangeItem");
+        world.See("TowerShop");
+        Assert.Equal("もう一階チケット", SceneObject.Find<TowerShopMain>().BannerGrid.Self.Child(0).Child(2).Get<Label>().Text);
+        world.Tap("BannerGrid/Banner/ButtonExchange");
+        world.Tap("ConfirmRoot/Decide");
+        world.Tap("ResultRoot/Ok");
+        world.Tap("TitleRoot/BackButton");
+        world.See("TowerMain");
+        world.Host.Until(static () => Tower.FloorHeight > 0);
+        Assert.Equal((2, 0, 2), (Tower.Info.Floor, Tower.Info.YagiSilver, world.Server.StateOf(player).Profile.towerFloor));
+    }
+
+    [Fact]
+    public void Everybody_stays_on_a_floor_however_wild_it_gets()
+    {
+        world.Server.Change(player, static state => state.Profile.towerFloor = 6);
+        Open();
+        var residents = world.Host.Get("Charas").Children;
+        Assert.True(residents.Length >= 3);
+        var moved = residents.Select(static idol => idol.Position).ToArray();
+        for (int i = 0; i < 60 * 60; i++)
+        {
+            world.Host.Frames();
+            foreach (var idol in residents)
+                Assert.True(Math.Abs(idol.Position.X) <= 156.1f && idol.Position.Y > Tower.FloorHeight && idol.Position.Y < Tower.FloorHeight * 7, idol.Name);
+        }
+        Assert.Contains(residents, idol => Vector3.Distance(idol.Position, moved[Array.IndexOf(residents, idol)]) > 20);
+    }
+
+    [Fact]
+    public void The_shop_keeps_its_limits_by_day_week_and_month()
+    {
+        world.Server.Change(player, static state => (state.Items[Silver], state.Resource.stamina) = (200, 0));
+        Assert.Equal([1, 2], Enumerable.Range(0, 2).Select(_ => Buy().dailyCount));
+        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.Refused(new RequestTowerBuyShopItem { towerShopItemId = "tsi_0001", count = 1 }));
+        Assert.True(player.Profile().resource.stamina > 0);
+        world.Server.Clock.Now += TimeSpan.FromDays(1);
+        player.Login();
+        Assert.Equal((1, 3, 3), Buy() is var next ? (next.dailyCount, next.weeklyCount, next.totalCount) : default);
+        world.Server.Clock.Now += TimeSpan.FromDays(30);
+        player.Login();
+        Assert.Equal((1, 1, 1, 4), Buy() is var last ? (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount) : default);
+        Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.Refused(new RequestTowerLike { characterId = "chr_1002" }));
+    }
+
+    TowerShopItemInfo Buy() =>
+        player.Post<ResponseTowerBuyShopItem>(new RequestTowerBuyShopItem { towerShopItemId = "tsi_0001", count = 1 }).towerShopItemInfo;
+
+    void Open()
+    {
+        world.Start();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+        NullScene.MoveNextScene("TowerMain");
+        world.See("TowerMain");
+        world.Host.Until(static () => Tower.FloorHeight > 0 && !kx_uo.IsFadeDraw());
+        world.Host.Frames(3);
+    }
+}
