@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Goes from home to a stage and plays it. What is going on there is told by the names of objects: "at_rest", "in_play",
+/// Goes from the title to a stage and plays it. What is going on there is told by the names of objects: "at_rest", "in_play",
 /// "busiest".
 /// </summary>
 sealed class StageVisit : Component
 {
     const string Stage = "stg_01_0003";
-    const string Puzzle = "PazzleGame";
+    const string Puzzle = "Game";
 
     IEnumerator<int>? steps;
     bool left;
@@ -18,17 +18,16 @@ sealed class StageVisit : Component
 
     protected override void OnFrame()
     {
-        if (Scenes.Active == "Home" && !left && !NullScene.IsMoving && !kx_uo.IsFade())
+        if (Scenes.Active == "Title" && !left && !NullScene.IsMoving && !kx_uo.IsFade())
         {
             left = true;
-            Bars.Close();
             PazzleManager.StoryId = Stage;
             var row = WebMasterData.Instance.Master.masterStage.First(static row => row.id == Stage);
             PazzleData.SetupMasterStage(row);
             PazzleEntrance.ServerParam = StageBench.Promise(row, 1);
             NullScene.MoveNextScene(Puzzle);
         }
-        else if (Scenes.Active == Puzzle && !NullScene.IsMoving)
+        else if (Scenes.Active == Puzzle && SceneObject.Find<PazzleTime>() != null)
         {
             steps ??= Play().GetEnumerator();
             steps.MoveNext();
@@ -37,7 +36,6 @@ sealed class StageVisit : Component
 
     static IEnumerable<int> Play()
     {
-        kx_uo.FadeIn();
         var time = SceneObject.Find<PazzleTime>();
         while (!time.IsBusy(true, true))
             yield return 0;
@@ -46,7 +44,7 @@ sealed class StageVisit : Component
         var player = new StagePlayer(new PlayerKind("", 0.4f, 0.06f, 1, 9, 0.4f, 0, 0), new Random(1));
         foreach (int frame in During("in_play", 11, player.Play()))
             yield return frame;
-        SceneObject.Find<PazzleBlockRoot>().StartFever(true);
+        SceneObject.Find<PazzleBlockRoot>().StartFever(false);
         foreach (int frame in During("busiest", 9, player.Play().Zip(Crowd(), static (frame, _) => frame)))
             yield return frame;
     }
