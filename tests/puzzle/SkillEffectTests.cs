@@ -36,7 +36,7 @@ public class SkillEffectTests
         host.Frames();
         stage.Settle();
 
-        int ended = 0, scoreBefore = score.Score, erasedBefore = board.ErasePieceCnt;
+        int ended = 0, scoreBefore = score.Score, tensionBefore = tension.m_value, erasedBefore = board.ErasePieceCnt;
         PazzleSkill.Instance.UseSkill(skill, () => ended++);
         int val = skill.Param.ElementAtOrDefault(0), second = skill.Param.ElementAtOrDefault(1);
         bool drama = (int)skill.Type > PazzleSkill.PERSONAL_SKILL_TAIL;
@@ -45,7 +45,7 @@ public class SkillEffectTests
         {
             PazzleSkill.SkillType.TIME_STOP => time.IsStop() && Lasts(val),
             PazzleSkill.SkillType.MK_TIME_STOP => time.IsStop(),
-            PazzleSkill.SkillType.TENSION_UP or PazzleSkill.SkillType.MK_TENSION_UP => tension.m_value == val,
+            PazzleSkill.SkillType.TENSION_UP or PazzleSkill.SkillType.MK_TENSION_UP => tension.m_value == tensionBefore + val,
             PazzleSkill.SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == val && Lasts(second),
             PazzleSkill.SkillType.CHANGE_BOMB => notes == val,
             PazzleSkill.SkillType.PAIR => board.GetBlockEraseMin() == 2 && Lasts(val) && board.GetBlockEraseMin() == 3,
