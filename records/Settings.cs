@@ -22,6 +22,9 @@ public static class Settings
     /// <summary>Pages below the web base address: the inquiry form, the official site, the companion service's policy.</summary>
     public static readonly string InquiryPage = file["InquiryPage"], OfficialPage = file["OfficialPage"], CompanionPolicyPage = file["CompanionPolicyPage"];
 
+    /// <summary>Shows the developers' buttons.</summary>
+    public static bool Developer { get; set; } = bool.Parse(file["Developer"]);
+
     static Dictionary<string, string> Read(string path) =>
         JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? [];
 }

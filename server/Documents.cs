@@ -35,6 +35,13 @@ static class Documents
         return http.Response.WriteAsync(document.ToJsonString());
     }
 
+    /// <summary>For who wants to know it before anything else: in microseconds since 1970.</summary>
+    public static Task SendTime(HttpContext http, DateTimeOffset now)
+    {
+        http.Response.ContentType = "text/html";
+        return http.Response.WriteAsync($"<timestamp time=\"{(now - DateTimeOffset.UnixEpoch).Ticks / TimeSpan.TicksPerMicrosecond}\" delay=\"0\"/>");
+    }
+
     static RequestDelegate File(ContentFiles content, string part) =>
         http => Send(http, content.Find(part, (string)http.Request.RouteValues["file"]!));
 

@@ -41,6 +41,7 @@ public sealed class GameServer : IDisposable
             reading.GetAwaiter().GetResult();
             var desk = new Desk(calendar, content, store, settings);
             Documents.Map(web, content, () => calendar.At(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
+            web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
             web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk)));
             web.StartAsync().GetAwaiter().GetResult();
             return new GameServer(web, store);

@@ -65,6 +65,8 @@ public partial class CoLogoMain : CacheClearMain
 
     protected override void OnFrame()
     {
+        if (Settings.Developer)
+            DrawDeveloperButtons();
         switch (step)
         {
             case 0: Fade(FirstLogo, 0, 1); break;

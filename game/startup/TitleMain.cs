@@ -58,6 +58,11 @@ public class TitleMain : CacheClearMain
 
     protected override void OnFrame()
     {
+        if (Settings.Developer && DeveloperGui.Button(new Rect(448, 227, 192, 57), "ホーム", Common.GetScreenFontSize(28)))
+        {
+            busy = true;
+            NullScene.MoveNextRootScene("Home");
+        }
         if (busy || !IsTouchEnded)
             return;
         Common.PlaySe("SE_OK");

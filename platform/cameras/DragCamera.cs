@@ -30,6 +30,7 @@ public sealed class DragCamera : Component
     /// <summary>The content follows the finger.</summary>
     internal void Drag(Vector2 delta)
     {
+        delta /= Get<UiCamera>().Zoom;
         speed = Vector2.Lerp(speed, delta, 0.4f);
         Move(delta);
     }
@@ -71,8 +72,8 @@ public sealed class DragCamera : Component
         var high = new Vector2(float.MinValue);
         if (Content != null)
             Measure(Content, ref low, ref high);
-        var area = Get<UiCamera>().Area;
-        var half = new Vector2(area.Width, area.Height) / 2;
+        var camera = Get<UiCamera>();
+        var half = new Vector2(camera.Area.Width, camera.Area.Height) / 2 / camera.Zoom;
         return (low + half, high - half);
     }
 

@@ -7,6 +7,7 @@ public sealed class UiCamera : Component
 {
     int depth;
     string sees = "";
+    float size;
 
     public int Depth
     {
@@ -32,6 +33,16 @@ public sealed class UiCamera : Component
     /// <summary>The colour behind its widgets; with alpha 0 it draws over the cameras below.</summary>
     public Color Clear { get; set; }
 
+    /// <summary>The part of the screen that it fills without a viewport, in fractions from the lower left.</summary>
+    public Rect View { get; set; } = new(0, 0, 1, 1);
+
+    /// <summary>Half of the height that it shows. Until it is set a unit is a pixel.</summary>
+    public float Size
+    {
+        get => size > 0 ? size : Area.Height / 2;
+        set => size = value;
+    }
+
     /// <summary>Its place among all cameras, the lowest first.</summary>
     internal int Rank { get; set; }
 
@@ -41,22 +52,36 @@ public sealed class UiCamera : Component
         get
         {
             var port = Get<Viewport>();
-            return port != null && port.Enabled ? port.Area : new Rect(0, 0, Screen.Width, Screen.Height);
+            return port != null && port.Enabled ? port.Area : new Rect(
+                View.X * Screen.Width, View.Y * Screen.Height, View.Width * Screen.Width, View.Height * Screen.Height);
         }
     }
 
-    /// <summary>Added to a place in the scene it gives the pixel that shows it.</summary>
+    /// <summary>Pixels for a unit of the scene.</summary>
+    internal float Zoom => size > 0 ? Area.Height / 2 / size : 1;
+
+    /// <summary>Added to a place in the scene, times <see cref="Zoom"/>, it gives the pixel that shows it.</summary>
     internal Vector2 Shift
     {
         get
         {
             var (area, own) = (Area, Self.World.Translation);
-            return new Vector2(area.X + area.Width / 2, area.Y + area.Height / 2) - own;
+            return new Vector2(area.X + area.Width / 2, area.Y + area.Height / 2) - own * Zoom;
         }
     }
 
     /// <summary>The place in the scene that a pixel shows.</summary>
-    public Vector3 ToWorld(Vector2 pixel) => new(pixel - Shift, 0);
+    public Vector3 ToWorld(Vector2 pixel) => new((pixel - Shift) / Zoom, 0);
+
+    /// <summary>The pixel that shows a place in the scene, whether it lies on the screen or not.</summary>
+    public Vector2 ToPixel(Vector3 place) => new Vector2(place.X, place.Y) * Zoom + Shift;
+
+    /// <summary>Where its picture shows a place, in fractions from the lower left.</summary>
+    public Vector2 ToView(Vector3 place)
+    {
+        var area = Area;
+        return (ToPixel(place) - new Vector2(area.X, area.Y)) / new Vector2(area.Width, area.Height);
+    }
 
     private protected override void OnEnabledChanged() => DrawList.Changed();
 }

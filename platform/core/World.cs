@@ -166,6 +166,7 @@ static class World
         Answers.Reset();
         Routines.Clear();
         Input.Reset();
+        MotionSensor.Reset();
         WidgetEvents.Reset();
         TextInput.Reset();
         AudioDevice.StopAll();

@@ -89,7 +89,7 @@ sealed class Painter(GraphicsDevice device)
         int next = 0;
         foreach (var camera in DrawList.Cameras)
         {
-            var (area, shift) = (camera.Area, camera.Shift);
+            var (area, shift, zoom) = (camera.Area, camera.Shift, camera.Zoom);
             canvas.Clip = area;
             if (camera.Clear.A > 0)
                 Fill(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), Pack(camera.Clear, 1));
@@ -100,16 +100,16 @@ sealed class Painter(GraphicsDevice device)
                 if (!ReferenceEquals(panel, layered.Panel))
                 {
                     panel = layered.Panel;
-                    canvas.Clip = ClipOf(panel, area, shift);
+                    canvas.Clip = ClipOf(panel, area, shift, zoom);
                 }
                 if (layered.Item.Started && layered.Item.Live)
-                    Draw(layered, area, shift);
+                    Draw(layered, area, shift, zoom);
             }
         }
         glyphs.Upload();
     }
 
-    static Rect ClipOf(Panel? panel, Rect area, Vector2 shift)
+    static Rect ClipOf(Panel? panel, Rect area, Vector2 shift, float zoom)
     {
         var low = new Vector2(area.X, area.Y);
         var high = low + new Vector2(area.Width, area.Height);
@@ -118,25 +118,25 @@ sealed class Painter(GraphicsDevice device)
             if (panel.Clips)
             {
                 var clip = panel.Clip;
-                var corner = new Vector2(clip.X, clip.Y) + shift;
+                var corner = new Vector2(clip.X, clip.Y) * zoom + shift;
                 low = Vector2.Max(low, corner);
-                high = Vector2.Min(high, corner + new Vector2(clip.Width, clip.Height));
+                high = Vector2.Min(high, corner + new Vector2(clip.Width, clip.Height) * zoom);
             }
         }
         return new Rect(low.X, low.Y, Math.Max(high.X - low.X, 0), Math.Max(high.Y - low.Y, 0));
     }
 
-    void Draw(in Layered<Widget> layered, in Rect area, Vector2 shift)
+    void Draw(in Layered<Widget> layered, in Rect area, Vector2 shift, float zoom)
     {
         var widget = layered.Item;
         float alpha = DrawList.AlphaOf(layered.Node);
         if (alpha * widget.Color.A <= 0)
             return;
         var world = widget.Self.World;
-        var right = new Vector2(world.M11, world.M12);
-        var up = new Vector2(world.M21, world.M22);
+        var right = new Vector2(world.M11, world.M12) * zoom;
+        var up = new Vector2(world.M21, world.M22) * zoom;
         var middle = widget.Middle;
-        var place = new Vector2(world.M31, world.M32) + shift + right * middle.X + up * middle.Y;
+        var place = new Vector2(world.M31, world.M32) * zoom + shift + right * middle.X + up * middle.Y;
         place.Y -= DrawList.SinkOf(layered.Node);
         if (widget is Label label)
         {

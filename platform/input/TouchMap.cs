@@ -41,7 +41,7 @@ static class TouchMap
             {
                 var part = i == 0 ? Vector2.Zero : new Vector2(
                     ((i - 1) % Steps + 0.5f) / Steps - 0.5f, ((i - 1) / Steps + 0.5f) / Steps - 0.5f);
-                var pixel = Vector2.Transform(collider.Center + part * collider.Size, target.World)
+                var pixel = Vector2.Transform(collider.Center + part * collider.Size, target.World) * layered.Camera.Zoom
                     + layered.Camera.Shift;
                 if (!Hits(layered, pixel))
                     continue;
@@ -62,7 +62,7 @@ static class TouchMap
         foreach (var layered in DrawList.Widgets)
         {
             if (layered.Item == widget)
-                return place + layered.Camera.Shift;
+                return place * layered.Camera.Zoom + layered.Camera.Shift;
         }
         return place;
     }
@@ -75,7 +75,7 @@ static class TouchMap
         var collider = layered.Item;
         if (!collider.Live || !collider.Started || !Inside(layered.Camera.Area, pixel))
             return false;
-        var place = pixel - layered.Camera.Shift;
+        var place = (pixel - layered.Camera.Shift) / layered.Camera.Zoom;
         if (!Matrix3x2.Invert(collider.Self.World, out var inverse))
             return false;
         var offset = Vector2.Abs(Vector2.Transform(place, inverse) - collider.Center) * 2;

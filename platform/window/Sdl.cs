@@ -23,6 +23,9 @@ static unsafe partial class Sdl
     /// <summary>The bytes of text in one event, with the zero at its end.</summary>
     internal const int TextLength = 32;
 
+    /// <summary>Number of the sensor that feels movement and gravity.</summary>
+    internal const int Accelerometer = 1;
+
     const string Library = "SDL2";
     const uint Video = 0x20;
 
@@ -89,6 +92,28 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_PushEvent")]
     internal static partial int PushEvent(ref Event happened);
+
+    [LibraryImport(Library, EntryPoint = "SDL_NumJoysticks")]
+    internal static partial int CountJoysticks();
+
+    [LibraryImport(Library, EntryPoint = "SDL_IsGameController")]
+    internal static partial int IsController(int joystick);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GameControllerOpen")]
+    internal static partial nint OpenController(int joystick);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GameControllerClose")]
+    internal static partial void CloseController(nint controller);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GameControllerGetAttached")]
+    internal static partial int IsControllerAttached(nint controller);
+
+    /// <summary>0 when it has such a sensor.</summary>
+    [LibraryImport(Library, EntryPoint = "SDL_GameControllerSetSensorEnabled")]
+    internal static partial int EnableControllerSensor(nint controller, int sensor, int on);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GameControllerGetSensorData")]
+    internal static partial int ReadControllerSensor(nint controller, int sensor, float* values, int count);
 
     /// <summary>A small window with an OK button, for when there is no other.</summary>
     internal static void ShowMessage(string title, string text) => _ = ShowSimpleMessageBox(0, title, text, 0);

@@ -26,6 +26,20 @@ public class ClockTests
     }
 
     [Fact]
+    public void The_time_page_tells_the_servers_time()
+    {
+        using var server = new TestServer();
+        using var host = new TestHost { AllowErrors = true };
+        Settings.Host = server.Address;
+        DateTimeNist.addTime = TimeSpan.FromHours(1);
+        Assert.Equal(server.Clock.GetUtcNow().LocalDateTime.AddHours(1), DateTimeNist.Request, TimeSpan.FromSeconds(2));
+        Assert.True(DateTimeNist.IsReceived);
+        Settings.Host += "/pages";
+        Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
+        Assert.False(DateTimeNist.IsReceived);
+    }
+
+    [Fact]
     public void A_range_has_its_beginning_but_not_its_end()
     {
         var later = Noon.AddSeconds(1);

@@ -135,7 +135,7 @@ public abstract class kx_SystemInput : Component
         foreach (var touch in Input.Touches)
         {
             pos = touch.Position;
-            if (AreaCheck && !IsInArea(pos))
+            if (!CheckArea(pos))
                 continue;
             if (m_touch_flag && (touch.Id != m_finger_id || IsJump(pos)))
                 continue;
@@ -170,7 +170,10 @@ public abstract class kx_SystemInput : Component
     /// <summary>What was recognised in this frame; null when there is nothing new.</summary>
     protected abstract string? Describe();
 
-    protected bool IsInArea(Vector2 pos) =>
+    /// <summary>Whether a touch there counts.</summary>
+    public bool CheckArea(Vector2 pos) => !AreaCheck || IsInArea(pos);
+
+    bool IsInArea(Vector2 pos) =>
         pos.X >= m_area.X && pos.Y >= m_area.Y && pos.X < m_area.X + m_area.Width && pos.Y < m_area.Y + m_area.Height;
 
     bool IsJump(Vector2 pos) => m_ignore_dist > 0 && Vector2.Distance(pos, m_pos_touch) >= m_ignore_dist;

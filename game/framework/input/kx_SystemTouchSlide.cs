@@ -253,7 +253,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         foreach (var touch in Input.Touches)
         {
-            if ((AreaCheck && !IsInArea(touch.Position)) || (down && touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled))
+            if (!CheckArea(touch.Position) || (down && touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled))
                 continue;
             found = touch;
             return true;

@@ -24,10 +24,24 @@ public class kx_MoveStraight : Component
     /// <summary>A loop that jumps home instead of travelling back.</summary>
     public bool m_no_return;
 
+    /// <summary>Carries what lands on it, and leaves home for it.</summary>
+    public bool m_collision_use = true;
+
+    /// <summary>Seconds from a landing at home until it leaves.</summary>
+    const float BoardingTime = 1;
+
     kx_ObjectMove m_move;
     double m_move_wait_sec, m_move_wait_time;
     int m_move_count;
     bool m_move_enter, m_play;
+    SceneObject m_target;
+
+    /// <summary>All that somebody could land on.</summary>
+    internal static readonly List<kx_MoveStraight> Shown = [];
+
+    protected override void OnEnable() => Shown.Add(this);
+
+    protected override void OnDisable() => Shown.Remove(this);
 
     protected override void OnCreate() => m_move = Get<kx_ObjectMove>();
 
@@ -62,6 +76,28 @@ public class kx_MoveStraight : Component
         }
         m_move_wait_time = Clock.Real - late;
         m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_play && m_target != null && IsMoving())
+            m_target.Position += m_move.GetSpeed();
+    }
+
+    /// <summary>Something has landed on it. On its way home it takes nobody along.</summary>
+    internal void BeginContact(SceneObject rider)
+    {
+        if (!m_collision_use || (!m_move_enter && IsMoving()))
+            return;
+        if (!m_move_enter)
+            (m_move_wait_sec, m_move_wait_time) = (BoardingTime, Clock.Real);
+        m_target = rider;
+    }
+
+    internal void EndContact()
+    {
+        if (m_collision_use)
+            m_target = null!;
     }
 
     public void StartMove()

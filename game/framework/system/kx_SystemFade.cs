@@ -8,6 +8,9 @@ public class kx_SystemFade : Component
     /// <summary>A smaller step could be lost in the rounding of an alpha near 1.</summary>
     const float SmallestStep = 1e-5f;
 
+    /// <summary>Draws without a sprite, as developers' scenes want that have none.</summary>
+    public bool USE_GUI;
+
     public int FadeFrameDefault = 30;
     public Color FadeColorDefault = new(0, 0, 0, 1);
 
@@ -32,6 +35,12 @@ public class kx_SystemFade : Component
             m_color_mid = m_color_mid with { A = alpha };
         }
         SetScreenColor(m_color_mid);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (USE_GUI && IsDraw())
+            DeveloperGui.Fill(new Rect(0, 0, Screen.Width, Screen.Height), m_color);
     }
 
     /// <summary>Takes the colour at once and moves to its alpha; nothing when the screen has that alpha. 0 frames end in the next one.</summary>
@@ -86,7 +95,8 @@ public class kx_SystemFade : Component
     public void SetScreenColor(Color col)
     {
         m_color = col;
-        DrawSprite?.Invoke(col);
+        if (!USE_GUI)
+            DrawSprite?.Invoke(col);
     }
 
     public void SetFuncDrawSprite(FuncDrawSprite func) => DrawSprite = func;

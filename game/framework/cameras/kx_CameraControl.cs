@@ -1,0 +1,174 @@
+using System.Numerics;
+using static Velmira.kx_SystemPad;
+
+namespace Velmira;
+
+/// <summary>Moves the camera on its object: by keys, behind a target, or over a map that the player drags and pinches.</summary>
+public partial class kx_CameraControl : Component
+{
+    public const int MODE_FREE = 0, MODE_NORMAL = 1, MODE_RIGHT = 2, MODE_LEFT = 3, MODE_BACK = 4;
+    public const int MODE_VIEW = 5, MODE_FOLLOW = 5, MODE_ORTHO_MOVE = 6;
+
+    /// <summary>The keys go through the modes below it.</summary>
+    public const int MODE_VALUE = 6;
+
+    /// <summary>Where the camera stands in the axes of its target, by mode.</summary>
+    static readonly Vector3?[] Places = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
+
+    /// <summary>Units or degrees of a key in a frame, and the factor of drags.</summary>
+    public float m_speed = 1;
+
+    public SceneObject m_target;
+    public int m_mode_default = MODE_NORMAL;
+
+    /// <summary>Added to the target's place while it is followed; the scene sets the first, code the second.</summary>
+    public Vector3 m_target_offset_fixed, m_target_offset;
+
+    kx_SystemPad m_pad;
+    kx_ObjectMove m_move;
+    kx_SystemTouchSlide m_touch;
+    UiCamera m_camera;
+    Vector3 m_lookat, m_pos_default;
+    int m_mode;
+    bool m_ctrl_enable = true;
+
+    protected override void OnCreate()
+    {
+        m_pos_default = Self.Position;
+        m_pad = kx_uo.GetPad();
+        m_move = Get<kx_ObjectMove>();
+        m_touch = Get<kx_SystemTouchSlide>();
+        m_camera = Get<UiCamera>();
+        m_ortho_size_aim = GetOrthoSize();
+        SetOrthoSizeSpeed();
+    }
+
+    protected override void OnStart() => SetMode(m_mode_default);
+
+    protected override void OnLateFrame()
+    {
+        if (!m_ctrl_enable || m_pad == null)
+            return;
+        ReadModeKeys();
+        switch (m_mode)
+        {
+            case MODE_FREE: Fly(); break;
+            case MODE_FOLLOW: Follow(); break;
+            case MODE_ORTHO_MOVE: MoveMap(); break;
+            default: Chase(); break;
+        }
+    }
+
+    public void SetMode(int mode)
+    {
+        m_mode = mode;
+        if (mode >= 0 && mode < Places.Length && Places[mode] is { } place)
+            m_lookat = place;
+    }
+
+    public int GetMode() => m_mode;
+
+    /// <summary>Back to its first place, without a target.</summary>
+    public void Reset()
+    {
+        Self.Position = m_pos_default;
+        if (m_move != null)
+            m_move.Reset();
+        m_target = null!;
+    }
+
+    public bool IsMoveBusy() => m_move != null && m_move.IsBusy();
+
+    public void SetTargetOffset(float tx, float ty, float tz) => SetTargetOffset(new Vector3(tx, ty, tz));
+
+    public void SetTargetOffset(Vector3 offset) => m_target_offset = offset;
+
+    public Vector3 GetTargetOffset() => m_target_offset;
+
+    public void SetControlEnable(bool enable) => m_ctrl_enable = enable;
+
+    public bool GetControlEnable() => m_ctrl_enable;
+
+    /// <summary>Takes along what shall stay beside the camera.</summary>
+    public void SetPositionFollow(Vector3 pos)
+    {
+        Self.Position = pos;
+        var beside = kx_uo.GetObject(kx_uo.ROOT_MAIN_3D, "CameraOutFollow", true);
+        if (beside != null)
+            beside.Position = pos;
+    }
+
+    void ReadModeKeys()
+    {
+        if (m_pad.CheckTrigger(PAD_PAUSE))
+        {
+            SetMode((m_mode + 1) % MODE_VALUE);
+            return;
+        }
+        for (int mode = MODE_NORMAL; mode <= MODE_VIEW; mode++)
+        {
+            if (m_pad.CheckTrigger(PAD_NUM_0 << mode))
+            {
+                SetMode(mode);
+                return;
+            }
+        }
+        if (m_pad.CheckTrigger(PAD_NUM_0))
+            SetMode(MODE_FREE);
+    }
+
+    /// <summary>Of two keys against each other the first counts.</summary>
+    int Way(int forward, int back) => m_pad.CheckPress(forward) ? 1 : m_pad.CheckPress(back) ? -1 : 0;
+
+    void Fly()
+    {
+        int up = Way(PAD_UP, PAD_DOWN), right = Way(PAD_RIGHT, PAD_LEFT);
+        if (m_pad.CheckPress(PAD_BUTTON_1))
+        {
+            if (up != 0 || right != 0)
+                Self.Angles = CameraTurn.Angles(CameraTurn.Of(Self.Angles) * CameraTurn.Of(new Vector3(-up, right, 0) * m_speed));
+            return;
+        }
+        bool ahead = m_pad.CheckPress(PAD_BUTTON_0);
+        Go(ahead ? new Vector3(0, 0, up) * m_speed : new Vector3(right, up, 0) * m_speed);
+        if (ahead && m_pad.CheckTrigger(PAD_BUTTON_2))
+            Self.WorldPosition = Vector3.Zero;
+    }
+
+    void Chase()
+    {
+        if (m_target == null)
+            return;
+        float up = Way(PAD_UP, PAD_DOWN) * m_speed;
+        if (m_pad.CheckPress(PAD_BUTTON_1))
+            m_lookat.Y += up;
+        else if (m_pad.CheckPress(PAD_BUTTON_0))
+            m_lookat.Z += up;
+        Self.WorldPosition = m_target.WorldPosition;
+        Self.WorldAngles = m_target.WorldAngles;
+        Go(m_lookat);
+        Self.WorldAngles = CameraTurn.Toward(m_target.WorldPosition - Self.WorldPosition);
+    }
+
+    /// <summary>Aims anew in every frame, so the camera eases toward a target that moves.</summary>
+    void Follow()
+    {
+        if (m_move == null || m_target == null)
+            return;
+        var place = m_target.Position;
+        if (m_target.Parent != null)
+        {
+            if (m_target.Parent.Name != kx_uo.ROOT_MAIN_3D)
+                place += m_target.Parent.Position;
+            place += m_target_offset_fixed + m_target_offset;
+        }
+        m_move.Move(place with { Z = Self.Position.Z });
+    }
+
+    /// <summary>Along the camera's own axes.</summary>
+    void Go(Vector3 way)
+    {
+        if (way != Vector3.Zero)
+            Self.WorldPosition += Vector3.Transform(way, CameraTurn.Of(Self.WorldAngles));
+    }
+}

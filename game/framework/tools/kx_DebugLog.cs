@@ -1,0 +1,44 @@
+namespace Velmira;
+
+/// <summary>Takes the messages that only developers of a screen want. Nothing is kept of them: a call costs nothing and may stay in the code.</summary>
+public class kx_DebugLog : Component
+{
+    public enum Level
+    {
+        Verbose,
+        Debug,
+        Information,
+        Warning,
+        Error,
+        Max,
+    }
+
+    static kx_DebugLog? s_inst;
+
+    /// <summary>In fractions of the screen.</summary>
+    public Rect DrawArea = new(0.2f, 0.1f, 0.5f, 0.5f), TouchArea = new(0, 0.8f, 0.2f, 0.2f);
+
+    public int MessageLengthMax = 512;
+
+    bool m_draw;
+
+    public static kx_DebugLog Instance => GetInstance();
+
+    public static kx_DebugLog GetInstance() => s_inst != null ? s_inst : s_inst = kx_uo.GetInstance<kx_DebugLog>("KXR/DebugLog");
+
+    public void SetDraw(bool enable) => m_draw = enable;
+
+    public static void V(string message, bool isConsole = false) => _Push(Level.Verbose, message, isConsole);
+
+    public static void D(string message, bool isConsole = false) => _Push(Level.Debug, message, isConsole);
+
+    public static void I(string message, bool isConsole = false) => _Push(Level.Information, message, isConsole);
+
+    public static void W(string message, bool isConsole = false) => _Push(Level.Warning, message, isConsole);
+
+    public static void E(string message, bool isConsole = false) => _Push(Level.Error, message, isConsole);
+
+    public static void _Push(Level level, string message, bool isConsole)
+    {
+    }
+}

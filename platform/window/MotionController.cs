@@ -1,0 +1,47 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>The first controller of the machine that has a motion sensor.</summary>
+static unsafe class MotionController
+{
+    const float EarthGravity = 9.80665f;
+
+    /// <summary>Frames from one search for a controller to the next.</summary>
+    const int SearchFrames = 60;
+
+    static nint controller;
+    static int nextSearch;
+
+    /// <summary>All that pulls at it, in multiples of the earth's gravity.</summary>
+    internal static Vector3? Read()
+    {
+        if (controller != 0 && Sdl.IsControllerAttached(controller) == 0)
+        {
+            Sdl.CloseController(controller);
+            controller = 0;
+        }
+        if (controller == 0 && Clock.Frame >= nextSearch)
+        {
+            nextSearch = Clock.Frame + SearchFrames;
+            controller = Find();
+        }
+        float* force = stackalloc float[3];
+        return controller != 0 && Sdl.ReadControllerSensor(controller, Sdl.Accelerometer, force, 3) == 0
+            ? new Vector3(force[0], force[1], force[2]) / EarthGravity : null;
+    }
+
+    static nint Find()
+    {
+        for (int i = 0; i < Sdl.CountJoysticks(); i++)
+        {
+            nint found = Sdl.IsController(i) == 0 ? 0 : Sdl.OpenController(i);
+            if (found == 0)
+                continue;
+            if (Sdl.EnableControllerSensor(found, Sdl.Accelerometer, 1) == 0)
+                return found;
+            Sdl.CloseController(found);
+        }
+        return 0;
+    }
+}

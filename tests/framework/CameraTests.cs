@@ -1,0 +1,145 @@
+using System.Numerics;
+
+namespace Velmira.Tests.Framework;
+
+public class CameraTests
+{
+    [Fact]
+    public void Keys_choose_the_mode_and_fly()
+    {
+        using var host = new TestHost("TestSystem");
+        var control = Make();
+        host.Frames();
+        control.SetMode(kx_CameraControl.MODE_VIEW);
+        Press(host, Key.RightControl);
+        Assert.Equal(kx_CameraControl.MODE_FREE, control.GetMode());
+        Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.Up));
+        host.Frames(3);
+        Assert.Equal(new Vector3(0, 3, 0), control.Self.Position);
+        Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.PageUp));
+        host.Frames(90);
+        Assert.Equal(-90, control.Self.Angles.X, 0.1f);
+        control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
+        Press(host, Key.RightControl);
+        Assert.Equal(kx_CameraControl.MODE_NORMAL, control.GetMode());
+    }
+
+    [Fact]
+    public void Behind_a_target_it_looks_at_it_and_on_a_map_it_eases_after_it()
+    {
+        using var host = new TestHost("TestSystem");
+        var control = Make();
+        control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0), Angles = new Vector3(0, 90, 0) };
+        host.Frames();
+        control.SetMode(kx_CameraControl.MODE_BACK);
+        host.Frames();
+        Assert.True(Vector3.Distance(new Vector3(90, 58, 0), control.Self.Position) < 0.01f);
+        Assert.Equal(90, control.Self.Angles.Y, 0.01f);
+        Assert.Equal(38.66f, control.Self.Angles.X, 0.01f);
+
+        control.SetTargetOffset(5, 0, 0);
+        control.m_target.SetParent(new SceneObject("Town") { Position = new Vector3(10, 0, 0) });
+        control.SetMode(kx_CameraControl.MODE_FOLLOW);
+        host.Frames(200);
+        Assert.True(Vector2.Distance(new Vector2(115, 50), new Vector2(control.Self.Position.X, control.Self.Position.Y)) < 0.1f);
+    }
+
+    [Fact]
+    public void A_map_is_dragged_glides_on_and_is_zoomed()
+    {
+        using var host = new TestHost("TestSystem");
+        var control = Make();
+        control.m_target = new SceneObject("Middle");
+        host.Frames();
+        control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
+        var finger = new Vector2(320, 568);
+        Input.Feed(new InputEvent(InputKind.Press, 0, finger));
+        host.Frames();
+        var start = control.m_target.Position.X;
+        Input.Feed(new InputEvent(InputKind.Move, 0, finger + new Vector2(10, 0)));
+        host.Frames();
+        Assert.Equal(start - 10, control.m_target.Position.X);
+        host.Frames();
+        Assert.Equal(start - 10.5f, control.m_target.Position.X, 0.001f);
+        Input.Feed(new InputEvent(InputKind.Release, 0, finger + new Vector2(10, 0)));
+        host.Frames(60);
+        Assert.Equal(start - 15, control.m_target.Position.X, 0.01f);
+
+        control.SetOrthoSize(10);
+        control.SetOrthoAim(10.1f);
+        host.Frames(2);
+        Assert.True(control.IsOrthoSizeChange());
+        host.Frames();
+        Assert.Equal(10.1f, control.GetOrthoSize());
+        control.SetOrthoPosLimit(new Vector2(5, 5));
+        host.TapAt(new Vector2(320, 700));
+        Assert.Equal(-5, control.m_target.Position.X);
+    }
+
+    [Theory]
+    [InlineData(100, 0, 4, 0)]
+    [InlineData(0, 100, 0, 4)]
+    [InlineData(50, 86.6f, 4, 4)]
+    [InlineData(70, -70, 4, -4)]
+    [InlineData(-70, 70, -4, 4)]
+    public void A_tap_steps_in_eight_directions(float x, float y, float stepX, float stepY)
+    {
+        using var host = new TestHost("TestSystem");
+        var step = Make().GetOrthoMoveDir(new Vector2(320 + x, 568 + y));
+        Assert.Equal(new Vector2(stepX, stepY), step);
+    }
+
+    [Fact]
+    public void A_sign_stays_on_its_target_in_a_zoomed_picture_and_goes_with_it()
+    {
+        using var host = new TestHost("TestSystem");
+        var map = new SceneObject("Map") { Layer = "map" }.Add<UiCamera>();
+        map.Size = 56.8f;
+        var sign = new SceneObject("Sign").Add<kx_CameraScreenSync>();
+        (sign.TargetCamera, sign.SelfCamera) = (map, new SceneObject("Signs").Add<UiCamera>());
+        sign.Target = new SceneObject("Hero") { Position = new Vector3(10, 5, 0) };
+        host.Frames();
+        Assert.Equal(new Vector3(100, 50, 0), sign.Self.WorldPosition);
+        sign.Target.Position = new Vector3(38.3f, 0, 0);
+        host.Frames();
+        Assert.False(sign.IsOutside());
+        sign.Target.Position = new Vector3(44.9f, 0, 0);
+        host.Frames();
+        Assert.True(sign.IsOutside());
+        Assert.True(sign.Self.WorldPosition.X < -Screen.Width);
+    }
+
+    [Fact]
+    public void A_picture_slides_in_at_its_pace()
+    {
+        using var host = new TestHost("TestSystem");
+        var camera = new SceneObject("Picture").Add<UiCamera>();
+        camera.View = new Rect(-1, 0, 1, 1);
+        var slide = camera.Self.Add<kx_CameraViewAnime>();
+        slide.Play();
+        Assert.False(slide.IsBusy());
+        slide.MoveSpeed = 0.1f;
+        slide.Play();
+        host.Frames(5);
+        Assert.Equal((-0.5f, true), (MathF.Round(camera.View.X, 3), slide.IsBusy()));
+        host.Frames(6);
+        Assert.Equal((0, false), (camera.View.X, slide.IsBusy()));
+    }
+
+    static kx_CameraControl Make()
+    {
+        var item = new SceneObject("Eye") { Layer = "eye" };
+        item.Add<UiCamera>();
+        item.Add<kx_ObjectMove>();
+        item.Add<kx_SystemTouchSlide>();
+        return item.Add<kx_CameraControl>();
+    }
+
+    static void Press(TestHost host, Key key)
+    {
+        Input.Feed(new InputEvent(InputKind.KeyDown, Key: key));
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.KeyUp, Key: key));
+        host.Frames();
+    }
+}

@@ -1,0 +1,31 @@
+namespace Velmira.Tests.Framework;
+
+public class DeveloperTests
+{
+    [Fact]
+    public void A_button_is_there_only_while_a_tool_asks_for_it()
+    {
+        using var host = new TestHost("TestSystem");
+        var tool = new SceneObject("Tool").Add<Tool>();
+        host.Frames();
+        host.TapAt(new(100, Screen.Height - 100));
+        Assert.Equal(1, tool.Clicks);
+        host.Frames(5);
+        Assert.Equal(1, tool.Clicks);
+        tool.Enabled = false;
+        host.Frames();
+        Assert.Null(Input.Pick(new(100, Screen.Height - 100)));
+    }
+
+    public class Tool : Component
+    {
+        public int Clicks;
+
+        protected override void OnFrame()
+        {
+            DeveloperGui.Text(new Rect(50, 20, 100, 30), "tool");
+            if (DeveloperGui.Button(new Rect(50, 50, 100, 100), "click"))
+                Clicks++;
+        }
+    }
+}

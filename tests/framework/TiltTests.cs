@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Velmira.Tests.Framework;
+
+public class TiltTests
+{
+    [Fact]
+    public void Movements_add_up_to_a_tilt_until_the_controller_rests()
+    {
+        using var host = new TestHost("TestSystem");
+        var force = new Vector3(0, 1, 0);
+        MotionSensor.Source = () => force;
+        var tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
+        host.Frames(10);
+        Assert.Equal((0, Vector3.Zero), (tilt.GetSlope(), tilt.GetSlopeTrans()));
+        force = new Vector3(2, 1, 0);
+        host.Frames(3);
+        Assert.True(tilt.CheckSlope(kx_SystemGyro.SLOPE_RIGHT));
+        Assert.False(tilt.CheckSlope(kx_SystemGyro.SLOPE_LEFT | kx_SystemGyro.SLOPE_UP));
+    }
+
+    [Fact]
+    public void A_small_sum_is_forgotten_in_rest_and_without_a_sensor_all_rests()
+    {
+        using var host = new TestHost("TestSystem");
+        var force = new Vector3(0, 1, 0);
+        MotionSensor.Source = () => force;
+        var tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
+        host.Frames();
+        force = new Vector3(1, 1, 0);
+        host.Frames();
+        MotionSensor.Source = null;
+        host.Frames(119);
+        Assert.Equal(0.95f, tilt.GetSlopeTrans().X, 0.01f);
+        host.Frames();
+        Assert.Equal(Vector3.Zero, tilt.GetSlopeTrans());
+    }
+}
