@@ -110,12 +110,12 @@ public partial class SceneGameResult
             return;
         }
         GatherItemRoot.SetActive(true);
-        int[] points = [row.item1_point, row.item2_point, row.item3_point, row.item4_point, row.item5_point];
         for (int i = 0; i < GatherItems.Length; i++)
         {
             var item = gatherEvent.Items[i];
+            GatherItems[i].Self.SetActive(item.Id != "");
             Common.SetIconAtlas(GatherItems[i], 0, item.Id);
-            GatherItems[i].Self.FindChild("Point").Get<Label>().Text = Number(points[i]) + "pt";
+            GatherItems[i].Self.FindChild("Point").Get<Label>().Text = Number(row.Items()[i].Point) + "pt";
             GatherItems[i].Self.FindChild("Num").Get<Label>().Text = "×" + Number(item.Cnt);
         }
     }

@@ -44,7 +44,10 @@ public partial class SceneGameResult : Component
     /// <summary>The stamp that answers it.</summary>
     public Sprite SpriteJudge;
 
-    public SceneObject SpriteClear;
+    /// <summary>The word beside a medal, with confetti.</summary>
+    public Sprite SpriteClear;
+
+    /// <summary>Stands before the boxes that stay closed.</summary>
     public SceneObject Comfort;
 
     /// <summary>Shown while the player's tap is awaited.</summary>
@@ -215,7 +218,7 @@ public partial class SceneGameResult : Component
         if (m_success)
         {
             yield return OpenPresent();
-            yield return ShowDialogs();
+            yield return SceneGame.IsServerConnect() ? ShowDialogs() : ShowSampleDialogs();
         }
         yield return ReportTutorialStep();
 
@@ -223,7 +226,9 @@ public partial class SceneGameResult : Component
             yield return ShowGatherResult();
         else
             yield return ShowOrnaments();
-        if (!GatherResultRoot.IsEnd)
+
+        // The events' own screens end with a button.
+        if (!ornamentOk && !GatherResultRoot.IsEnd)
             yield return WaitTap();
         yield return EndResult();
     }
@@ -253,7 +258,8 @@ public partial class SceneGameResult : Component
     {
         SpriteJudge.SpriteName = m_clearRank != NoRank ? Stamps[m_clearRank] : m_success ? "RST_success" : "RST_failed";
         SpriteJudge.Self.SetActive(true);
-        (m_success ? SpriteClear : Comfort).SetActive(true);
+        (m_success ? SpriteClear.Self : Comfort).SetActive(true);
+        SpriteClear.Enabled = m_clearRank != NoRank;
         Common.PlaySe(m_success ? "RES_SUCCESS" : "RES_FAIL");
         Common.PlaySe("RES_STAMP");
         PlayVoice(m_success ? "VO_RES_SUCCESS" : "VO_RES_FAIL");

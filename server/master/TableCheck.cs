@@ -201,7 +201,8 @@ public sealed partial class TableCheck
             Demand(scores.SequenceEqual(scores.Order()) && scores.Skip(1).Distinct().Count() == 4, $"{stage.id}: the scores do not rise");
             Demand(int.TryParse(stage.bgm_path, out _), $"{stage.id}: bgm_path is no number");
             Demand(stage is { episode_id: > 0, section_id: > 0, stage_index: > 0 }, $"{stage.id} would not be listed");
-            Demand((stage.user_rank_min == 0) == (stage.user_rank_max == 0), $"{stage.id}: only one bound of the player's rank");
+            Demand(new[] { stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap }.All(cap => cap is >= 0 and <= 27),
+                $"{stage.id}: a cap beyond the rarities");
             Demand(stage is { gift1_id: not "", gift2_id: not "", gift3_id: not "", dorama_gift_id: not "", perfect_gift_id: not "" },
                 $"{stage.id}: three gifts, one for the drama and one for the perfect rhythm part are needed");
             Demand(StageGifts.ForRanks(stage).SkipWhile(gift => gift.itemId == "").All(gift => gift.itemId != ""),

@@ -1,4 +1,4 @@
-using net;
+using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
@@ -48,5 +48,19 @@ public class ResultTests
         game.Host.Until(() => game.Host.Get("RootClear").Shown);
         Assert.Equal(total.ToString("#,0"), game.Host.Text("CountTotal"));
         Assert.Equal(total, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+    }
+
+    [Fact]
+    public void Developers_see_a_sample_of_every_reward_once()
+    {
+        using var host = new TestHost("GameResult");
+        foreach (string reward in new[] { "RankUp", "FirstGift", "ClearRank", "Ornament", "ClearBonus", "SoundCollection" })
+        {
+            host.Until(() => StartWorld.CanTap($"Root{reward}/ok"), 1500);
+            host.Frames(30);
+            host.Tap($"Root{reward}/ok");
+        }
+        host.Until(() => host.Get("TapGuide").Shown);
+        Assert.False(host.Get("PanelDialog").Shown);
     }
 }

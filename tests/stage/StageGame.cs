@@ -10,20 +10,21 @@ sealed class StageGame : StageSteps, IDisposable
     readonly StartWorld world;
     readonly TestClient player;
 
-    public StageGame()
-        : this(new StartWorld())
+    /// <param name="day">The world's age: events come and go.</param>
+    public StageGame(int day = 0)
+        : this(new StartWorld(), day)
     {
     }
 
-    StageGame(StartWorld world)
+    StageGame(StartWorld world, int day)
         : base(world)
     {
         this.world = world;
+        world.Server.Clock.Now += TimeSpan.FromDays(day);
         player = TestClient.Keeper(world.Server);
         StartWorld.Know(player);
         world.Start();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        GoHome();
     }
 
     public Wire Wire => world.Wire;
@@ -40,6 +41,19 @@ sealed class StageGame : StageSteps, IDisposable
         Bars.Close();
         NullScene.MoveNextScene("PazzleEntrance");
         ChooseTeam();
+    }
+
+    /// <summary>The game is ended by force, and opened again.</summary>
+    public void Kill()
+    {
+        world.Restart();
+        GoHome();
+    }
+
+    void GoHome()
+    {
+        world.TouchTo("Title");
+        world.TouchTo("Home");
     }
 
     public void Dispose()

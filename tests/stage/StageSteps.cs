@@ -57,8 +57,15 @@ class StageSteps(StartWorld world)
     /// <returns>The titles of the dialogs, with what they brought.</returns>
     public List<string> Leave(string scene)
     {
+        var seen = TakeRewards(static () => Scenes.Active != "Game");
+        See(scene);
+        return seen;
+    }
+
+    public List<string> TakeRewards(Func<bool> until)
+    {
         List<string> seen = [];
-        for (int i = 0; i < 300 && Scenes.Active == "Game"; i++)
+        for (int i = 0; i < 300 && !until(); i++)
         {
             if (Array.Find(rewards, static root => StartWorld.CanTap(root + "/ok")) is { } root)
             {
@@ -75,7 +82,6 @@ class StageSteps(StartWorld world)
             }
             Host.Frames(10);
         }
-        See(scene);
         return seen;
     }
 }

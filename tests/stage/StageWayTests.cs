@@ -57,4 +57,37 @@ public class StageWayTests
 
         static string Short(string title) => title.StartsWith("ランク") ? title.Split(' ')[0] : title;
     }
+
+    [Fact]
+    public void A_stage_that_was_ended_by_force_is_over_and_the_next_one_pays()
+    {
+        using var game = new StageGame();
+        int stamina = game.Stored.Resource.stamina;
+        game.Enter();
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        game.Kill();
+        game.Enter();
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        Assert.Equal(stamina - 6, game.Stored.Resource.stamina);
+        StageSteps.End(35_000);
+        game.Host.Until(() => game.Stored.Play == null);
+        Assert.Equal(35_000, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+    }
+
+    [Fact]
+    public void What_was_booked_is_there_although_the_player_never_saw_it()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Play(35_000, [0, 1, 2]);
+        game.Host.Until(() => game.Stored.Play == null);
+        var booked = game.Stored;
+        game.Kill();
+        Assert.Equal(
+            (booked.Resource.ageageCoin, booked.Resource.exp, booked.Cards.Count),
+            (StartWorld.User.Resource.ageageCoin, StartWorld.User.Resource.exp, CharacterData.Instance.GetCharaCount()));
+        Assert.Equal(booked.Items.Values.Sum(), StartWorld.User.ItemInfo.Sum(static item => item.count));
+    }
 }

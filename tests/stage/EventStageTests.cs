@@ -1,0 +1,55 @@
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Stage;
+
+/// <summary>What the result adds after the stages of events.</summary>
+public class EventStageTests
+{
+    [Theory]
+    [InlineData("")]
+    [InlineData("story/puzzle_result")]
+    [InlineData("event/gather_ranking_event/status")]
+    public void A_gather_stage_leads_over_the_panel_with_all_that_it_gained(string lost)
+    {
+        using var game = new StageGame(day: 17);
+        game.Enter("stg_36_0001");
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        var gather = new PazzleLog.GatherEventT { ItemPoint = 120, BonusPoint = 30, TotalPoint = 150 };
+        (gather.Items[0].Id, gather.Items[0].Cnt, gather.Items[0].Point) = ("gri_choco_1", 12, 120);
+        gather.Bonus.Add(new() { Type = PazzleLog.GatherBonusTypeT.ErasePiece, Valid = true, Point = 30, Cnt = 100 });
+        StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", gather);
+        if (lost != "")
+            game.Wire.Trouble = new(lost, Arrives: true);
+        StageSteps.End(20_000);
+        if (lost != "")
+        {
+            game.Host.Until(() => CommonDialog.Instance.IsOpen());
+            game.Wire.Trouble = null;
+            game.Answer("Retry");
+        }
+
+        game.TakeRewards(() => game.Host.Get("BonusRoot").Shown);
+        game.Host.Until(() => StartWorld.CanTap("GatherResultRoot/NextButton"), 1200);
+        Assert.Equal("150", game.Host.Text("TotalBonus/Value"));
+        Assert.Equal(150, game.Stored.Season.Events["evt_0006"].Score);
+        game.Tap("GatherResultRoot/NextButton");
+        game.Host.Until(() => StartWorld.CanTap("Got/ok"), 1200);
+    }
+
+    [Fact]
+    public void Ornaments_are_shown_and_hung_on_their_tree()
+    {
+        using var game = new StageGame();
+        game.Enter("stg_31_0001");
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 3) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
+        StageSteps.End(20_000);
+        var seen = game.TakeRewards(static () => StartWorld.CanTap("OrnamentRoot/Button_OK"));
+        Assert.Single(seen, static title => title.StartsWith("かざり "));
+        Assert.Equal("3/10", game.Host.Text("Ornament1"));
+        game.Tap("OrnamentRoot/Button_OK");
+        game.Leave("OpenPanel");
+    }
+}
