@@ -21,7 +21,7 @@ public class EventStageTests
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", gather);
         if (lost != "")
             game.Wire.Trouble = new(lost, Arrives: true);
-        StageSteps.End(20_000);
+        StageSteps.End(StageGame.StageRow("stg_36_0001").clear_like_point);
         if (lost != "")
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
@@ -45,7 +45,7 @@ public class EventStageTests
         game.Tap("StartButton");
         game.AwaitPuzzle();
         StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 3) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
-        StageSteps.End(20_000);
+        StageSteps.End(StageGame.StageRow("stg_31_0001").clear_like_point);
         var seen = game.TakeRewards(static () => StartWorld.CanTap("OrnamentRoot/Button_OK"));
         Assert.Single(seen, static title => title.StartsWith("かざり "));
         Assert.Equal("3/10", game.Host.Text("Ornament1"));

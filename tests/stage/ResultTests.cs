@@ -10,11 +10,12 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.Enter();
-        game.Play(45_000, [0]);
+        int score = StageGame.StageRow("stg_01_0001").rank_b_like_point;
+        game.Play(score, [0]);
         game.Host.Until(() => StageSteps.Result.CountScore.GetValue() > 0);
         Assert.True(StageSteps.Result.CountScore.IsBusy());
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-        Assert.Equal(("45,000", "45,000"), (game.Host.Text("score/number"), game.Host.Text("CountTotal")));
+        Assert.Equal((score.ToString("#,0"), score.ToString("#,0")), (game.Host.Text("score/number"), game.Host.Text("CountTotal")));
         Assert.False(game.Host.Get("judge/SpriteJudge").Shown);
         game.Host.Until(() => game.Host.Get("judge/SpriteJudge").Shown);
         Assert.Equal("RST_rank_B", game.Host.Get("judge/SpriteJudge").Get<Sprite>().SpriteName);
@@ -26,7 +27,7 @@ public class ResultTests
         using var game = new StageGame();
         var before = game.Stored;
         game.Enter();
-        game.Play(5_999, [0, 1]);
+        game.Play(StageGame.StageRow("stg_01_0001").clear_like_point - 1, [0, 1]);
         Assert.Empty(game.Leave("StorySelect"));
         Assert.Equal(
             (before.Resource.ageageCoin + 300, before.Resource.exp, before.Cards.Count, before.Items.Count),
@@ -34,9 +35,9 @@ public class ResultTests
     }
 
     [Theory]
-    [InlineData(0, 1.5f, 15_000)]
-    [InlineData(3_000, 1, 13_000)]
-    [InlineData(3_001, 1.5f, 19_501)]
+    [InlineData(0, 1.5f, 150_000)]
+    [InlineData(3_000, 1, 103_000)]
+    [InlineData(3_001, 1.5f, 154_501)]
     public void Rhythm_part_and_special_attack_raise_the_score_that_is_booked(int bonus, float special, int total)
     {
         using var game = new StageGame();
@@ -44,7 +45,7 @@ public class ResultTests
         game.Tap("StartButton");
         game.AwaitPuzzle();
         PazzleData.SpattackRate = special;
-        StageSteps.End(10_000, bonus: bonus);
+        StageSteps.End(100_000, bonus: bonus);
         game.Host.Until(() => game.Host.Get("RootClear").Shown);
         Assert.Equal(total.ToString("#,0"), game.Host.Text("CountTotal"));
         Assert.Equal(total, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);

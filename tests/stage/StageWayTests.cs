@@ -32,16 +32,18 @@ public class StageWayTests
         Retry("story/puzzle_start");
         game.AwaitPuzzle();
         Assert.Equal(["pit_0001"], PazzleManager.SkillItem);
-        StageSteps.End(35_000, [2, 3]);
+        var start = PazzleEntrance.ServerParam!;
+        int box = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
+        StageSteps.End(StageGame.StageRow("stg_01_0001").rank_b_like_point, [box, start.friendRewards.Count]);
         Retry("story/puzzle_result");
         var seen = game.Leave("OpenPanel");
 
         Assert.Equal(["ランクアップ！", "はじめてクリア！ ジュエル　×2", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース"], seen.Take(5).Select(Short));
-        var (start, stored) = (PazzleEntrance.ServerParam!, game.Stored);
+        var stored = game.Stored;
         Assert.Equal((3, before.Resource.rank + 1), (stored.Items["pit_0001"], stored.Resource.rank));
         Assert.Equal(before.Resource.freeJewel + 2, stored.Resource.freeJewel);
         Assert.Null(stored.Play);
-        int coins = new[] { start.friendRewards[2], start.doramaReward }.Where(static reward => reward.itemId == Currencies.Coin).Sum(static reward => reward.count);
+        int coins = new[] { start.friendRewards[box], start.doramaReward }.Where(static reward => reward.itemId == Currencies.Coin).Sum(static reward => reward.count);
         Assert.Equal(before.Resource.ageageCoin - 500 + 300 + coins + 500, stored.Resource.ageageCoin);
         Assert.Equal((stored.Resource.ageageCoin, stored.Resource.exp), (StartWorld.User.Resource.ageageCoin, StartWorld.User.Resource.exp));
         Assert.Equal(stored.Cards.Count, CharacterData.Instance.GetCharaCount());
@@ -71,9 +73,9 @@ public class StageWayTests
         game.Tap("StartButton");
         game.AwaitPuzzle();
         Assert.Equal(stamina - 6, game.Stored.Resource.stamina);
-        StageSteps.End(35_000);
+        StageSteps.End(100_000);
         game.Host.Until(() => game.Stored.Play == null);
-        Assert.Equal(35_000, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+        Assert.Equal(100_000, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
     [Fact]
@@ -81,7 +83,7 @@ public class StageWayTests
     {
         using var game = new StageGame();
         game.Enter();
-        game.Play(35_000, [0, 1, 2]);
+        game.Play(100_000, [0, 1, 2]);
         game.Host.Until(() => game.Stored.Play == null);
         var booked = game.Stored;
         game.Kill();
