@@ -9,18 +9,22 @@ namespace Velmira.Packer;
 /// <summary>Zip files that the game downloads, their list, and the version that tells when there is something new.</summary>
 public static class Bundles
 {
-    const string Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListFile = "Bundles/BM.data";
+    /// <summary>The pictures of stories lie beside the scripts and have their version.</summary>
+    public const string OfStories = "Novel";
+
+    const string Folder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListFile = $"{Folder}/BM.data";
 
     /// <summary>One bundle for each folder that holds something.</summary>
     public static IEnumerable<Job> Pack(string folders) =>
         from folder in Directory.EnumerateDirectories(folders)
         let files = Directory.EnumerateFiles(folder).Order(StringComparer.Ordinal).ToArray()
         where files.Length > 0
-        select new Job([$"Bundles/{Path.GetFileName(folder)}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
+        let name = Path.GetFileName(folder)
+        select new Job([$"{(name == OfStories ? "Scenario" : Folder)}/{name}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
 
-    public static string[] In(Workshop workshop) => [.. workshop.Results.Where(f => f.EndsWith(Extension)).Order(StringComparer.Ordinal)];
+    public static string[] In(Workshop workshop) => [.. workshop.Results.Where(f => f.EndsWith(Extension) && Name(f) != OfStories).Order(StringComparer.Ordinal)];
 
-    public static Job Version(string[] bundles) => new([$"Bundles/{VersionName}{Extension}"], [.. bundles.Where(b => Name(b) != VersionName)], "version", to =>
+    public static Job Version(string[] bundles) => new([$"{Folder}/{VersionName}{Extension}"], [.. bundles.Where(b => Name(b) != VersionName)], "version", to =>
         File.WriteAllBytes(to[0], Zip((VersionName + ".txt", $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n"))));
 
     public static Job List(string[] bundles) => new([ListFile], bundles, "list", to =>

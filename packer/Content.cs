@@ -29,7 +29,7 @@ public sealed class Content(string folder, string artifacts)
 
         string parts = Path.Combine(artifacts, "delivery"), output = Path.Combine(artifacts, "content");
         var delivery = new Workshop(parts);
-        HashSet<string> bundles = uses.BundleList();
+        HashSet<string> bundles = [.. uses.BundleList(), Bundles.OfStories];
         delivery.Run(new Delivery(sources, letters).Parts().Where(j => bundles.Contains(j.Outputs[0].Split('/')[0])));
         delivery.Finish();
 

@@ -12,7 +12,7 @@ sealed class ContentFiles
     {
         this.folder = folder;
         BundleVersion = Version("Bundles", "BM.data");
-        ScenarioVersion = Version("Scenario", "*.txt");
+        ScenarioVersion = Version("Scenario", "*");
     }
 
     /// <summary>Another number whenever the list of bundles changes.</summary>

@@ -68,7 +68,8 @@ public static partial class Web
         };
     }
 
-    static void Attempt(Func<Transfer> start, Action<Transfer> done, int attempt = 1) => start().Then(answer =>
+    /// <summary>Begins the same transfer anew while it fails, three times in all.</summary>
+    internal static void Attempt(Func<Transfer> start, Action<Transfer> done, int attempt = 1) => start().Then(answer =>
     {
         if (answer.Error != null && attempt < Attempts) Attempt(start, done, attempt + 1);
         else done(answer);

@@ -38,7 +38,10 @@ public sealed class NovelScript
     public int Find(string mark) =>
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 
-    /// <summary>The lines that a text takes in the window, at the most.</summary>
-    public static int CountLines(string text) => text.Replace("{name}", new string('名', NameLength)).Split('|')
-        .Sum(static line => line.Length <= LineLength ? 1 : (line.Length + LineLength - 2) / (LineLength - 1));
+    /// <summary>The letters of a text with the name of a player.</summary>
+    public static int Length(string text) => text.Replace("{name}", new string('名', NameLength)).Length;
+
+    /// <summary>The lines that a text takes in the window. No sign that belongs to the letter before it begins one.</summary>
+    public static int CountLines(string text) => text.Split('|').Sum(static line =>
+        Length(line) <= LineLength ? 1 : (Length(line) + LineLength - 2) / (LineLength - 1));
 }

@@ -22,7 +22,7 @@ public sealed partial class TableCheck
         master = tables.List;
     }
 
-    /// <param name="contentFolder">Holds the folders Tables, Pages and Scenario.</param>
+    /// <param name="contentFolder">The built content.</param>
     /// <returns>One line for each fault; none when the content can be played.</returns>
     public static IReadOnlyList<string> Faults(string contentFolder)
     {
@@ -49,7 +49,8 @@ public sealed partial class TableCheck
             check.People();
             check.Texts();
             check.Settings();
-            check.faults.AddRange(TextCheck.Faults(contentFolder, check.tables));
+            check.faults.AddRange(PageCheck.Faults(contentFolder, check.tables));
+            check.faults.AddRange(ScriptCheck.Faults(contentFolder, check.tables));
         }
         return check.faults;
     }

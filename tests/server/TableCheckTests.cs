@@ -22,7 +22,17 @@ public class TableCheckTests
     [InlineData("Tables/masterItem.tsv", "9999", "many", "no whole number")]
     [InlineData("Tables/masterMessage.tsv", "{0}", "{2}", "places are")]
     [InlineData("Tables/masterHelp.tsv", "/help/01", "/help/99", "no page help/99.html")]
-    [InlineData("Scenario/ep01_01.txt", "ep01_01#retry", "ep01_01#again", "leads nowhere")]
+    [InlineData("Scenario/ep01_01.txt", "ep01_01#retry", "ep01_01#again", "ep01_01.txt(2): there is no label \"ep01_01#again\"")]
+    [InlineData("Scenario/ep01_01.txt", "stg_01_0001", "stg_01_9999", "ep01_01.txt(2): there is no stage")]
+    [InlineData("Scenario/ep01_01.txt", "@shake", "@shakes", "ep01_01.txt(14): there is no command @shakes")]
+    [InlineData("Scenario/ep01_01.txt", "@bgm TOWER", "@bgm TOWERS", "ep01_01.txt(4): there is no music")]
+    [InlineData("Scenario/ep01_01.txt", "@voice VO_0001_10", "@voice VO_0001_99", "there is no voice")]
+    [InlineData("Scenario/ep01_01.txt", "@bg hill", "@bg hall", "ep01_01.txt(3): there is no place")]
+    [InlineData("Scenario/ep01_01.txt", "mofu.01 こほん", "moff.01 こほん", "there is no person \"moff\"")]
+    [InlineData("Scenario/ep01_01.txt", "mofu.01 こほん", "mofu.09 こほん", "mofu has no face \"09\"")]
+    [InlineData("Scenario/ep01_01.txt", "@jump #goat", "@jump #goad", "there is no mark")]
+    [InlineData("Scenario/ep01_01.txt", "- すぽん。", "- すぽん。|すぽん。|すぽん。|すぽん。", "too long")]
+    [InlineData("Scenario/ep01_01.txt", "#goat\n", "#goat\n@jump #goat\n", "never ends")]
     public void A_slip_in_the_content_is_told(string table, string right, string wrong, string fault) =>
         Assert.Contains(FaultsAfter(table, text => text.Replace(right, wrong)), line => line.Contains(fault));
 
@@ -38,10 +48,13 @@ public class TableCheckTests
         string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
         try
         {
-            foreach (string part in new[] { "Tables", "Scenario", "Pages", "Pages/help", "Pages/information" })
-                foreach (string source in Directory.GetFiles(Path.Combine(BuiltContent.Folder, part)))
-                    File.Copy(source, Path.Combine(Directory.CreateDirectory(Path.Combine(folder, part)).FullName, Path.GetFileName(source)));
-            string changed = Path.Combine(folder, file), text = File.ReadAllText(changed);
+            string changed = Path.Combine(folder, file), text = File.ReadAllText(Path.Combine(BuiltContent.Folder, file));
+            foreach (string part in Directory.GetDirectories(BuiltContent.Folder).Select(Path.GetFileName)!)
+                if (!file.StartsWith(part))
+                    Directory.CreateSymbolicLink(Path.Combine(folder, part), Path.Combine(BuiltContent.Folder, part));
+            string own = Directory.CreateDirectory(Path.GetDirectoryName(changed)!).FullName;
+            foreach (string source in Directory.GetFiles(Path.Combine(BuiltContent.Folder, Path.GetFileName(own))))
+                File.Copy(source, Path.Combine(own, Path.GetFileName(source)));
             Assert.NotEqual(text, change(text));
             File.WriteAllText(changed, change(text));
             return TableCheck.Faults(folder);

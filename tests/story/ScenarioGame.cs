@@ -1,4 +1,3 @@
-using Velmira.Server;
 using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Story;
@@ -7,15 +6,6 @@ namespace Velmira.Tests.Story;
 static class ScenarioGame
 {
     public static ScenarioMain Menu => SceneObject.Find<ScenarioMain>();
-
-    /// <summary>Opens the menu from home, where the first chapter is open and unread.</summary>
-    public static HomeGame Open(Action<PlayerState>? change = null)
-    {
-        var game = new HomeGame(change);
-        ScenarioMain.MoveFromHome = true;
-        game.Open("ScenarioSelect");
-        return game;
-    }
 
     public static void TapRow(this HomeGame game, string panel, int row)
     {

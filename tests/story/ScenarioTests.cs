@@ -1,3 +1,4 @@
+using Velmira.Server;
 using Velmira.Tests.Home;
 using static Velmira.Tests.Story.ScenarioGame;
 
@@ -6,14 +7,13 @@ namespace Velmira.Tests.Story;
 /// <summary>The menu of the scenarios, and the way through a chapter and its stage.</summary>
 public class ScenarioTests
 {
+    const string Register = "user/register_chapter_state";
+
     [Fact]
     public void A_chapter_is_read_marked_and_goes_on_after_its_stage()
     {
-        using var game = Open();
-        Assert.Equal("0/3", game.Host.Text("ScenarioPanel/BannerGrid/BannerBase/count"));
-        game.TapRow("ScenarioPanel", 0);
-        game.TapRow("ChapterPanel", 0);
-        Assert.Contains("{0}さんっていうんだ".Replace("{0}", HomeGame.User.Profile.name), string.Join("", game.ReadToEnd()));
+        using var game = OpenChapters();
+        ReadFirst(game);
         game.See("PazzleEntrance");
         Assert.Equal(("stg_01_0001", true, "ep01_01#clear"), (PazzleEntrance.StoryId, PazzleEntrance.FromNovel, PazzleEntrance.PazzleClearScenario));
         Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
@@ -22,6 +22,132 @@ public class ScenarioTests
         Assert.Contains("歌えた", game.ReadToEnd()[0]);
         game.See("ScenarioSelect");
         Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").Shown);
-        Assert.Equal(1, game.Wire.Asked.Count(path => path == "user/register_chapter_state"));
+        game.Tap("Ui/BackButton");
+        game.Host.Frames(60);
+        Assert.Equal("1/3", game.Host.Text("ScenarioPanel/BannerGrid/BannerBase/count"));
+        game.Tap("Ui/BackButton");
+        game.See("Home");
+    }
+
+    /// <param name="arrives">The server has heard of it, but its answer was lost.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_chapter_is_marked_once_when_the_line_fails(bool arrives)
+    {
+        using var game = OpenChapters();
+        game.Wire.Trouble = new Trouble(Register, Arrives: arrives);
+        ReadFirst(game);
+        game.Host.Until(CommonDialog.Instance.IsOpen);
+        game.Host.Until(() => !kx_uo.IsFadeDraw());
+        game.Wire.Trouble = null;
+        game.Answer("Retry");
+        game.See("PazzleEntrance");
+        Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
+
+        game.Wire.Asked.Clear();
+        game.Open("ScenarioSelect");
+        game.TapRow("ScenarioPanel", 0);
+        ReadFirst(game);
+        game.See("PazzleEntrance");
+        Assert.DoesNotContain(Register, game.Wire.Asked);
+    }
+
+    [Fact]
+    public void A_story_that_cannot_be_fetched_is_not_read()
+    {
+        using var game = OpenChapters();
+        game.Wire.Trouble = new Trouble("ep01_01.txt");
+        game.TapRow("ChapterPanel", 0);
+        Assert.Contains("900001", game.Answer("Ok"));
+        game.See("CoLogo");
+        Assert.Empty(game.Stored.ChaptersRead);
+    }
+
+    [Theory]
+    [InlineData("arg4")]
+    [InlineData("ep01_01#nowhere")]
+    [InlineData("")]
+    public void A_story_that_nobody_wrote_has_ended_at_once(string label)
+    {
+        using var game = OpenChapters();
+        (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, label);
+        game.Open("ScenarioNovel");
+        game.See("ScenarioSelect");
+        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
+    }
+
+    [Fact]
+    public void Who_lacks_stamina_for_the_next_stage_lands_among_the_chapters()
+    {
+        using var game = OpenChapters();
+        HomeGame.User.Resource.stamina = 0;
+        ReadFirst(game);
+        Assert.Contains("スタミナ", game.Answer("Cancel"));
+        Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").Shown);
+        game.Tap("Ui/BackButton");
+        game.Host.Until(() => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
+    }
+
+    [Fact]
+    public void A_skipped_chapter_is_read_and_its_stage_comes()
+    {
+        using var game = OpenChapters();
+        game.TapRow("ChapterPanel", 0);
+        game.See("ScenarioNovel");
+        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        game.Tap("ButtonSkip");
+        game.See("PazzleEntrance");
+        Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
+    }
+
+    [Fact]
+    public void A_closed_chapter_tells_when_it_opens_and_does_not()
+    {
+        using var game = OpenChapters();
+        var row = game.Host.Get("ChapterPanel/BannerGrid").Child(1);
+        Assert.Equal([true, false, false, true], new[] { "condition", "read", "new", "lock" }.Select(part => row.FindChild(part).Shown));
+        game.TapRow("ChapterPanel", 1);
+        Assert.Equal("ScenarioSelect", Scenes.Active);
+    }
+
+    [Theory]
+    [InlineData("scn_03", ScenarioMain.ModeT.ChapterSelect, 2)]
+    [InlineData("scn_99", ScenarioMain.ModeT.ScenarioSelect, 0)]
+    public void The_story_map_opens_the_scenario_of_an_episode(string id, ScenarioMain.ModeT mode, int no)
+    {
+        using var game = new HomeGame();
+        (ScenarioMain.MoveFromStory, ScenarioMain.FromStoryScenarioId) = (true, id);
+        game.Open("ScenarioSelect");
+        Assert.Equal((mode, no), (Menu.Mode, ScenarioMain.SelectScenarioNo));
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 0.6f)]
+    [InlineData(5, 1.4f)]
+    public void Voices_are_a_little_louder_than_the_rest(int stored, float volume)
+    {
+        using var game = OpenChapters();
+        (HomeGame.User.BGMVolume, HomeGame.User.SEVolume, HomeGame.User.VoiceVolume) = (2, 3, stored);
+        game.TapRow("ChapterPanel", 0);
+        game.See("ScenarioNovel");
+        var config = SceneObject.Find<NovelConfig>();
+        Assert.Equal((0.4f, 0.6f, volume), (config.BgmVolume, config.SeVolume, config.VoiceVolume));
+        Assert.Equal((0.4f, 0.6f), (kx_SystemSound.Instance.GetMasterVolumeBgm(), kx_SystemSound.Instance.GetMasterVolumeSe()));
+    }
+
+    static HomeGame OpenChapters()
+    {
+        var game = new HomeGame();
+        game.Open("ScenarioSelect");
+        game.TapRow("ScenarioPanel", 0);
+        return game;
+    }
+
+    static void ReadFirst(HomeGame game)
+    {
+        game.TapRow("ChapterPanel", 0);
+        Assert.Contains(HomeGame.User.Profile.name + "さんっていうんだ", string.Join("", game.ReadToEnd()));
     }
 }

@@ -37,13 +37,7 @@ public class NovelPerson : Component
         ? Icon + (int.TryParse(face, out int number) && number <= IconFaces ? face : "01")
         : Icon;
 
-    public void SetFace(string face)
-    {
-        if (Body == "")
-            BodyPicture.Texture = AssetBundleResource.GetTexture("Novel", $"{Face}_{face}");
-        else
-            FacePicture.Texture = AssetBundleResource.GetTexture("NovelFace", $"{Face}_{face}");
-    }
+    public void SetFace(Bundle pictures, string face) => (Body == "" ? BodyPicture : FacePicture).Texture = pictures.Load<Texture>($"{Face}_{face}");
 
     public void SetLight(bool speaks) => BodyPicture.Color = FacePicture.Color = speaks ? Speaking : Listening;
 

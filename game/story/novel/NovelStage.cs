@@ -35,6 +35,9 @@ public class NovelStage : Component
     readonly Dictionary<string, Texture> bodies = [];
     string speaker = "";
 
+    /// <summary>Places, faces and mascots.</summary>
+    public Bundle Pictures { get; set; }
+
     /// <summary>Whoever has that name, also one who is not here; null for nobody.</summary>
     public NovelPerson? Known(string who) => Find(who) ?? Cast.FindChild(who)?.Get<NovelPerson>();
 
@@ -46,7 +49,7 @@ public class NovelStage : Component
     {
         (GroundBefore.Texture, GroundBefore.Color) = (Ground.Texture, Ground.Color);
         GroundBefore.Self.SetActive(Ground.Texture != null);
-        Ground.Texture = AssetBundleResource.GetTexture("Novel", place);
+        Ground.Texture = Pictures.Load<Texture>(place);
         var tint = new Color(1, 1, 1, 0);
         foreach (string mood in moods)
         {
@@ -84,7 +87,7 @@ public class NovelStage : Component
                 return;
         }
         if (comes || face != "")
-            person!.SetFace(face == "" ? "01" : face);
+            person!.SetFace(Pictures, face == "" ? "01" : face);
         person!.Place = place;
         Arrange(comes ? person : null);
     }
@@ -100,7 +103,7 @@ public class NovelStage : Component
         Arrange(null);
     }
 
-    public void SetFace(string who, string face) => Find(who)?.SetFace(face);
+    public void SetFace(string who, string face) => Find(who)?.SetFace(Pictures, face);
 
     public void Act(string who, string act) => Find(who)?.Act(act);
 
@@ -133,6 +136,7 @@ public class NovelStage : Component
     {
         foreach (var body in bodies.Values)
             body?.End();
+        Pictures?.Unload(assetsToo: true);
     }
 
     NovelPerson? Find(string who) => people.Find(person => person.Self.Name == who);

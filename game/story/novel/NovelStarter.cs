@@ -1,13 +1,13 @@
-using System.Collections;
+using vosk;
 
 namespace Velmira;
 
-/// <summary>Fetches the script of a story and lets the engine play it.</summary>
+/// <summary>Fetches a story with its pictures and lets the engine play it.</summary>
 public class NovelStarter : Component
 {
-    const int Tries = 3;
+    const string PictureFile = "Novel.assetBundle";
 
-    /// <summary>The script could not be fetched.</summary>
+    /// <summary>The story could not be fetched.</summary>
     public static bool LoadError;
 
     public NovelEngine Engine;
@@ -15,34 +15,39 @@ public class NovelStarter : Component
     /// <summary>Reads the content beside the program, for writers.</summary>
     public bool Local { get; set; }
 
-    /// <summary>The folder of the scripts, with "/" at its end.</summary>
+    /// <summary>The folder of the stories, with "/" at its end.</summary>
     public string ServerUrl { get; set; } = "";
 
-    /// <summary>A script, or a mark in one: "ep01_01#clear".</summary>
+    /// <summary>A script, or a mark in one: "ep01_01#clear". A story that nobody wrote has ended at once.</summary>
     public string StartLabel { get; set; } = "";
 
-    protected override void OnStart() => StartRoutine(Load());
-
-    IEnumerator Load()
+    protected override void OnStart()
     {
-        var (file, mark) = NovelScript.ReadLabel(StartLabel);
+        var (name, mark) = NovelScript.ReadLabel(StartLabel);
+        string file = name + ".txt";
         if (Local)
         {
-            Engine.Play(NovelScript.Read(File.ReadAllText(Path.Combine(ContentFolder.Root, "Scenario", file + ".txt"))), mark);
-            yield break;
+            string folder = Path.Combine(ContentFolder.Root, "Scenario");
+            Play(File.ReadAllText(Path.Combine(folder, file)), mark, Bundle.Open(File.ReadAllBytes(Path.Combine(folder, PictureFile))));
+            return;
         }
-        for (int i = 0; i < Tries; i++)
+        Web.Attempt(() => Http.Get(ServerUrl + Uri.EscapeDataString(file)), script =>
         {
-            var answer = Http.Get($"{ServerUrl}{Uri.EscapeDataString(file)}.txt");
-            yield return answer;
-            // A story that nobody wrote has ended at once.
-            bool unknown = answer.Error?.StartsWith("404", StringComparison.Ordinal) == true;
-            if (answer.Error == null || unknown)
-            {
-                Engine.Play(NovelScript.Read(unknown ? "" : answer.Text), mark);
-                yield break;
-            }
-        }
-        LoadError = true;
+            if (script.Error == null)
+                Web.Attempt(() => BundleCache.Get(ServerUrl + PictureFile, 0), pictures => Play(script.Text, mark, pictures.Bundle));
+            else if (script.Error.StartsWith("404", StringComparison.Ordinal))
+                Engine.Play(NovelScript.Read(""), mark);
+            else
+                LoadError = true;
+        });
+    }
+
+    void Play(string script, string mark, Bundle? pictures)
+    {
+        LoadError = pictures == null;
+        if (pictures == null)
+            return;
+        Engine.Stage.Pictures = pictures;
+        Engine.Play(NovelScript.Read(script), mark);
     }
 }

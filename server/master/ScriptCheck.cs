@@ -1,0 +1,162 @@
+using System.Globalization;
+using System.IO.Compression;
+using System.Xml.Linq;
+
+namespace Velmira.Server;
+
+/// <summary>Reads every script as the game will, and tells file and line of what would go wrong.</summary>
+sealed class ScriptCheck
+{
+    /// <summary>As many letters as the button of a choice holds, and as many choices as fit on the screen.</summary>
+    const int ChoiceLength = 17, MostChoices = 3;
+
+    /// <summary>What stands in the cells of each command; "?" marks those that may be missing.</summary>
+    static readonly Dictionary<string, string[]> commands = new()
+    {
+        ["title"] = [], ["curtain"] = [], ["shake"] = [], ["flash"] = [], ["end"] = [],
+        ["bg"] = ["place", "light or weather?", "light or weather?"],
+        ["in"] = ["person", "side of the stage", "face?"], ["out"] = ["person on stage"], ["face"] = ["person", "face"], ["act"] = ["person", "act"],
+        ["bgm"] = ["music"], ["se"] = ["sound effect"], ["voice"] = ["voice"], ["wait"] = ["number of seconds"],
+        ["choice"] = ["mark"], ["jump"] = ["mark", "condition?"], ["set"] = ["key", "value"],
+        ["GoPazzle"] = ["stage", "label", "label"],
+    };
+
+    readonly Dictionary<string, NovelScript> scripts;
+    readonly MasterData tables;
+
+    /// <summary>How the pictures of a person's faces begin.</summary>
+    readonly Dictionary<string, string> faces;
+
+    /// <summary>All there is of each kind of cell that names something.</summary>
+    readonly Dictionary<string, HashSet<string>> names;
+
+    ScriptCheck(string content, MasterData tables)
+    {
+        this.tables = tables;
+        scripts = Directory.GetFiles(Path.Combine(content, "Scenario"), "*.txt").Order(StringComparer.Ordinal)
+            .ToDictionary(file => Path.GetFileNameWithoutExtension(file), file => NovelScript.Read(File.ReadAllText(file)));
+        string templates = Path.Combine(content, "Resources");
+        faces = Elements(templates, "Novel/Cast.xml", "NovelPerson").ToDictionary(person => (string)person.Parent!.Attribute("Name")!, person => (string)person.Attribute("Face")!);
+        names = new()
+        {
+            ["place"] = Packed(content, "Scenario/Novel"), ["voice"] = Packed(content, "Bundles/SoundVoice"),
+            ["person"] = [.. faces.Keys], ["person on stage"] = [.. faces.Keys, "all"],
+            ["side of the stage"] = ["left", "center", "right"], ["light or weather"] = ["dark", "evening", "night", "rain", "snow"],
+            ["act"] = [.. Elements(templates, "Novel/Person.xml", "Clips").Elements().Select(clip => (string)clip.Attribute("Name")!)],
+            ["music"] = [.. Sounds(templates, "ClipBgm"), "off"], ["sound effect"] = [.. Sounds(templates, "ClipSe")],
+        };
+    }
+
+    /// <param name="content">The built content.</param>
+    public static IEnumerable<string> Faults(string content, MasterData tables) => new ScriptCheck(content, tables).Faults();
+
+    static IEnumerable<XElement> Elements(string templates, string file, string name) => XDocument.Load(Path.Combine(templates, file)).Descendants(name);
+
+    static IEnumerable<string> Sounds(string templates, string table) =>
+        Elements(templates, "BundlePrefab/SoundManager.xml", table).Elements().Select(sound => (string)sound.Attribute("name")!);
+
+    static HashSet<string> Packed(string content, string bundle)
+    {
+        using ZipArchive files = ZipFile.OpenRead(Path.Combine(content, bundle + ".assetBundle"));
+        return [.. files.Entries.Select(file => Path.GetFileNameWithoutExtension(file.Name))];
+    }
+
+    IEnumerable<string> Faults()
+    {
+        foreach (var chapter in tables.List.masterScenarioChapter.Where(chapter => !IsLabel(chapter.text_path)))
+            yield return $"{chapter.id} begins at {chapter.text_path}, which no scenario has";
+        foreach ((string name, NovelScript script) in scripts)
+        {
+            foreach (NovelLine line in script.Lines)
+                if (Fault(script, line) is { } fault)
+                    yield return $"{name}.txt({line.Number}): {fault}";
+            if (FindTrap(script) is { } trap)
+                yield return $"{name}.txt({trap.Number}): from here the story never ends";
+        }
+    }
+
+    bool IsLabel(string label) => NovelScript.ReadLabel(label) is var (file, mark) && scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
+
+    string? Fault(NovelScript script, NovelLine line)
+    {
+        switch (line.Command)
+        {
+            case NovelLine.Mark:
+                return script.Lines[script.Find(line.Cell(0))] == line ? null : $"the mark {line.Cell(0)} occurs twice";
+            case NovelLine.Say:
+                return FaultOfSpeech(line);
+            case "title" or "curtain" when line.Text.Split('|').Length != 2:
+                return $"@{line.Command} needs two texts, parted by |";
+            case "choice" when line.Text == "" || NovelScript.Length(line.Text) > ChoiceLength:
+                return $"a choice needs a text of at most {ChoiceLength} letters";
+            case "choice" when script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count() > MostChoices:
+                return $"more than {MostChoices} choices stand together";
+        }
+        if (!commands.TryGetValue(line.Command, out string[]? kinds))
+            return $"there is no command @{line.Command}";
+        if (line.Cells.Length > kinds.Length)
+            return $"@{line.Command} has more than {kinds.Length} cells";
+        for (int i = 0; i < kinds.Length; i++)
+        {
+            string kind = kinds[i].TrimEnd('?'), cell = line.Cell(i);
+            if (cell == "" ? kind == kinds[i] : !IsKnown(script, line, kind, cell))
+                return $"there is no {kind} \"{cell}\"";
+        }
+        return null;
+    }
+
+    string? FaultOfSpeech(NovelLine line)
+    {
+        string who = line.Cell(0), face = line.Cell(1);
+        return who != "" && !faces.ContainsKey(who) ? $"there is no person \"{who}\""
+            : face != "" && !HasFace(who, face) ? $"{who} has no face \"{face}\""
+            : line.Text == "" ? "there is no text"
+            : NovelScript.CountLines(line.Text) > NovelScript.PageLines ? "the text is too long for the window"
+            : null;
+    }
+
+    bool IsKnown(NovelScript script, NovelLine line, string kind, string cell) => kind switch
+    {
+        "face" => HasFace(line.Cell(0), cell),
+        "mark" => cell.StartsWith('#') && script.Find(cell) >= 0,
+        "label" => IsLabel(cell),
+        "stage" => tables.Stage(cell) != null,
+        "condition" => cell.Contains('='),
+        "number of seconds" => float.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds is > 0 and <= 10,
+        _ => !names.TryGetValue(kind, out HashSet<string>? known) || known.Contains(cell),
+    };
+
+    bool HasFace(string who, string face) => faces.TryGetValue(who, out string? person) && names["place"].Contains($"{person}_{face}");
+
+    /// <summary>The first line from which no way leads to an end.</summary>
+    static NovelLine? FindTrap(NovelScript script)
+    {
+        var ending = new HashSet<int> { script.Lines.Count };
+        for (int known = 0; known < ending.Count;)
+        {
+            known = ending.Count;
+            for (int i = script.Lines.Count - 1; i >= 0; i--)
+                if (Next(script, i).Any(ending.Contains))
+                    ending.Add(i);
+        }
+        return script.Lines.Where((_, i) => !ending.Contains(i)).FirstOrDefault();
+    }
+
+    /// <summary>Where the story may go on after a line; behind the last line for its end.</summary>
+    static IEnumerable<int> Next(NovelScript script, int at)
+    {
+        NovelLine line = script.Lines[at];
+        int end = script.Lines.Count, target = line.Command is "choice" or "jump" ? script.Find(line.Cell(0)) : -1;
+        if (line.Command == "end" || (line.Command is "choice" or "jump" && target < 0))
+            return [end];
+        return line.Command switch
+        {
+            // Another choice that stands beside it leads elsewhere.
+            "choice" when at + 1 < end && script.Lines[at + 1].Command == "choice" => [target, at + 1],
+            "choice" => [target],
+            "jump" when line.Cell(1) == "" => [target],
+            "jump" => [target, at + 1],
+            _ => [at + 1],
+        };
+    }
+}

@@ -1,0 +1,41 @@
+using Velmira.Tests.Home;
+
+namespace Velmira.Tests.Story;
+
+/// <summary>Every story of the content, read to its end.</summary>
+public class EveryStoryTests
+{
+    [Fact]
+    public void Every_story_ends_and_every_line_of_it_can_be_read()
+    {
+        using var game = new HomeGame();
+        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt").Order())
+        {
+            var script = NovelScript.Read(File.ReadAllText(file));
+            // What begins after an end is what follows a stage.
+            string[] marks = ["", .. script.Lines.Where((line, i) => line.Command == NovelLine.Mark && script.Lines[i - 1].Command == "end").Select(line => line.Cell(0))];
+            HashSet<string> read = [];
+            foreach (string mark in marks)
+            {
+                int choices = script.Lines.Skip(script.Find(mark)).TakeWhile(static line => line.Command != "end").Count(static line => line.Command == "choice");
+                for (int choice = 0; choice < Math.Max(choices, 1); choice++)
+                    read.UnionWith(Read(game, Path.GetFileNameWithoutExtension(file) + mark, choice));
+            }
+            Assert.DoesNotContain(read, static text => text.Contains('{'));
+            var texts = script.Lines.Where(static line => line.Command == NovelLine.Say).Select(Shown).Where(static text => !text.Contains('{'));
+            Assert.Empty(texts.Except(read.Select(static text => text.TrimEnd())));
+        }
+    }
+
+    static List<string> Read(HomeGame game, string label, int choice)
+    {
+        (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, label);
+        NullScene.MoveNextRootScene("ScenarioNovel");
+        var read = game.ReadToEnd(choice);
+        ScenarioMain.GoPazzleStageId = "";
+        game.See("ScenarioSelect");
+        return read;
+    }
+
+    static string Shown(NovelLine line) => line.Text.Replace('|', '\n').Replace("{name}", HomeGame.User.Profile.name);
+}
