@@ -183,12 +183,15 @@ public class SoundCollectionMain : PanelAlbum
         mode = Mode.Thumbnail;
     }
 
+    /// <summary>The encore: the song once more, with its bar.</summary>
     public void PlayRhythmGame()
     {
         if (busy)
             return;
         RhythmButton.SetActive(false);
-        Mask.SetActive(false);
+        SeekBar.SetActive(true);
+        Slider.Self.SetActive(true);
+        PlayMusic();
     }
 
     // The song

@@ -64,9 +64,11 @@ public partial class MissionPanelMain
         Common.PlaySe("BLOCK_BURST");
         StartOpenCellAnime(cleared);
         yield return Wait.Seconds(1.3f);
-        if (IsPanel(execMission))
-            foreach (var cell in cleared)
+        foreach (var cell in cleared)
+            if (IsPanel(execMission))
                 PlaceOf(cell).SetActive(false);
+            else
+                SetReceived(PlaceOf(cell));
         yield return Wait.Seconds(0.4f);
 
         Common.PlaySe("SE_OK");

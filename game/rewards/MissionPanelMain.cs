@@ -216,13 +216,19 @@ public partial class MissionPanelMain : ScreenMain
             + (mission.ItemType == Card && mission.ItemCount == 1 ? "" : string.Create(CultureInfo.InvariantCulture, $" × {mission.ItemCount}"));
         row.Child(3).Get<Label>().Text = mission.CellText.Replace("\n", "");
         row.Child(4).Get<Label>().Text = ProgressOf(mission, "/");
-        bool received = mission.State == MissionPanelData.StateT.Receive;
-        row.Child(5).SetActive(received);
-        if (!received)
+        row.Child(5).SetActive(false);
+        if (mission.State != MissionPanelData.StateT.Receive)
             return;
-        row.Child(0).Get<Sprite>().Color = row.Child(1).Get<Sprite>().Color = row.Child(2).Get<Label>().Color = Grey;
+        SetReceived(row);
         row.Child(5).Child(0).Get<TweenScale>().Enabled = false;
         row.Child(5).Child(0).Scale = Vector3.One;
+    }
+
+    /// <summary>Turns grey and has its mark stamped on.</summary>
+    static void SetReceived(SceneObject row)
+    {
+        row.Child(0).Get<Sprite>().Color = row.Child(1).Get<Sprite>().Color = row.Child(2).Get<Label>().Color = Grey;
+        row.Child(5).SetActive(true);
     }
 
     /// <summary>The other tabs close up.</summary>

@@ -6,6 +6,7 @@ namespace Velmira;
 /// <summary>The present box: what was won waits here until the player takes it, one by one or all at once.</summary>
 public class PresentMain : ScreenMain
 {
+    const int Card = 3;
     const int ITEM_MAX_IN_PAGE = 100;
     const int WEB_API_RECEIVE_MAX = 10;
 
@@ -61,12 +62,12 @@ public class PresentMain : ScreenMain
         ShowPage(0);
         while (kx_uo.IsFade())
             yield return null;
-        Bars.SetButtonEnable(true);
         if (presents.Count == 0)
         {
             yield return TellEmpty();
             yield break;
         }
+        Bars.SetButtonEnable(true);
         busy = false;
         CommonVoice.PlayNavi(11);
     }
@@ -141,34 +142,46 @@ public class PresentMain : ScreenMain
     {
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(0.2f);
+        bool all = true;
         List<PresentInfo> valid = ChkValidReceive(chosen);
-        bool noRoom = valid.Count < chosen.Count;
         foreach (var batch in valid.Chunk(WEB_API_RECEIVE_MAX))
         {
             List<PresentInfo> received = [];
             yield return Send(batch, received);
-            noRoom |= received.Count < batch.Length;
+            all &= received.Count == batch.Length;
             presents.RemoveAll(received.Contains);
             if (received.Count > 0)
                 yield return TellReceived(received);
         }
-        // Of cards that come in numbers some may have found room.
-        if (noRoom)
+        // Of cards that come in numbers some may have found room; others may be gone from the box.
+        if (!all)
             yield return FetchPresents();
         ShowPage(pageNowIdx);
         Header.Instance.Open();
-        if (noRoom)
-            yield return NoticeDialog.Show(Text(95), Text(96));
+        yield return TellLeft(chosen);
         if (missionClear && !missionClearDialogDone)
         {
             missionClearDialogDone = true;
-            yield return NoticeDialog.Show(Text(276), Text(277));
+            yield return NoticeDialog.ShowMissionClear();
+        }
+        if (presents.Count == 0)
+        {
+            yield return TellEmpty();
+            yield break;
         }
         Bars.SetButtonEnable(true);
-        if (presents.Count == 0)
-            yield return TellEmpty();
-        else
-            busy = false;
+        busy = false;
+    }
+
+    /// <summary>Says what had to stay in the box for want of room.</summary>
+    IEnumerator TellLeft(List<PresentInfo> chosen)
+    {
+        HashSet<long> ids = [.. chosen.Select(static present => present.presentId)];
+        List<PresentInfo> left = presents.FindAll(present => ids.Contains(present.presentId));
+        if (left.Exists(static present => present.itemType == Card))
+            yield return NoticeDialog.Show(95, 96);
+        if (left.Exists(static present => present.itemType != Card))
+            yield return NoticeDialog.Show(298, 299);
     }
 
     /// <summary>Leaves out the cards for which the box has no room; idols and materials fill it apart.</summary>
@@ -176,7 +189,7 @@ public class PresentMain : ScreenMain
     {
         int limit = UserPrefs.Instance.User.CardBoxMax;
         int idols = CharacterData.Instance.GetIdolCount(), materials = CharacterData.Instance.GetSynthesisCount();
-        return chosen.FindAll(present => present.itemType != 3 || CharacterCardData.FindCard(present.itemId) is { } card
+        return chosen.FindAll(present => present.itemType != Card || CharacterCardData.FindCard(present.itemId) is { } card
             && (card.card_type == 1 ? idols++ : materials++) < limit);
     }
 
@@ -231,7 +244,7 @@ public class PresentMain : ScreenMain
     IEnumerator TellEmpty()
     {
         yield return Wait.Seconds(0.2f);
-        yield return NoticeDialog.Show(Text(90), Text(91));
+        yield return NoticeDialog.Show(90, 91);
         yield return ExitScene();
     }
 

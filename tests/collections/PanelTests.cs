@@ -55,12 +55,14 @@ public sealed class PanelTests : IDisposable
         Assert.Single(world.Server.StateOf(player).Presents, present => present.title == "きらきらカウント");
     }
 
-    [Fact]
-    public void The_knob_stands_where_the_song_is_and_the_games_music_goes_on_where_it_was()
+    [Theory]
+    [InlineData(Record, "PlayButton")]
+    [InlineData("snd_001_3", "RhythmButton")]
+    public void The_knob_stands_where_the_song_is_and_the_games_music_goes_on_where_it_was(string record, string button)
     {
         world.Server.Change(player, state => state.SoundCollections.Add(new SoundCollectionInfo
         {
-            soundCollectionId = Record, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
+            soundCollectionId = record, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
         }));
         world.Start();
         world.TouchTo("Title");
@@ -69,9 +71,9 @@ public sealed class PanelTests : IDisposable
         var screen = SceneObject.Find<SoundCollectionMain>();
         var music = kx_uo.GetSound().Bgm;
         var song = screen.Get<AudioSource>();
-        TapFrame<SoundCollectionMain>(Record);
+        TapFrame<SoundCollectionMain>(record);
         float left = screen.Slider.Self.Position.X;
-        world.Tap("PlayButton");
+        world.Tap(button);
         world.Host.Until(() => song.IsPlaying);
         float before = music.Time;
         world.Host.Frames(300);

@@ -91,12 +91,34 @@ public sealed class RewardScreenTests : IDisposable
     }
 
     [Fact]
+    public void What_the_player_cannot_hold_stays_in_the_box_and_is_said()
+    {
+        world.Server.Change(player, static state =>
+        {
+            state.Items["pit_0001"] = 98;
+            state.Presents = [.. Enumerable.Range(1, 2).Select(static id => new PresentInfo
+            {
+                presentId = id, itemType = ItemKind.Item, itemId = "pit_0001", count = 1, title = "", message = "", conditionId = "", receiveTime = id,
+            })];
+        });
+        Enter();
+        Open("Present");
+        world.Tap("MasseReceiveButton");
+        Assert.Contains("テンションドリンク\n大事に", world.Answer("Ok"));
+        Assert.Contains("もちもの", world.Answer("Ok"));
+        Assert.Single(world.Server.StateOf(player).Presents);
+        world.Tap("BackButton");
+        world.See("Home");
+    }
+
+    [Fact]
     public void Cleared_missions_are_received_by_themselves()
     {
         world.Server.Change(player, static state =>
         {
             foreach (var done in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
                 state.Done[done] = state.DoneToday[done] = 10;
+            state.Done[MissionCondition.StagesCleared] = 30;
         });
         Enter();
         int presents = world.Server.StateOf(player).Presents.Count;
@@ -106,6 +128,7 @@ public sealed class RewardScreenTests : IDisposable
         Assert.InRange(read, 4, 10);
         Assert.Equal(presents + read, world.Server.StateOf(player).Presents.Count);
         Assert.DoesNotContain(StartWorld.User.MissionInfo, static mission => mission.state == 1);
+        Assert.True(world.Host.Get("RecordList/Grid").Child(0).FindChild("got").Active);
         world.Tap("BackButton");
         world.See("Home");
     }
