@@ -22,6 +22,15 @@ public static class Settings
     /// <summary>Pages below the web base address: the inquiry form, the official site, the companion service's policy.</summary>
     public static readonly string InquiryPage = file["InquiryPage"], OfficialPage = file["OfficialPage"], CompanionPolicyPage = file["CompanionPolicyPage"];
 
+    /// <summary>Address and port of the server that lists rooms for several players.</summary>
+    public static readonly string RoomList = file["RoomList"];
+
+    /// <summary>The game's own server is the one that lists rooms.</summary>
+    public static readonly bool RoomListServer = bool.Parse(file["RoomListServer"]);
+
+    /// <summary>Rooms and their list are open to this address of the machine: 127.0.0.1 for itself alone, 0.0.0.0 for all.</summary>
+    public static readonly string RoomAddress = file["RoomAddress"];
+
     /// <summary>Shows the developers' buttons.</summary>
     public static bool Developer { get; set; } = bool.Parse(file["Developer"]);
 

@@ -16,11 +16,13 @@ public sealed class GameServer : IDisposable
 
     readonly WebApplication web;
     readonly PlayerStore store;
+    readonly RoomListServer? rooms;
 
-    GameServer(WebApplication web, PlayerStore store)
+    GameServer(WebApplication web, PlayerStore store, RoomListServer? rooms)
     {
         this.web = web;
         this.store = store;
+        this.rooms = rooms;
         BaseAddress = web.Urls.First().TrimEnd('/');
     }
 
@@ -44,7 +46,7 @@ public sealed class GameServer : IDisposable
             web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
             web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk)));
             web.StartAsync().GetAwaiter().GetResult();
-            return new GameServer(web, store);
+            return new GameServer(web, store, settings.RoomList == null ? null : new RoomListServer(settings.RoomList));
         }
         catch
         {
@@ -58,6 +60,7 @@ public sealed class GameServer : IDisposable
 
     public void Dispose()
     {
+        rooms?.Dispose();
         // Another program may hold a connection on which nothing more comes.
         using (var patience = new CancellationTokenSource(LastAnswers))
             web.StopAsync(patience.Token).GetAwaiter().GetResult();

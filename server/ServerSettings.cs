@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Velmira.Server;
 
 public sealed record ServerSettings
@@ -13,6 +15,10 @@ public sealed record ServerSettings
 
     /// <summary>Opens the login that asks for a number and no secret.</summary>
     public bool Developer { get; init; }
+
+    /// <summary>Where rooms for several players are listed; null for nowhere.</summary>
+    public IPEndPoint? RoomList { get; init; } = Settings.RoomListServer
+        ? new IPEndPoint(IPAddress.Parse(Settings.RoomAddress), IPEndPoint.Parse(Settings.RoomList).Port) : null;
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 

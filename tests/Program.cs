@@ -5,6 +5,8 @@ public static class Program
 {
     public static int Main(string[] args)
     {
+        if (args is ["room", ..])
+            return Framework.RoomPlayer.Run(args);
         ContentFolder.AddTests();
         return WindowHost.Run(args.FirstOrDefault() ?? "Demo");
     }

@@ -61,7 +61,8 @@ public static partial class kx_NetworkUserData
     {
         if (!IsSeat(seat) || !IsPlace(m_room.seat_user[seat]))
             return false;
-        m_personal[m_room.seat_user[seat]].exist = false;
+        var player = m_personal[m_room.seat_user[seat]];
+        (player.exist, player.seat) = (false, -1);
         m_room.seat_user[seat] = -1;
         if (seat == m_mine.seat)
         {
@@ -107,5 +108,5 @@ public static partial class kx_NetworkUserData
         return own;
     }
 
-    static bool IsSeat(int seat) => seat is >= 0 and < SEAT_LIMIT;
+    internal static bool IsSeat(int seat) => seat is >= 0 and < SEAT_LIMIT;
 }

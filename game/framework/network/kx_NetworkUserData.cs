@@ -2,7 +2,7 @@ namespace Velmira;
 
 /// <summary>
 /// Players who share a room: eight places for them, and a table with eight seats. The player's own profile outlives the
-/// room. Everything is held in memory; a connection between machines does not exist yet.
+/// room. Everything is held in memory.
 /// </summary>
 public static partial class kx_NetworkUserData
 {
@@ -95,5 +95,5 @@ public static partial class kx_NetworkUserData
         }
     }
 
-    static bool IsPlace(long number) => number >= 0 && number < m_personal.Length;
+    internal static bool IsPlace(long number) => number >= 0 && number < m_personal.Length;
 }

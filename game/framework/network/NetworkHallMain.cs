@@ -1,0 +1,25 @@
+using static Velmira.kx_NetworkUserData;
+
+namespace Velmira;
+
+/// <summary>The hall of a room: a table where everybody can take a seat.</summary>
+public class NetworkHallMain : Component
+{
+    protected override void OnStart() => kx_uo.FadeIn();
+
+    protected override void OnFrame()
+    {
+        if (DeveloperGui.Button(new Rect(420, 100, 180, 50), "Leave"))
+            kx_SyncBase.Disconnect();
+        for (int seat = 0; seat < SEAT_LIMIT; seat++)
+        {
+            int user = m_room.seat_user[seat];
+            if (!DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {(user < 0 ? "-" : m_personal[user].name)}"))
+                continue;
+            if (user < 0)
+                kx_SyncBase.ReserveSeat(seat, 0);
+            else if (seat == m_mine.seat)
+                kx_SyncBase.CallSendStandUp(seat);
+        }
+    }
+}

@@ -1,0 +1,222 @@
+using System.Net;
+using LiteNetLib;
+using LiteNetLib.Utils;
+using Velmira.Server;
+
+namespace Velmira;
+
+/// <summary>
+/// Connects the game with others: as the host of a room, to whom all are connected, or as a guest. It has a port and
+/// threads only from the first connection to <see cref="Close"/>.
+/// </summary>
+static class PeerNetwork
+{
+    /// <summary>Players in a room, the host too.</summary>
+    internal const int PlayerLimit = kx_NetworkUserData.PLAYER_LIMIT;
+
+    const string Key = "velmira 1";
+    const int GuidLength = 32;
+
+    /// <summary>Frames from one call for an introduction to the next: any of them may get lost.</summary>
+    const int IntroductionFrames = 30;
+
+    static readonly List<NetPeer> Peers = [];
+
+    static NetManager? manager;
+
+    /// <summary>The room of this guest.</summary>
+    static RoomEntry? room;
+
+    /// <summary>The connection to its host; null before the room list has introduced them.</summary>
+    static NetPeer? host;
+    static int waited;
+    static bool lost;
+
+    /// <summary>Names this game among the others, as long as the program runs.</summary>
+    internal static string Guid { get; } = System.Guid.NewGuid().ToString("N");
+
+    internal static PeerType Type { get; private set; }
+
+    /// <summary>The guests of this host.</summary>
+    internal static List<string> Guests { get; } = [];
+
+    /// <summary>Why the last connection was refused or has ended.</summary>
+    internal static string? Error { get; private set; }
+
+    /// <summary>Keeps back what arrives, as while a scene is loaded.</summary>
+    internal static bool Paused { get; set; }
+
+    /// <summary>For tests: where to send what is meant for a host.</summary>
+    internal static Func<IPEndPoint, IPEndPoint>? Detour { get; set; }
+
+    /// <summary>Where others in the same house reach this game.</summary>
+    internal static IPEndPoint LocalAddress => new(
+        Place.Equals(IPAddress.Any) ? IPAddress.Parse(NetUtils.GetLocalIp(LocalAddrType.IPv4)) : Place, manager!.LocalPort);
+
+    static IPAddress Place => IPAddress.Parse(Settings.RoomAddress);
+
+    /// <summary>Opens a room on this port, or on any when it is taken: the list tells which.</summary>
+    internal static bool Host(int port)
+    {
+        Close();
+        if (!Open(port) && !Open(0))
+            return false;
+        Type = PeerType.Server;
+        return true;
+    }
+
+    internal static bool Join(RoomEntry entry)
+    {
+        Leave();
+        if (!Open(0))
+            return false;
+        (room, waited, Type) = (entry, 0, PeerType.Connecting);
+        if (!entry.Nat)
+            Connect(entry.Address);
+        return true;
+    }
+
+    /// <summary>Leaves the room, or closes the own one.</summary>
+    internal static void Leave()
+    {
+        if (Type == PeerType.Server)
+            Close();
+        host?.Disconnect();
+        (host, room, Type) = (null, null, PeerType.Disconnected);
+    }
+
+    internal static void Close()
+    {
+        RoomList.Forget();
+        manager?.Stop(true);
+        Guests.Clear();
+        (manager, host, room, Type, Paused, lost) = (null, null, null, PeerType.Disconnected, false, false);
+    }
+
+    /// <summary>Takes in what has arrived. Once a frame.</summary>
+    internal static void Poll()
+    {
+        if (manager == null || Paused)
+            return;
+        manager.PollEvents();
+        manager.NatPunchModule.PollEvents();
+        if (room != null && host == null && waited++ % IntroductionFrames == 0)
+            manager.NatPunchModule.SendNatIntroduceRequest(RoomList.Address, room.Guid);
+        RoomList.Update();
+    }
+
+    /// <summary>True once after a connection to a host has ended by itself.</summary>
+    internal static bool TakeLost()
+    {
+        bool taken = lost;
+        lost = false;
+        return taken;
+    }
+
+    /// <summary>From the same port as all else: a router then knows it.</summary>
+    internal static NetPeer? ConnectToList() =>
+        Open(0) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
+
+    /// <summary>From a guest to the host; from the host to one guest, or to all but one.</summary>
+    internal static void Send(NetDataWriter data, string? to = null, string? except = null)
+    {
+        manager?.GetConnectedPeers(Peers);
+        foreach (var peer in Peers)
+        {
+            if (peer.Tag is string guid && (to == null || guid == to) && guid != except)
+                peer.Send(data, DeliveryMethod.ReliableOrdered);
+        }
+        Peers.Clear();
+    }
+
+    static bool Open(int port)
+    {
+        if (manager != null)
+            return true;
+        var listener = new EventBasedNetListener();
+        listener.ConnectionRequestEvent += Answer;
+        listener.PeerConnectedEvent += Begin;
+        listener.PeerDisconnectedEvent += End;
+        listener.NetworkReceiveEvent += static (peer, data, _, _) => Receive(peer, data);
+        var introductions = new EventBasedNatPunchListener();
+        introductions.NatIntroductionSuccess += static (address, _, guid) =>
+        {
+            if (host == null && guid == room?.Guid)
+                Connect(address);
+        };
+        var made = new NetManager(listener) { AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false };
+        made.NatPunchModule.Init(introductions);
+        if (!made.Start(Place, IPAddress.IPv6None, port))
+            return false;
+        manager = made;
+        return true;
+    }
+
+    static void Connect(IPEndPoint address)
+    {
+        var greeting = new NetDataWriter();
+        greeting.Put(Key);
+        greeting.Put(Guid);
+        host = manager!.Connect(Detour?.Invoke(address) ?? address, greeting);
+        host.Tag = room!.Guid;
+    }
+
+    /// <summary>Somebody wants to come in.</summary>
+    static void Answer(ConnectionRequest request)
+    {
+        if (Type == PeerType.Server && request.Data.TryGetString(out string key) && key == Key
+            && request.Data.TryGetString(out string guid) && guid.Length == GuidLength && guid.All(char.IsAsciiHexDigit)
+            && guid != Guid && !Guests.Contains(guid) && Guests.Count + 1 < PlayerLimit)
+        {
+            request.Accept().Tag = guid;
+            Guests.Add(guid);
+        }
+        else
+        {
+            request.Reject();
+        }
+    }
+
+    static void Begin(NetPeer peer)
+    {
+        if (RoomList.IsServer(peer))
+            RoomList.Greet();
+        else if (peer == host)
+            Type = PeerType.Client;
+    }
+
+    static void End(NetPeer peer, DisconnectInfo info)
+    {
+        if (RoomList.IsServer(peer))
+        {
+            RoomList.Lose(info.Reason.ToString());
+        }
+        else if (peer == host)
+        {
+            Error = info.Reason.ToString();
+            lost = Type == PeerType.Client;
+            kx_u.PRINT((lost ? "The host is gone : " : "OnFailedToConnect : ") + Error);
+            (host, room, Type) = (null, null, PeerType.Disconnected);
+        }
+        else if (peer.Tag is string guid)
+        {
+            Guests.Remove(guid);
+        }
+    }
+
+    static void Receive(NetPeer peer, NetPacketReader data)
+    {
+        try
+        {
+            if (RoomList.IsServer(peer))
+                RoomList.Read(data);
+            else if (peer.Tag is string guid && (peer == host || Type == PeerType.Server))
+                RemoteCalls.Receive(guid, data);
+        }
+        catch (Exception e) when (e is ArgumentException or IndexOutOfRangeException or InvalidOperationException or FormatException)
+        {
+            kx_u.PRINT($"A message that does not read ends the connection: {e.Message}");
+            peer.Disconnect();
+        }
+    }
+}

@@ -1,0 +1,9 @@
+namespace Velmira;
+
+public enum PeerType
+{
+    Disconnected,
+    Connecting,
+    Client,
+    Server,
+}

@@ -1,0 +1,42 @@
+namespace Velmira;
+
+/// <summary>The console at the entrance.</summary>
+public partial class kx_ConnectGuiMasterServer
+{
+    /// <summary>Seconds from one look at the room list to the next.</summary>
+    public float hostListRefreshTimeout = 10;
+
+    /// <summary>Hides the rooms whose hosts sit behind a router.</summary>
+    public bool filterNATHosts;
+
+    double lastHostListRequest = -1000;
+
+    void DrawConsole()
+    {
+        DeveloperGui.Text(new Rect(320, 20, 300, 20), "server console");
+        if (PeerNetwork.Type != PeerType.Disconnected)
+        {
+            if (DeveloperGui.Button(new Rect(330, 60, 280, 30), "Disconnect"))
+                DisconnectServer();
+            return;
+        }
+        if (DeveloperGui.Button(new Rect(330, 40, 280, 30), "Stand up"))
+            CreateServer(ROOM_NAME);
+        if (DeveloperGui.Button(new Rect(330, 80, 280, 30), "Reflesh") || Clock.Real - lastHostListRequest > hostListRefreshTimeout)
+        {
+            lastHostListRequest = Clock.Real;
+            RoomList.Request();
+        }
+        int top = 185;
+        foreach (var room in RoomList.Rooms.ToArray())
+        {
+            if (room.Comment != ROOM_NAME || (filterNATHosts && room.Nat))
+                continue;
+            DeveloperGui.Text(new Rect(10, top, 480, 22), $"{room.GameName} {room.Players}/{room.Limit} {room.Comment}");
+            DeveloperGui.Text(new Rect(10, top + 22, 480, 18), room.Address.ToString(), 16);
+            if (DeveloperGui.Button(new Rect(500, top, 100, 40), "Connect"))
+                ConnectServer(room);
+            top += 50;
+        }
+    }
+}

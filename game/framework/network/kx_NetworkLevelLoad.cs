@@ -1,0 +1,119 @@
+using System.Collections;
+
+namespace Velmira;
+
+/// <summary>Brings all machines of a room into the same scene together, and back to the entrance when the room ends.</summary>
+public class kx_NetworkLevelLoad : Component
+{
+    public const string ENTRANCE_LEVEL = "NetworkEntrance", CONNECTED_LEVEL = "NetworkHall", DISCONNECTED_LEVEL = ENTRANCE_LEVEL;
+    public const string OBJECT_NAME = "LevelLoadObj", SYNC_NAME_SELF = "SyncMine";
+
+    /// <summary>Seconds for the screen to go dark.</summary>
+    const float FadeTime = 0.5f;
+
+    /// <summary>A scene was chosen; it is loaded or loading.</summary>
+    public static bool m_level_select, m_level_load;
+
+    /// <summary>Counts the scenes of the room.</summary>
+    static int m_last_level_prefix;
+
+    public SceneObject m_sync_obj;
+
+    kx_SyncBase m_sync;
+    string m_level_next = "";
+
+    protected override void OnCreate()
+    {
+        Self.Keep();
+        if (kx_NetworkUserData.m_personal.Length == 0)
+            kx_NetworkUserData.Init();
+    }
+
+    protected override void OnStart() => kx_NetworkUserData.ResetRoom();
+
+    protected override void OnFrame()
+    {
+        if ((PeerNetwork.TakeLost() || kx_SyncBase.m_disconnect) && !kx_SyncBase.ReadyMigration())
+        {
+            Leave();
+            return;
+        }
+        bool isConnected = PeerNetwork.Type is PeerType.Client or PeerType.Server;
+        if (kx_SyncBase.IsMigration())
+            return;
+        if (!isConnected)
+        {
+            if (kx_ConnectGuiMasterServer.m_auto_mode)
+                kx_ConnectGuiMasterServer.RequestRetryAutoConnect();
+            return;
+        }
+        if (m_sync == null)
+            CreateSyncObject();
+        if (PeerNetwork.Type != PeerType.Server)
+            return;
+        if (!m_level_select && (kx_ConnectGuiMasterServer.m_auto_mode || DeveloperGui.Button(new Rect(370, 150, 200, 30), "Go to Stage")))
+            SelectLoadLevel(CONNECTED_LEVEL);
+        if (m_level_select && !m_level_load && !kx_SyncBase.EntryNext())
+            CallLoadLevel(m_level_next, 1);
+    }
+
+    public void SelectLoadLevel(string level)
+    {
+        m_level_next = level;
+        m_level_select = true;
+    }
+
+    /// <summary>All machines, with the next number.</summary>
+    public static void CallLoadLevel(string level, int add) => RemoteCalls.ToAll(nameof(LoadLevel), level, m_last_level_prefix + add);
+
+    /// <summary>One machine that came late.</summary>
+    public static void CallLoadLevel(string level, string guest) => RemoteCalls.To(guest, nameof(LoadLevel), level, m_last_level_prefix);
+
+    public void CreateSyncObject()
+    {
+        var made = m_sync_obj.Clone();
+        made.Name = SYNC_NAME_SELF;
+        m_sync = made.Get<kx_SyncBase>();
+    }
+
+    public kx_SyncBase GetSync() => m_sync;
+
+    public static void ResetConnect() => m_level_select = m_level_load = false;
+
+    [RemoteCall(Caller.Host)]
+    static void LoadLevel(string level, int level_prefix)
+    {
+        var loader = SceneObject.Find<kx_NetworkLevelLoad>();
+        // Nobody else chooses which scenes this game opens.
+        if (loader != null && level is ENTRANCE_LEVEL or CONNECTED_LEVEL)
+            loader.StartRoutine(loader.Load(level, level_prefix));
+    }
+
+    IEnumerator Load(string level, int level_prefix)
+    {
+        m_level_load = m_level_select = true;
+        m_last_level_prefix = level_prefix;
+        if (Scenes.Active == level)
+            yield break;
+        PeerNetwork.Paused = true;
+        kx_uo.Fade();
+        yield return Wait.Seconds(FadeTime);
+        Scenes.Load(level);
+        yield return null;
+        PeerNetwork.Paused = false;
+        foreach (var component in Scenes.Get(level).Roots.SelectMany(static root => root.GetAll<Component>()))
+            component.GetType().GetMethod("OnNetworkLoadedLevel", [])?.Invoke(component, null);
+    }
+
+    /// <summary>The room has ended for this machine.</summary>
+    static void Leave()
+    {
+        kx_SyncBase.Reset();
+        kx_NetworkUserData.ResetRoomLeave();
+        kx_NetworkUserData.m_mine.net.Reset();
+        kx_NetworkUserData.m_mine.seat = -1;
+        kx_SyncBase.DestroySyncAll();
+        kx_NetworkMakeMasterServer.DestroyMasterServer();
+        Scenes.Load(DISCONNECTED_LEVEL);
+    }
+}

@@ -1,0 +1,35 @@
+namespace Velmira;
+
+/// <summary>Begins the entrance: makes the object that connects, when there is none, and tells how it does.</summary>
+public class kx_NetworkMakeMasterServer : Component
+{
+    public SceneObject Template;
+
+    Label m_debug_text;
+
+    protected override void OnCreate()
+    {
+        if (SceneObject.Find<kx_ConnectGuiMasterServer>() == null)
+            Template.Clone().Name = kx_NetworkLevelLoad.OBJECT_NAME;
+        m_debug_text = Self.GetInChildren<Label>();
+    }
+
+    protected override void OnStart() => kx_uo.FadeIn();
+
+    protected override void OnFixedStep()
+    {
+        if (m_debug_text != null)
+        {
+            m_debug_text.Text = $"Connect:{kx_ConnectGuiMasterServer.m_auto_connect} Retry:{kx_ConnectGuiMasterServer.m_auto_retry}"
+                + $" Host:{kx_ConnectGuiMasterServer.m_auto_host_guid}\nPeer:{PeerNetwork.Type} LevelSelect:{kx_NetworkLevelLoad.m_level_select}";
+        }
+    }
+
+    /// <summary>Closes all connections with it.</summary>
+    public static void DestroyMasterServer()
+    {
+        var console = SceneObject.Find<kx_ConnectGuiMasterServer>();
+        if (console != null)
+            console.Self.End();
+    }
+}

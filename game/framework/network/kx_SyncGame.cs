@@ -1,0 +1,44 @@
+using System.Numerics;
+using static Velmira.kx_NetworkUserData;
+
+namespace Velmira;
+
+/// <summary>Tells all machines of a room what is played there.</summary>
+public class kx_SyncGame : kx_SyncBase
+{
+    public static void CallSendGamePhase(int phase, int param = 0, int seed = 0) =>
+        RemoteCalls.ToAll(nameof(SendGamePhase), phase, param, seed);
+
+    public static void CallSendGameAction(int num, int action, int param, Vector3 pos) =>
+        RemoteCalls.ToAll(nameof(SendGameAction), num, action, param, pos);
+
+    public static void CallSendGameActionSelf(int action, int param, Vector3 pos = default) =>
+        CallSendGameAction(m_mine.net.user, action, param, pos);
+
+    public static void CallSendTime(float time) => RemoteCalls.ToAll(nameof(SendTime), time);
+
+    public static void CallSendMessage(int num, string msg) => RemoteCalls.ToOthers(nameof(SendMessage), num, msg);
+
+    public static void CallSendMessageAll(int num, string msg) => RemoteCalls.ToAll(nameof(SendMessage), num, msg);
+
+    [RemoteCall(Caller.Host)]
+    internal static void SendGamePhase(int phase, int param, int seed) =>
+        (m_room.phase, m_room.param, m_room.rand_seed) = (phase, param, seed);
+
+    [RemoteCall(Caller.Player)]
+    static void SendGameAction(int num, int action, int param, Vector3 pos)
+    {
+        if (IsPlace(num))
+            m_personal[num].SetAction(action, param, pos);
+    }
+
+    [RemoteCall(Caller.Host)]
+    static void SendTime(float time) => m_room.SetTime(time);
+
+    [RemoteCall(Caller.Player)]
+    static void SendMessage(int num, string msg)
+    {
+        if (IsPlace(num))
+            m_personal[num].SetMessage(msg);
+    }
+}

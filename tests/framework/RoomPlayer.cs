@@ -1,0 +1,100 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Globalization;
+using System.Net;
+using static Velmira.kx_NetworkUserData;
+
+namespace Velmira.Tests.Framework;
+
+/// <summary>A game in a process of its own that a test leads through the rooms. It prints what it sees whenever that changes.</summary>
+sealed class RoomPlayer : IDisposable
+{
+    readonly Process process;
+    readonly ConcurrentQueue<string> printed = new();
+    volatile string seen = "";
+
+    public RoomPlayer(int listPort, bool badNetwork)
+    {
+        process = Process.Start(new ProcessStartInfo("dotnet", [typeof(RoomPlayer).Assembly.Location, "room", $"{listPort}", $"{badNetwork}"])
+        {
+            RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true,
+        })!;
+        process.OutputDataReceived += (_, line) => Note(line.Data);
+        process.ErrorDataReceived += (_, line) => Note(line.Data);
+        process.BeginOutputReadLine();
+        process.BeginErrorReadLine();
+    }
+
+    /// <summary>Taps a button as soon as it is there.</summary>
+    public void Tap(string button) => process.StandardInput.WriteLine(button);
+
+    public void Sees(string state, int seconds = 60)
+    {
+        if (!SpinWait.SpinUntil(() => Sleep(seen == state), TimeSpan.FromSeconds(seconds)))
+            Assert.Fail($"Wanted: {state}\nSeen:\n{string.Join('\n', printed)}");
+    }
+
+    /// <summary>As when the program crashes or the cable is pulled.</summary>
+    public void Kill() => process.Kill();
+
+    public void Dispose()
+    {
+        process.Kill();
+        process.Dispose();
+    }
+
+    /// <summary>The program of the process.</summary>
+    public static int Run(string[] args)
+    {
+        var taps = new ConcurrentQueue<string>();
+        Task.Run(() =>
+        {
+            while (Console.ReadLine() is { } line)
+                taps.Enqueue(line);
+            Environment.Exit(0);
+        });
+        using var host = new TestHost();
+        RoomList.Address = new IPEndPoint(IPAddress.Loopback, int.Parse(args[1], CultureInfo.InvariantCulture));
+        if (bool.Parse(args[2]))
+            PeerNetwork.Detour = BadNetwork.To;
+        Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
+        var clock = Stopwatch.StartNew();
+        int told = 0;
+        for (string last = ""; ;)
+        {
+            host.Frames();
+            if (taps.TryPeek(out string? button) && SceneObject.Find(button) is { Shown: true } target)
+            {
+                taps.TryDequeue(out _);
+                host.Tap(target);
+            }
+            for (; told < host.Logged.Count; told++)
+                Console.Error.WriteLine("  " + host.Logged[told]);
+            string now = Describe();
+            if (now != last)
+                Console.WriteLine(last = now);
+            double early = Clock.Real - clock.Elapsed.TotalSeconds;
+            if (early > 0)
+                Thread.Sleep(TimeSpan.FromSeconds(early));
+        }
+    }
+
+    static string Describe() => kx_SyncBase.IsMigration() ? "migration"
+        : $"{Scenes.Active} {PeerNetwork.Type} place {m_mine.net.user} of {GetConnectedAmo()}, seats {string.Join(' ', m_room.seat_user.Where(static user => user >= 0))}";
+
+    static bool Sleep(bool done)
+    {
+        if (!done)
+            Thread.Sleep(20);
+        return done;
+    }
+
+    void Note(string? line)
+    {
+        if (line == null)
+            return;
+        printed.Enqueue(line);
+        if (!line.StartsWith(' '))
+            seen = line;
+    }
+}
