@@ -7,7 +7,6 @@ public sealed class UiCamera : Component
 {
     int depth;
     string sees = "";
-    float size;
 
     public int Depth
     {
@@ -36,12 +35,11 @@ public sealed class UiCamera : Component
     /// <summary>The part of the screen that it fills without a viewport, in fractions from the lower left.</summary>
     public Rect View { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>Half of the height that it shows. Until it is set a unit is a pixel.</summary>
-    public float Size
-    {
-        get => size > 0 ? size : Area.Height / 2;
-        set => size = value;
-    }
+    /// <summary>Half of the height that it shall show. At 0 a unit is a pixel.</summary>
+    public float Size { get; set; }
+
+    /// <summary>Half of the height that it shows.</summary>
+    public float HalfHeight => Size > 0 ? Size : Area.Height / 2;
 
     /// <summary>Its place among all cameras, the lowest first.</summary>
     internal int Rank { get; set; }
@@ -58,7 +56,7 @@ public sealed class UiCamera : Component
     }
 
     /// <summary>Pixels for a unit of the scene.</summary>
-    internal float Zoom => size > 0 ? Area.Height / 2 / size : 1;
+    internal float Zoom => Size > 0 ? Area.Height / 2 / Size : 1;
 
     /// <summary>Added to a place in the scene, times <see cref="Zoom"/>, it gives the pixel that shows it.</summary>
     internal Vector2 Shift

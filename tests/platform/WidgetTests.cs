@@ -312,6 +312,14 @@ public sealed class WidgetTests : IDisposable
         host.Frames(keys.Length + 1);
     }
 
+    [Fact]
+    public void A_copied_list_keeps_the_size_of_its_rows_in_a_higher_view()
+    {
+        var copy = MakeList(3).Clone();
+        copy.Get<Viewport>().TopLeft.Position = new Vector3(-300, 400, 0);
+        Assert.Equal(1, copy.Get<UiCamera>().Zoom);
+    }
+
     /// <summary>A list of rows, 100 high, in a view of 400 that stands at the top.</summary>
     SceneObject MakeList(int rows)
     {

@@ -44,7 +44,7 @@ public partial class kx_CameraControl
     public void SetOrthoAim(float aim) => m_ortho_size_aim = aim;
 
     /// <summary>Half of the height that the camera shows.</summary>
-    public float GetOrthoSize() => m_camera == null ? 0 : m_camera.Size;
+    public float GetOrthoSize() => m_camera == null ? 0 : m_camera.HalfHeight;
 
     public bool IsOrthoSizeChange() => m_ortho_size_aim != GetOrthoSize();
 
