@@ -31,7 +31,7 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
 
     public IEnumerable<Job> Parts() =>
     [
-        .. CardPictures(), .. Icons(), .. Drawn(), .. Titles(), .. Sounds(),
+        .. CardPictures(), .. Icons(), .. Drawn(), .. Speakers(), .. Titles(), .. Sounds(),
         .. sources.Copies("bundles", ""),
         .. sources.Files("Resources/BundlePrefab").Select(f => Job.Copy(f, $"{Name(f)}/{Path.GetFileName(f)}")),
     ];
@@ -81,6 +81,10 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
         from file in sources.Files("pictures/delivery")
         let folder = Sharpness(Path.GetDirectoryName(sources.Below("pictures/delivery", file))!)
         select Picture(folder.Name, file, folder.Scale);
+
+    /// <summary>Who speaks from the wings of a story has the face of a piece on the name plate.</summary>
+    IEnumerable<Job> Speakers() => sources.Files("pictures/Atlas/CharacterPiece", "PZL_chara_????_0?.svg")
+        .Append(sources.At("pictures/Atlas/Mascots/mofu_icon.svg")).Select(f => Picture(Bundles.OfStories, f, Scale));
 
     /// <summary>The game reads most of these as bytes, so their names carry no scale.</summary>
     static Job Picture(string bundle, string file, int scale) =>

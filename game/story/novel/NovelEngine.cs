@@ -55,6 +55,7 @@ public partial class NovelEngine : Component
 
     IEnumerator Run()
     {
+        yield return Stage.Prepare(script.Lines.Where(static line => line.Command == "in").Select(static line => line.Cell(0)).Distinct());
         while (!IsEnded && next < script.Lines.Count)
         {
             if (Do(script.Lines[next++]) is { } wait)
@@ -123,7 +124,7 @@ public partial class NovelEngine : Component
         if (Stage.PlaceOf(who) is { } place)
             Window.SetSpeaker(name, person.Charm, place);
         else
-            Window.SetVoice(name, person.IconAtlas, person.IconOf(face));
+            Window.SetVoice(name, Stage.Pictures.Load<Texture>(person.IconOf(face)));
     }
 
     IEnumerator OpenCurtain(string words)

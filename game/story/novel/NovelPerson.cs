@@ -19,9 +19,7 @@ public class NovelPerson : Component
     /// <summary>Begins the names of the faces.</summary>
     public string Face = "";
 
-    public Atlas IconAtlas;
-
-    /// <summary>The face on the name plate of a voice from the wings, or the beginning of its name.</summary>
+    /// <summary>The picture on the name plate of a voice from the wings, or the beginning of its name.</summary>
     public string Icon = "";
 
     /// <summary>How much higher somebody small stands while there is room.</summary>

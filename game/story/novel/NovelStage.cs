@@ -44,6 +44,17 @@ public class NovelStage : Component
     /// <summary>Where somebody stands, in units of the screen; null for one who is not here.</summary>
     public float? PlaceOf(string who) => Find(who) is { } person ? Target(person).X * Sizes[people.Count - 1] : null;
 
+    /// <summary>Loads the bodies of people before they come, one a frame.</summary>
+    public IEnumerator Prepare(IEnumerable<string> cast)
+    {
+        foreach (string who in cast)
+        {
+            if (Known(who) is { Body: not "" } person)
+                bodies[who] = CommonResourceLoad.LoadTextureWhole(person.Body);
+            yield return null;
+        }
+    }
+
     /// <param name="moods">Light and weather.</param>
     public IEnumerator ChangeGround(string place, string[] moods)
     {
@@ -148,12 +159,8 @@ public class NovelStage : Component
         var made = template.Clone();
         made.SetParent(People);
         var person = made.Get<NovelPerson>();
-        if (person.Body != "")
-        {
-            if (!bodies.TryGetValue(person.Body, out var body))
-                bodies[person.Body] = body = CommonResourceLoad.LoadTextureWhole(person.Body);
+        if (bodies.TryGetValue(who, out var body))
             person.BodyPicture.Texture = body;
-        }
         person.SetLight(speaks: people.Count == 0);
         people.Add(person);
         return person;

@@ -19,7 +19,8 @@ public class NovelWindow : Component
     /// <summary>Shows that the text is complete.</summary>
     public SceneObject More;
 
-    public Sprite NamePlate, Charm, Face;
+    public Sprite NamePlate, Charm;
+    public Picture Face;
     public Label Name;
 
     string text = "";
@@ -52,12 +53,11 @@ public class NovelWindow : Component
         MovePlate(Math.Clamp(place, -room, room), 28 - width / 2f, 16);
     }
 
-    /// <summary>Names a voice from the wings; without an atlas nobody knows its face.</summary>
-    public void SetVoice(string name, Atlas atlas, string face)
+    /// <summary>Names a voice from the wings.</summary>
+    public void SetVoice(string name, Texture face)
     {
         int width = SetPlate(name, FrameWidth + FaceWidth, Face);
-        Face.Atlas = atlas;
-        Face.SpriteName = face;
+        Face.Texture = face;
         MovePlate(Wings + width / 2f, 22 - width / 2f, 30);
     }
 
@@ -78,7 +78,7 @@ public class NovelWindow : Component
         More.SetActive(IsComplete);
     }
 
-    int SetPlate(string name, int frame, Sprite sign)
+    int SetPlate(string name, int frame, Widget sign)
     {
         NamePlate.Self.SetActive(true);
         Charm.Self.SetActive(sign == Charm);
