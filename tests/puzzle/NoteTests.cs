@@ -88,6 +88,26 @@ public sealed class NoteTests
     }
 
     [Fact]
+    public void A_tap_into_a_gap_costs_the_fever_no_time()
+    {
+        using var stage = new PuzzleStage();
+        stage.Board.StartFever(false);
+        stage.Set("""
+            a..b..
+            a..b..
+            a.....
+            a.....
+            a.....
+            """);
+        stage.Tap("a3");
+        stage.Host.Until(() => !stage.Board.IsTouchInvalid);
+        Assert.Equal(' ', stage.Text[0]);
+        stage.Tap("a1");
+        stage.Tap("d1");
+        Assert.Equal("a1 a2 a3 a4 a5 d1 d2", stage.Gone);
+    }
+
+    [Fact]
     public void A_fever_that_was_left_does_not_quicken_the_next_stage()
     {
         using var stage = new PuzzleStage();
