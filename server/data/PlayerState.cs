@@ -58,6 +58,9 @@ sealed class PlayerState
     public Dictionary<long, Friendship> Friends { get; set; } = [];
     public int FilmsToday { get; set; }
 
+    /// <summary>The code of the film that was paid last.</summary>
+    public string? LastFilmPaid { get; set; }
+
     /// <summary>Films that were begun and not paid yet.</summary>
     public List<string> FilmCodes { get; set; } = [];
     public SnsRecoverInfo SnsRecover { get; set; } = new();

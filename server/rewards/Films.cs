@@ -21,10 +21,19 @@ static class Films
 
     public static ResponseAdvertisementRecoverStamina RecoverStamina(Player player, RequestAdvertisementRecoverStamina request)
     {
-        if (!player.State.FilmCodes.Remove(request.adsCode ?? ""))
+        // To ask again is no fault: the game may have missed the answer.
+        string code = request.adsCode ?? "";
+        if (code != player.State.LastFilmPaid)
+            Pay(player, code);
+        return new ResponseAdvertisementRecoverStamina { resource = player.Resource, adsCount = player.State.FilmsToday };
+    }
+
+    static void Pay(Player player, string code)
+    {
+        if (!player.State.FilmCodes.Remove(code))
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         Stamina.Add(player, player.Rank.stamina * player.Master.Config("ad_recover_rate", 0) / 100);
         player.State.FilmsToday++;
-        return new ResponseAdvertisementRecoverStamina { resource = player.Resource, adsCount = player.State.FilmsToday };
+        player.State.LastFilmPaid = code;
     }
 }

@@ -50,7 +50,8 @@ public sealed class DayTests : IDisposable
         string late = Film(), code = Film();
         int max = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].stamina;
         Assert.Equal((1 + max / 2, 1), Pay(code));
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.Refused(new RequestAdvertisementRecoverStamina { adsCode = code }));
+        Assert.Equal((1 + max / 2, 1), Pay(code));
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.Refused(new RequestAdvertisementRecoverStamina { adsCode = "film" }));
         Day(1);
         Assert.Equal(1, Pay(late).Count);
         Pay(Film());

@@ -160,14 +160,16 @@ public sealed class RewardScreenTests : IDisposable
         world.See("Home");
     }
 
-    [Fact]
-    public void A_film_whose_reward_was_lost_on_the_way_pays_when_the_player_comes_home()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_film_whose_reward_was_lost_on_the_way_pays_when_the_player_comes_home(bool onlyTheAnswer)
     {
         Enter();
-        StartWorld.User.Resource.stamina = 0;
+        int stamina = StartWorld.User.Resource.stamina;
         var ads = SceneObject.Find<AdsManager>();
         Device.Ads = new QuickAds();
-        world.Wire.Trouble = new Trouble("recover_stamina");
+        world.Wire.Trouble = new Trouble("recover_stamina", Arrives: onlyTheAnswer);
         ads.ShowStaminaAd();
         world.Answer("Yes");
         world.Host.Until(() => CommonDialog.Instance.IsOpen() && UserPrefs.Instance.UnacquiredReward.AdsCode != "");
@@ -177,10 +179,9 @@ public sealed class RewardScreenTests : IDisposable
         world.TouchTo("Title");
         world.TouchTo("Home");
         Assert.Equal(code, UserPrefs.Instance.UnacquiredReward.AdsCode);
-        int stamina = StartWorld.User.Resource.stamina;
         world.Answer("Ok");
         Assert.Contains("スタミナ", world.Answer("Ok"));
-        Assert.Equal(("", true), (UserPrefs.Instance.UnacquiredReward.AdsCode, StartWorld.User.Resource.stamina > stamina));
+        Assert.Equal(("", stamina + StartWorld.User.StaminaMax / 2), (UserPrefs.Instance.UnacquiredReward.AdsCode, StartWorld.User.Resource.stamina));
     }
 
     sealed class QuickAds : IAds
