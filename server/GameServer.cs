@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
@@ -46,7 +47,7 @@ public sealed class GameServer : IDisposable
             web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
             web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk)));
             web.StartAsync().GetAwaiter().GetResult();
-            return new GameServer(web, store, settings.RoomList == null ? null : new RoomListServer(settings.RoomList));
+            return new GameServer(web, store, OpenRoomList(settings));
         }
         catch
         {
@@ -66,6 +67,20 @@ public sealed class GameServer : IDisposable
             web.StopAsync(patience.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();
         store.Dispose();
+    }
+
+    /// <summary>Without it a player alone misses nothing, so the game opens all the same.</summary>
+    static RoomListServer? OpenRoomList(ServerSettings settings)
+    {
+        try
+        {
+            return settings.RoomList == null ? null : new RoomListServer(settings.RoomList);
+        }
+        catch (SocketException refused)
+        {
+            settings.Log($"No rooms are listed at {settings.RoomList}: {refused.Message}");
+            return null;
+        }
     }
 
     static WebApplication BuildWeb(ServerSettings settings)

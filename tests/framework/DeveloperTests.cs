@@ -17,6 +17,22 @@ public class DeveloperTests
         Assert.Null(Input.Pick(new(100, Screen.Height - 100)));
     }
 
+    [Fact]
+    public void A_fade_needs_no_sprite()
+    {
+        using var host = new TestHost("TestSystem");
+        var fade = new SceneObject("Fade").Add<kx_SystemFade>();
+        fade.USE_GUI = true;
+        host.Frames();
+        fade.SetScreenColor(new Color(1, 0, 0, 0.5f));
+        host.Frames();
+        var drawn = SceneObject.Find<DeveloperGui>().Self.GetInChildren<Sprite>();
+        Assert.Equal((Screen.Width, new Color(1, 0, 0, 0.5f)), (drawn.Width, drawn.Color));
+        fade.SetScreenColor(new Color(0, 0, 0, 0));
+        host.Frames();
+        Assert.False(drawn.Self.Shown);
+    }
+
     public class Tool : Component
     {
         public int Clicks;

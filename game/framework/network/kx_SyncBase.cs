@@ -18,12 +18,7 @@ public partial class kx_SyncBase : Component
 
     Label m_debug_text;
 
-    protected override void OnCreate()
-    {
-        Self.Keep();
-        var text = SceneObject.Find("DebugText");
-        m_debug_text = text == null ? null! : text.Get<Label>();
-    }
+    protected override void OnCreate() => Self.Keep();
 
     protected override void OnFrame()
     {
@@ -107,8 +102,11 @@ public partial class kx_SyncBase : Component
 
     public static void CallSendResetSeat(int phase) => RemoteCalls.ToAll(nameof(SendResetSeat), phase);
 
+    /// <summary>In scenes that have a place for it.</summary>
     protected void DebugText(string msg)
     {
+        if (m_debug_text == null && SceneObject.Find("DebugText") is { } place)
+            m_debug_text = place.Get<Label>();
         if (m_debug_text != null)
             m_debug_text.Text = msg;
     }

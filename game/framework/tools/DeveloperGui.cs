@@ -10,7 +10,6 @@ namespace Velmira;
 public class DeveloperGui : Component
 {
     static readonly Color ButtonColor = new(0.15f, 0.15f, 0.2f, 0.85f);
-    static readonly Color Nothing = new(0, 0, 0, 0);
 
     static DeveloperGui? instance;
 
@@ -18,14 +17,15 @@ public class DeveloperGui : Component
 
     readonly List<SceneObject> parts = [];
     readonly HashSet<SceneObject> clicked = [];
-    int used;
+
+    /// <summary>How many parts were drawn in that frame.</summary>
+    int used, frame;
 
     /// <summary>The parts that nobody asked for in this frame go.</summary>
     protected override void OnLateFrame()
     {
-        for (int i = used; i < parts.Count; i++)
+        for (int i = frame == Clock.Frame ? used : 0; i < parts.Count; i++)
             parts[i].SetActive(false);
-        used = 0;
         clicked.Clear();
     }
 
@@ -37,11 +37,12 @@ public class DeveloperGui : Component
         return instance!.clicked.Contains(part);
     }
 
-    public static void Text(Rect place, string text, int size = 20) => Draw(place, Nothing, text, size);
+    /// <summary>Without a box behind it.</summary>
+    public static void Text(Rect place, string text, int size = 20) => Draw(place, null, text, size);
 
     public static void Fill(Rect place, Color color) => Draw(place, color, "", 0);
 
-    static SceneObject Draw(Rect place, Color color, string text, int size)
+    static SceneObject Draw(Rect place, Color? color, string text, int size)
     {
         if (instance == null)
         {
@@ -52,8 +53,8 @@ public class DeveloperGui : Component
         part.Position = new Vector3(place.X + place.Width / 2 - Screen.Width / 2, Screen.Height / 2 - place.Y - place.Height / 2, 0);
         part.Name = text;
         var box = part.Get<Sprite>();
-        (box.Width, box.Height, box.Color) = ((int)place.Width, (int)place.Height, color);
-        box.Enabled = color.A > 0;
+        (box.Width, box.Height, box.Color) = ((int)place.Width, (int)place.Height, color ?? new Color(1, 1, 1));
+        box.Enabled = color != null;
         part.Get<Collider>().Enabled = false;
         var label = part.Child(0).Get<Label>();
         (label.Width, label.Height, label.FontSize, label.Text) = ((int)place.Width, (int)place.Height, Math.Max(size, 1), text);
@@ -62,6 +63,8 @@ public class DeveloperGui : Component
 
     SceneObject Next()
     {
+        if (frame != Clock.Frame)
+            (frame, used) = (Clock.Frame, 0);
         if (used == parts.Count)
         {
             var made = Part.Clone();
