@@ -44,10 +44,7 @@ public class HomeMenu : Component
             ShowCount(button.Child(1), kind);
         }
 
-        // Both have the same place: bingo comes when all missions are done.
-        bool hasMissions = user.MissionInfo.Count > 0;
-        MissionInfo.Parent.SetActive(hasMissions);
-        BingoInfo.Parent.SetActive(!hasMissions);
+        MissionInfo.Parent.SetActive(user.MissionInfo.Count > 0);
         ShowCount(MissionInfo, KindT.Mission);
         BingoInfo.SetActive(user.bingoState == BingoFinished);
 

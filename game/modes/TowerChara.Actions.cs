@@ -103,7 +103,7 @@ public partial class TowerChara
                 return;
             case ActionT.GetPoint: GiveHeart(chara); return;
             case ActionT.NormalTap: Answer(chara); return;
-            case ActionT.Drag: Startle(chara); (chara.OnDrag, chara.NoGravity) = (true, true); return;
+            case ActionT.Drag: Startle(chara); chara.NoGravity = true; return;
             case ActionT.MoveFloor: BeginClimb(chara); return;
             case ActionT.SlantJump: chara.Speed = new Vector2(EitherWay(Spread(row.value1, 0.2f)), Spread(row.value2, 0.1f)); break;
             case ActionT.WobblingMove:

@@ -200,8 +200,11 @@ public partial class TowerChara : Component
     public void OnDragStart(SceneObject place)
     {
         var chara = Of(place);
-        if (!towerMain.ExitScene && !chara.IsExclusive)
-            ChangeAction(chara, ActionT.Drag);
+        if (towerMain.ExitScene || chara.IsExclusive)
+            return;
+        ChangeAction(chara, ActionT.Drag);
+        // Already here: a quick finger is gone before the action begins.
+        chara.OnDrag = true;
     }
 
     public void OnDragEnd(SceneObject place) => Of(place).OnDrag = false;

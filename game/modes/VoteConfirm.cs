@@ -36,15 +36,17 @@ public class VoteConfirm : Component
 
     public void OnClickDecision()
     {
-        if (sending)
-            return;
-        sending = true;
-        Common.PlaySe("SE_OK");
-        StartRoutine(Send());
+        if (!sending)
+            voteMain.After("SE_OK", () =>
+            {
+                if (!voteMain.Renew())
+                    StartRoutine(Send());
+            });
     }
 
     IEnumerator Send()
     {
+        sending = true;
         List<PresentInfo>? presents = null;
         Vote();
         while (presents == null)

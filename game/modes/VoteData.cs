@@ -35,6 +35,9 @@ public static class VoteData
     /// <summary>Places are told.</summary>
     public static bool IsRanked => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
 
+    /// <summary>What is known belongs to a period that is over.</summary>
+    public static bool IsPast => current != null && HomeEvent.GetVoteTimeRange(current) != TimeRange;
+
     /// <summary>A vote costs one.</summary>
     public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
 

@@ -175,8 +175,19 @@ public class VoteMain : ScreenMain
         button.Get<Button>().Enabled = button.Get<Collider>().Enabled = on;
     }
 
+    /// <summary>Begins anew when another period has come while the player was here: nobody votes after the end.</summary>
+    public bool Renew()
+    {
+        if (!VoteData.IsPast)
+            return false;
+        Exit(static () => SceneObject.Find<kx_SceneManager>().ReloadScene());
+        return true;
+    }
+
     public void OnClickEntryVote(SceneObject row) => After("SE_OK", () =>
     {
+        if (Renew())
+            return;
         SelectEntry = VoteData.EntryList[row.Index];
         ShowVoting();
     });
@@ -210,6 +221,8 @@ public class VoteMain : ScreenMain
     /// <summary>The votes are counted: the candidates take their new places.</summary>
     public void CloseResult()
     {
+        if (Renew())
+            return;
         int rank = SelectEntry.Rank;
         VoteData.CalcRank();
         FillList();

@@ -73,6 +73,18 @@ public sealed class TowerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_flicked_stays_on_the_ground()
+    {
+        Open();
+        var idol = world.Host.Get("Charas").Child(0);
+        float ground = idol.Position.Y;
+        var place = TouchMap.PlaceOn(idol, out string reason) ?? throw new InvalidOperationException(reason);
+        world.Host.Drag(place, place + new Vector2(0, 60), frames: 0);
+        world.Host.Frames(3);
+        Assert.Equal(ground, idol.Position.Y, 1f);
+    }
+
+    [Fact]
     public void The_shop_keeps_its_limits_by_day_week_and_month()
     {
         world.Server.Change(player, static state => (state.Items[Silver], state.Resource.stamina) = (200, 0));

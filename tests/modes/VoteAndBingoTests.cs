@@ -1,3 +1,4 @@
+using kxpackage;
 using net;
 using vosk;
 using Velmira.Tests.Startup;
@@ -73,6 +74,25 @@ public sealed class VoteAndBingoTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_votes_after_second_thoughts_or_after_the_end()
+    {
+        Open("Vote");
+        world.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
+        world.Host.Tap(SceneObject.Find<VoteMain>().EntryListRoot.Child(0).Child(5));
+        world.Tap("ButtonVote1");
+        world.Tap("Cancel");
+        world.Host.Tap("Decide");
+        world.Host.Until(static () => StartWorld.CanTap("ButtonVote1"));
+        world.Tap("ButtonVote1");
+        var close = DateTimeHelper.ConvertStringDate(VoteData.Vote!.close_at);
+        DateTimeHelper.RegisterServerTime(new DateTimeOffset(close, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
+        world.Tap("Decide");
+        world.Host.Until(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.Shown && !kx_uo.IsFadeDraw());
+        Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().EntryBanner.Child(3).Get<Label>().Text);
+        Assert.Equal(25, world.Server.StateOf(player).Items[Ticket]);
+    }
+
+    [Fact]
     public void A_bingo_card_is_filled_by_stages_celebrated_once_and_dealt_anew_the_next_day()
     {
         Assert.Equal(1, player.Post<ResponseUserBingoReset>(new RequestUserBingoReset()).bingoState);
@@ -121,7 +141,7 @@ public sealed class VoteAndBingoTests : IDisposable
             world.TouchTo("Title");
             world.TouchTo("Home");
         }
-        NullScene.MoveNextScene(scene);
+        world.Tap(scene);
         world.See(scene);
     }
 }
