@@ -13,7 +13,7 @@ public class ScenarioNovelMain : Component
     /// <summary>Where it goes on; a label that does not exist for nowhere.</summary>
     public static string FromPazzleScenario = "";
 
-    /// <summary>Plays one script of the content beside the program, for writers.</summary>
+    /// <summary>Plays one script of the content beside the program, for writers. Idols, who come by download, are not seen.</summary>
     public bool DebugPlay;
 
     public string DebugPlayScenario = "";

@@ -6,6 +6,9 @@ public sealed class NovelScript
     /// <summary>How much of a text the window holds, in full-width letters.</summary>
     public const int LineLength = 18, PageLines = 3;
 
+    /// <summary>They belong to the letter before them and begin no line.</summary>
+    const string Followers = "、。！？…ー〜♪♥」』）っゃゅょッャュョ";
+
     /// <summary>As long as most names of players.</summary>
     const int NameLength = 8;
 
@@ -38,10 +41,26 @@ public sealed class NovelScript
     public int Find(string mark) =>
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 
-    /// <summary>The letters of a text with the name of a player.</summary>
-    public static int Length(string text) => text.Replace("{name}", new string('名', NameLength)).Length;
+    /// <summary>A text with the name of some player.</summary>
+    public static string WithName(string text) => text.Replace("{name}", new string('名', NameLength));
 
-    /// <summary>The lines that a text takes in the window. No sign that belongs to the letter before it begins one.</summary>
-    public static int CountLines(string text) => text.Split('|').Sum(static line =>
-        Length(line) <= LineLength ? 1 : (Length(line) + LineLength - 2) / (LineLength - 1));
+    /// <summary>The lines of a text as they stand in the window.</summary>
+    public static List<string> Break(string text)
+    {
+        List<string> lines = [];
+        foreach (string line in text.Split('|'))
+        {
+            string rest = line;
+            while (rest.Length > LineLength)
+            {
+                int end = LineLength;
+                while (end > 1 && (Followers.Contains(rest[end]) || char.IsLowSurrogate(rest[end])))
+                    end--;
+                lines.Add(rest[..end]);
+                rest = rest[end..];
+            }
+            lines.Add(rest);
+        }
+        return lines;
+    }
 }

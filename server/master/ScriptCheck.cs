@@ -87,7 +87,7 @@ sealed class ScriptCheck
                 return FaultOfSpeech(line);
             case "title" or "curtain" when line.Text.Split('|').Length != 2:
                 return $"@{line.Command} needs two texts, parted by |";
-            case "choice" when line.Text == "" || NovelScript.Length(line.Text) > ChoiceLength:
+            case "choice" when line.Text == "" || NovelScript.WithName(line.Text).Length > ChoiceLength:
                 return $"a choice needs a text of at most {ChoiceLength} letters";
             case "choice" when script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count() > MostChoices:
                 return $"more than {MostChoices} choices stand together";
@@ -111,7 +111,7 @@ sealed class ScriptCheck
         return who != "" && !faces.ContainsKey(who) ? $"there is no person \"{who}\""
             : face != "" && !HasFace(who, face) ? $"{who} has no face \"{face}\""
             : line.Text == "" ? "there is no text"
-            : NovelScript.CountLines(line.Text) > NovelScript.PageLines ? "the text is too long for the window"
+            : NovelScript.Break(NovelScript.WithName(line.Text)).Count > NovelScript.PageLines ? "the text is too long for the window"
             : null;
     }
 

@@ -23,9 +23,15 @@ public class EveryStoryTests
             }
             Assert.DoesNotContain(read, static text => text.Contains('{'));
             var texts = script.Lines.Where(static line => line.Command == NovelLine.Say).Select(Shown).Where(static text => !text.Contains('{'));
-            Assert.Empty(texts.Except(read.Select(static text => text.TrimEnd())));
+            Assert.Empty(texts.Except(read.Select(static text => text.Replace("\n", ""))));
         }
     }
+
+    [Theory]
+    [InlineData("みじかい。|二行め。", "みじかい。/二行め。")]
+    [InlineData("一二三四五六七八九十一二三四五六七八。", "一二三四五六七八九十一二三四五六七/八。")]
+    [InlineData("一二三四五六七八九十一二三四五六七八九十", "一二三四五六七八九十一二三四五六七八/九十")]
+    public void A_long_line_goes_on_in_the_next(string text, string lines) => Assert.Equal(lines, string.Join('/', NovelScript.Break(text)));
 
     static List<string> Read(HomeGame game, string label, int choice)
     {
@@ -37,5 +43,5 @@ public class EveryStoryTests
         return read;
     }
 
-    static string Shown(NovelLine line) => line.Text.Replace('|', '\n').Replace("{name}", HomeGame.User.Profile.name);
+    static string Shown(NovelLine line) => line.Text.Replace("|", "").Replace("{name}", HomeGame.User.Profile.name);
 }

@@ -161,6 +161,8 @@ public class NovelStage : Component
         var person = made.Get<NovelPerson>();
         if (bodies.TryGetValue(who, out var body))
             person.BodyPicture.Texture = body;
+        // Without its body a face would float in the air.
+        person.FacePicture.Enabled = body != null;
         person.SetLight(speaks: people.Count == 0);
         people.Add(person);
         return person;

@@ -32,9 +32,9 @@ public class NovelWindow : Component
     /// <summary>Begins a text, letter by letter. "|" parts its lines.</summary>
     public void Say(string words)
     {
-        // Always as many lines: a growing text would wander.
-        int lines = words.Count(static letter => letter == '|') + 1;
-        text = words.Replace('|', '\n') + new string('\n', Math.Max(NovelScript.PageLines - lines, 0));
+        // Always as many lines, broken beforehand: a growing text would wander.
+        var lines = NovelScript.Break(words);
+        text = string.Join('\n', lines) + new string('\n', Math.Max(NovelScript.PageLines - lines.Count, 0));
         letters = 0;
         Self.SetActive(true);
         Show(0);
