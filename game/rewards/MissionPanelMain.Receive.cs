@@ -60,6 +60,8 @@ public partial class MissionPanelMain
     {
         List<MissionPanelData.CellT> cleared = Cells.FindAll(IsClear);
         yield return WebAPIMissionReceive(cleared);
+        if (cleared.Count == 0)
+            yield break;
         yield return Wait.Seconds(0.3f);
         Common.PlaySe("BLOCK_BURST");
         StartOpenCellAnime(cleared);
@@ -113,6 +115,8 @@ public partial class MissionPanelMain
     {
         List<MissionPanelData.CellT> rewards = missionData.MissionList[type].Complete.FindAll(IsClear);
         yield return WebAPIMissionReceive(rewards);
+        if (rewards.Count == 0)
+            yield break;
         ShowDialog("Complete");
         Common.PlaySe("RES_SUCCESS");
         yield return Wait.Seconds(2.3f);
@@ -152,6 +156,7 @@ public partial class MissionPanelMain
             dialog.SetActive(false);
     }
 
+    /// <summary>Leaves in the list what was received: at midnight the missions of the day begin anew.</summary>
     IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared)
     {
         foreach (var batch in cleared.Chunk(MostAtOnce))
@@ -175,5 +180,6 @@ public partial class MissionPanelMain
                 done = true;
             }, ids);
         }
+        cleared.RemoveAll(static cell => cell.State != MissionPanelData.StateT.Receive);
     }
 }

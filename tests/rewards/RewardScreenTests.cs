@@ -133,6 +133,18 @@ public sealed class RewardScreenTests : IDisposable
         world.See("Home");
     }
 
+    [Fact]
+    public void Missions_of_a_day_that_is_over_are_not_said_to_be_received()
+    {
+        Enter();
+        Assert.Contains(StartWorld.User.MissionInfo, static mission => mission.state == 1);
+        world.Server.Clock.Now += TimeSpan.FromDays(1);
+        MissionPanelMain.FromTitle = false;
+        Open("MissionPanel");
+        Assert.Equal(0, TapAll("Receive/Ok"));
+        world.Tap("BackButton");
+    }
+
     /// <summary>Without beginner missions the way from the title leads on by itself, past the day's pictures.</summary>
     [Fact]
     public void An_old_hand_sees_the_promotions_and_is_home()
