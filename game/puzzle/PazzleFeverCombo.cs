@@ -76,7 +76,9 @@ public class PazzleFeverCombo : Component
         m_anim.Self.SetActive(false);
         m_anim = null;
         SetupCharaSprite(false);
-        m_locus.PlayScore(bonusPos, AddComboBonus);
+        // The next unit may come while this bonus is on its way.
+        int bonus = m_bonus_score;
+        m_locus.PlayScore(bonusPos, () => AddComboBonus(bonus));
     }
 
     public void RecvServer()
@@ -178,9 +180,9 @@ public class PazzleFeverCombo : Component
         return null;
     }
 
-    public void AddComboBonus()
+    public void AddComboBonus(int bonus)
     {
-        m_score.AddScore(m_bonus_score);
+        m_score.AddScore(bonus);
         m_score.UpdateScoreLabel();
     }
 

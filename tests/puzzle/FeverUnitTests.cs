@@ -26,8 +26,10 @@ public class FeverUnitTests
         Assert.Equal(taps, string.Join(' ', taps.Split(' ').Select(tap => tap[0] + (combo.EntryPattern(tap[0] - '0')?.Name ?? ""))));
     }
 
-    [Fact]
-    public void Every_unit_that_is_shown_is_paid()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Every_unit_that_is_shown_is_paid(bool firstFlies)
     {
         using var stage = new RunningStage();
         var (host, combo, score) = (stage.Host, SceneObject.Find<PazzleFeverCombo>(), SceneObject.Find<PazzleScore>());
@@ -38,12 +40,14 @@ public class FeverUnitTests
         combo.SetActive(true);
         Tap(1);
         Tap(2);
-        host.Frames(20);
+        // The second unit comes while the first one is shown, or when its bonus is on the way.
+        if (firstFlies)
+            host.Until(() => !combo.AnimSuccess.Self.Active);
+        else
+            host.Frames(20);
         Tap(3);
         Tap(4);
-        host.Until(() => score.Score != before);
-        Assert.Equal(before + 1300, score.Score);
-        host.Frames(120);
+        host.Frames(240);
         Assert.Equal(before + 1300, score.Score);
 
         void Tap(int chara) => combo.EntryBlock(Array.Find(stage.Board.MainBlock, block => block.Data.CharaType == chara)!);
