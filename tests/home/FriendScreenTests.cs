@@ -151,11 +151,16 @@ public class FriendScreenTests
     {
         using var game = new HomeGame();
         OpenMenu(game);
-        foreach (var (code, answer) in new[] { ("987654321", "見つかりませんでした"), (HomeGame.User.Profile.userCode, "見つかりませんでした"), ("110000011", "しんせいがとどいています") })
+        string own = HomeGame.User.Profile.userCode;
+        foreach (var (typed, code, answer) in new[]
+        {
+            ("987654321", "987654321", "見つかりませんでした"), (own, own, "見つかりませんでした"),
+            ("１１０００００１１", "110000011", "しんせいがとどいています"),
+        })
         {
             game.Tap("BannerGrid/Search");
             game.See("FriendSearch");
-            game.Fill("Search/Code", code);
+            game.Fill("Search/Code", typed);
             game.Tap("Search/Go");
             string text = game.Answer("Ok");
             Assert.Contains(answer, text);
