@@ -308,6 +308,9 @@ public partial class TowerChara
                 return;
             }
             UserPrefs.Instance.WebModifyItemInfo(response.items);
+            // The player may have left the tower meanwhile.
+            if (towerMain == null)
+                return;
             towerMain.Info.Rewrite();
             chara.Info.state++;
             chara.Heart.SetActive(false);

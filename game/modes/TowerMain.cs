@@ -141,7 +141,10 @@ public class TowerMain : ScreenMain
             floors.Add(floor);
         }
         for (int i = 0; i < floors.Count; i++)
+        {
             MakeRoom(floors[i], i, posters);
+            floors[i].FindChild("Roof").SetActive(i == floors.Count - 1);
+        }
     }
 
     void MakeRoom(SceneObject floor, int number, string[] posters)

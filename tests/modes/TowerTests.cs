@@ -73,6 +73,21 @@ public sealed class TowerTests : IDisposable
     }
 
     [Fact]
+    public void A_heart_arrives_also_when_the_player_is_gone()
+    {
+        Open();
+        world.Host.HoldAnswers = true;
+        world.Host.Tap(world.Host.Get("Charas").Child(0));
+        world.Host.Frames(3);
+        Footer.Instance.OnClickHomeButton();
+        world.Host.Until(static () => Scenes.Active != "TowerMain");
+        world.Host.HoldAnswers = false;
+        world.See("Home");
+        world.Host.Until(() => world.Server.StateOf(player).Items.GetValueOrDefault(Silver) == 5);
+        Assert.Equal(5, TowerPointInfo.Held(Silver));
+    }
+
+    [Fact]
     public void Whoever_is_flicked_stays_on_the_ground()
     {
         Open();
