@@ -99,7 +99,7 @@ public class TowerShopMain : ScreenMain
             row.Child(5).Get<Sprite>().Color = new Color(light, light, light);
             Common.SetColorUIButton(row.Child(5).Get<Button>(), light, light, light, 1);
             row.Child(5).Get<Button>().Enabled = row.Child(5).Get<Collider>().Enabled = can;
-            row.Child(6).Get<Label>().Text = offers[i].Left is { } left ? $"残り{left}個" : "";
+            row.Child(6).Get<Label>().Text = offers[i] is { IsFloorTicket: false, Left: { } left } ? $"残り{left}個" : "";
         }
     }
 

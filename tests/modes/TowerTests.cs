@@ -49,6 +49,8 @@ public sealed class TowerTests : IDisposable
         world.Tap("BannerGrid/Banner/ButtonExchange");
         world.Tap("ConfirmRoot/Decide");
         world.Tap("ResultRoot/Ok");
+        world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
+        Assert.Equal("", SceneObject.Find<TowerShopMain>().BannerGrid.Self.Child(0).Child(6).Get<Label>().Text);
         world.Tap("TitleRoot/BackButton");
         world.See("TowerMain");
         world.Host.Until(static () => Tower.FloorHeight > 0);
