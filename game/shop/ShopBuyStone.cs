@@ -164,6 +164,13 @@ public class ShopBuyStone : ShopPage
         });
     }
 
+    // The ways back are taps of the storefront too: none of its purchases may begin on the way.
+
+    public void OnClickBack() => BackToMenu("SE_CANCEL", 0.15f);
+
+    /// <summary>From the contents of a set.</summary>
+    public void OnClickBackToSets() => Push("SE_CANCEL", 0.15f, () => OnHud(ShopMain.ModeT.BuyItem));
+
     public void OnClickSettlement() => OpenWebView(ShopMain.ModeT.Settlement, 0.15f);
 
     public void OnClickSpecified() => OpenWebView(ShopMain.ModeT.Specified, 0.15f);

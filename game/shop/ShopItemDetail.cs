@@ -43,8 +43,6 @@ public class ShopItemDetail : ShopPage
             ItemsObj.Child(slot++).SetActive(false);
     }
 
-    public void OnClickCancel() => Push("SE_CANCEL", 0.15f, () => Main.BuyStone.OnHud(ShopMain.ModeT.BuyItem));
-
     static void MakeContent(SceneObject place, RewardSlot reward)
     {
         place.SetActive(true);

@@ -217,8 +217,8 @@ public class ShopMain : TouchedScreen
     {
         if (Mode == ModeT.TopMenu)
             Push("SE_CANCEL", 0, ExitScene());
-        else if (!BuyStone.Touched)
-            Push("SE_CANCEL", 0.15f, OnHud);
+        else
+            BuyStone.OnClickBack();
     }
 
     void OpenStore(ModeT mode)

@@ -67,6 +67,25 @@ public class ShopTests
         Assert.Equal(0, Jewels(game).Paid);
     }
 
+    [Fact]
+    public void A_second_tap_right_after_turning_back_does_nothing()
+    {
+        using var game = Open("MenuRoot/Stones");
+        game.Host.Until(() => HomeGame.CanTap(Pack));
+        game.Host.Frames(30);
+        TapBoth(game, "BackButton", Pack);
+        game.Host.Frames(60);
+        Assert.True(game.Host.Get("MenuRoot").Shown);
+
+        game.Tap("MenuRoot/Sets");
+        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+        game.Host.Until(() => HomeGame.CanTap("ItemDetail/Buy"));
+        game.Host.Frames(30);
+        TapBoth(game, "ItemDetail/Buy", "ItemDetail/Cancel");
+        game.Host.Frames(60);
+        Assert.True(game.Host.Get("Age").Shown, "The purchase waits for the age.");
+    }
+
     /// <summary>The line breaks before the server hears of the purchase, or after it.</summary>
     [Theory]
     [InlineData(false, false)]
@@ -189,6 +208,14 @@ public class ShopTests
         game.See("Shop");
         game.Tap(entry);
         return game;
+    }
+
+    /// <summary>Faster than a page turns.</summary>
+    static void TapBoth(HomeGame game, string first, string second)
+    {
+        game.Host.Tap(first);
+        game.Host.Frames(3);
+        game.Host.Tap(second);
     }
 
     static (int Free, int Paid) Jewels(HomeGame game) => (game.Stored.Resource.freeJewel, game.Stored.Resource.payJewel);
