@@ -33,8 +33,6 @@ public partial class SceneGameResult
     List<PresentInfo> presentInfo = [];
     List<RewardInfo> m_get_rankup_reward = [];
 
-    public void StartResult() => RequestPazzleResult();
-
     /// <summary>
     /// Reports the play; the answer opens the curtain. A request that is sent again is the same to the letter, so that the
     /// server books the play once. The points before the play are asked for once, as they are gone afterwards.
