@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmira.Server;
 
 namespace Velmira;
@@ -5,6 +6,9 @@ namespace Velmira;
 public static class Program
 {
     static string DataFolder => Path.Combine(Files.Folder, "server");
+
+    /// <summary>VELMIRA_DAYS=1 plays tomorrow, to see what comes with the days.</summary>
+    static int DaysAhead => int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_DAYS"), CultureInfo.InvariantCulture, out int days) ? days : 0;
 
     public static int Main()
     {
@@ -32,7 +36,10 @@ public static class Program
     /// <summary>The address stays the same from day to day where it can, so that what was fetched from it stays known.</summary>
     static GameServer StartServer(int port)
     {
-        var settings = new ServerSettings { DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port };
+        var settings = new ServerSettings
+        {
+            DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port, Clock = new LaterClock(DaysAhead),
+        };
         try
         {
             return GameServer.Start(settings);

@@ -5,10 +5,12 @@ namespace Platform;
 
 /// <summary>
 /// Plays the game in its real window from a list of steps, one a line: "scene NAME" waits for a scene, "see OBJECT"
-/// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it, "touch" taps the middle of the screen,
-/// "touch SCENE" does so until that scene comes, "type TEXT" types into the field, "wait SECONDS", "shot FILE" saves the
-/// picture, "swipe UNITS" moves a finger up from the middle, "measure" begins to measure and "report NAME" prints what
-/// the frames since then took. A step that cannot be done in time ends the game with a failure.
+/// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it ("tap OBJECT#3" the third of that name
+/// at its place), "touch" taps the middle of the screen, "touch SCENE" does so until that scene comes and "touch SCENE
+/// OBJECT OBJECT" taps any of those instead where a finger can reach it, "type TEXT" types into the field,
+/// "wait SECONDS", "shot FILE" saves the picture, "swipe UNITS" moves a finger up from the middle, "measure" begins to
+/// measure and "report NAME" prints what the frames since then took. A step that cannot be done in time ends the game
+/// with a failure.
 /// </summary>
 sealed class Walk
 {
@@ -59,7 +61,7 @@ sealed class Walk
             }
             else if (Clock.Real - since > Patience)
             {
-                Failure = $"\"{step.Verb} {step.What}\" was not possible: {obstacle}.";
+                Failure = $"\"{step.Verb} {step.What}\" was not possible: {obstacle}. A finger reaches: {string.Join(", ", Buttons())}.";
             }
         }
         return Failure == null && (steps.Count > 0 || pressed != null);
@@ -80,15 +82,8 @@ sealed class Walk
             case "touch" when what == verb:
                 Press(new Vector2(Screen.Width, Screen.Height) / 2);
                 return null;
-            case "touch" when Scenes.Active != what:
-                if (Clock.Real - touched >= TouchPause)
-                {
-                    touched = Clock.Real;
-                    Press(new Vector2(Screen.Width, Screen.Height) / 2);
-                }
-                return $"the scene is \"{Scenes.Active}\"";
             case "touch":
-                return null;
+                return TouchTo(what.Split(' '));
             case "type":
                 WindowInput.SendText(what);
                 return null;
@@ -109,6 +104,19 @@ sealed class Walk
             default:
                 return "there is no such step";
         }
+    }
+
+    string? TouchTo(string[] sceneAndButtons)
+    {
+        if (Scenes.Active == sceneAndButtons[0])
+            return null;
+        if (Clock.Real - touched >= TouchPause)
+        {
+            touched = Clock.Real;
+            if (!sceneAndButtons.Skip(1).Any(button => Tap(Find(button)) == null))
+                Press(new Vector2(Screen.Width, Screen.Height) / 2);
+        }
+        return $"the scene is \"{Scenes.Active}\"";
     }
 
     string? Tap(SceneObject? target)
@@ -146,5 +154,17 @@ sealed class Walk
         WindowInput.SendButton(place, down: true);
     }
 
-    static SceneObject? Find(string path) => SceneObject.Find(path) ?? SceneObject.FindAt(path);
+    static IEnumerable<string> Buttons() =>
+        DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
+            .Where(static self => self.Get<Button>() != null && TouchMap.PlaceOn(self, out _) != null).Select(static self => self.Path);
+
+    /// <summary>"Banner#3" is the third of its brothers of that name.</summary>
+    static SceneObject? Find(string path)
+    {
+        string[] parts = path.Split('#');
+        var first = SceneObject.Find(parts[0]) ?? SceneObject.FindAt(parts[0]);
+        return parts.Length == 1
+            ? first
+            : first?.Parent.Children.Where(item => item.Name == first.Name).ElementAtOrDefault(int.Parse(parts[1], CultureInfo.InvariantCulture) - 1);
+    }
 }
