@@ -41,6 +41,7 @@ public class NetworkTests
         second.Tap("Leave");
         second.Sees("NetworkEntrance Disconnected place 0 of 0, seats ");
         first.Sees("NetworkHall Server place 0 of 3, seats 2");
+        third.Sees("NetworkHall Client place 2 of 3, seats 2");
         fourth.Sees("NetworkHall Client place 3 of 3, seats 2");
 
         if (badNetwork)
