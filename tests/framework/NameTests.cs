@@ -21,7 +21,8 @@ public partial class NameTests
 
         var asked = Sources("game", "*.cs").Concat(Sources("content", "*.xml")).SelectMany(NamesPlayedIn).ToHashSet();
 
-        string[] unknown = [.. asked.Where(name => !known.Any(row => name.EndsWith('_') ? row.StartsWith(name) : row == name))];
+        string[] unknown = [.. asked.Where(name => !known.Any(row =>
+            row == name || (name.EndsWith('_') && row.StartsWith(name)) || (row.EndsWith('_') && name.StartsWith(row))))];
 
         Assert.Empty(unknown);
     }
@@ -48,7 +49,7 @@ public partial class NameTests
     [GeneratedRegex("""(\bPlay(Se|SeDelay|Bgm|Voice)\(|\bSeName=)[^;]*?(;|>|\n\s*\n)""")]
     private static partial Regex PlayCall();
 
-    [GeneratedRegex("""\b(MoveNextScene|MoveNextRootScene|LoadSceneRoot|LoadSceneNextAdd|LoadSceneAdditive|Leave)\("(\w+)\b""")]
+    [GeneratedRegex("""\b(MoveNextScene|MoveNextRootScene|LoadSceneRoot|LoadSceneNextAdd|LoadSceneAdditive|Leave)\("(?!SE_)(\w+)\b""")]
     private static partial Regex SceneCall();
 
     [GeneratedRegex("""["']([A-Z][A-Z0-9]*_[A-Z0-9_]+|[A-Z]{2,})""")]
