@@ -35,6 +35,8 @@ public class GalleryMain : PanelAlbum
 
     Mode mode;
 
+    protected override bool IsListShown => mode == Mode.Thumbnail;
+
     protected override int NaviLine => 17;
 
     protected override IEnumerable<IPanels> Collections =>
@@ -104,16 +106,8 @@ public class GalleryMain : PanelAlbum
         Art.Get<Collider>().Enabled = true;
     }
 
-    public override void PushBackButton()
+    protected override void ShowList()
     {
-        if (busy)
-            return;
-        if (mode == Mode.Thumbnail)
-        {
-            ExitBack();
-            return;
-        }
-        Common.PlaySe("SE_CANCEL");
         if (mode == Mode.Horizontal)
             return;
         foreach (var cover in ClosePanel)

@@ -48,16 +48,7 @@ public class OpenPanelMain : PanelOpening
         answer(error);
     }, GalleryID);
 
-    public void PushNext()
-    {
-        if (!NextButton.Active)
-            return;
-        NextButton.SetActive(false);
-        Common.PlaySe("SE_OK");
-        StoryMain.FromHomeEvent = false;
-        StoryMain.FromHomeEventId = "";
-        StartRoutine(MissionClearDialog());
-    }
+    protected override void Leave() => StartRoutine(MissionClearDialog());
 
     IEnumerator MissionClearDialog()
     {

@@ -16,8 +16,7 @@ public class OpenSoundPanelMain : PanelOpening
 
     protected override void OnStart()
     {
-        if (Common.StretchRatio(UiRoot) < 1)
-            Common.ResizeObject(UiRoot, ArtBoad);
+        Common.ShrinkToScreen(UiRoot, ArtBoad);
         StartRoutine(StartScene());
     }
 
@@ -46,16 +45,5 @@ public class OpenSoundPanelMain : PanelOpening
         List<int> opening = [.. PartsID.Select(static id => Master?.masterSoundCollectionParts?.Find(part => part.id == id))
             .OfType<MasterSoundCollectionParts>().Where(part => part.sound_collection_id == row.id).Select(static part => part.index)];
         yield return Open(opening, record, row.item_type, row.item_id, row.item_count);
-    }
-
-    public void PushNext()
-    {
-        if (!NextButton.Active)
-            return;
-        NextButton.SetActive(false);
-        Common.PlaySe("SE_OK");
-        StoryMain.FromHomeEvent = false;
-        StoryMain.FromHomeEventId = "";
-        GoOn();
     }
 }

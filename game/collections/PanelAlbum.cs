@@ -30,10 +30,28 @@ public abstract class PanelAlbum : PanelScreen
 
     protected abstract void ShowRewardOf(string id);
 
+    protected abstract bool IsListShown { get; }
+
+    /// <summary>Back from what is shown large.</summary>
+    protected abstract void ShowList();
+
     protected override void OnStart()
     {
         Bars.Open();
         StartRoutine(Open());
+    }
+
+    public override void PushBackButton()
+    {
+        if (busy)
+            return;
+        if (IsListShown)
+        {
+            ExitBack();
+            return;
+        }
+        Common.PlaySe("SE_CANCEL");
+        ShowList();
     }
 
     /// <summary>Closes the word about a reward.</summary>

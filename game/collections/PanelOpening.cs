@@ -94,4 +94,17 @@ public abstract class PanelOpening : PanelScreen
         CompleteRoot.SetActive(false);
         NextButton.SetActive(true);
     }
+
+    public void PushNext()
+    {
+        if (!NextButton.Active)
+            return;
+        NextButton.SetActive(false);
+        Common.PlaySe("SE_OK");
+        StoryMain.FromHomeEvent = false;
+        StoryMain.FromHomeEventId = "";
+        Leave();
+    }
+
+    protected virtual void Leave() => GoOn();
 }

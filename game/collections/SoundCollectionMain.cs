@@ -52,6 +52,8 @@ public class SoundCollectionMain : PanelAlbum
 
     float defaultSliderPosX;
 
+    protected override bool IsListShown => mode == Mode.Thumbnail;
+
     protected override int NaviLine => 3;
 
     protected override IEnumerable<IPanels> Collections =>
@@ -72,8 +74,7 @@ public class SoundCollectionMain : PanelAlbum
 
     protected override void OnStart()
     {
-        if (Common.StretchRatio(UiRoot) < 1)
-            Common.ResizeObject(UiRoot, SoundPlayer);
+        Common.ShrinkToScreen(UiRoot, SoundPlayer);
         defaultSliderPosX = Slider.Self.Position.X;
         base.OnStart();
     }
@@ -167,16 +168,8 @@ public class SoundCollectionMain : PanelAlbum
             part.SetActive(!last);
     }
 
-    public override void PushBackButton()
+    protected override void ShowList()
     {
-        if (busy)
-            return;
-        if (mode == Mode.Thumbnail)
-        {
-            ExitBack();
-            return;
-        }
-        Common.PlaySe("SE_CANCEL");
         StopMusic();
         GridObj.Self.SetActive(true);
         SoundPlayer.SetActive(false);

@@ -48,9 +48,7 @@ public class BingoMain : ScreenMain
     {
         foreach (var element in AspectAnchorObj)
             Common.AspectAnchorPosY(UiRoot, element);
-        if (Common.StretchRatio(UiRoot) < 1)
-            foreach (var element in ResizeObj)
-                Common.ResizeObject(UiRoot, element);
+        Common.ShrinkToScreen(UiRoot, ResizeObj);
         Bars.Open();
         StartRoutine(StartScene());
     }

@@ -11,9 +11,6 @@ public partial class TowerChara : Component
 {
     const int DEPTH_GAP = 10;
 
-    /// <summary>Depths of the parts in the template begin here.</summary>
-    const int FirstDepth = 10;
-
     public SceneObject CharaBase;
     public float CharaRadius = 54;
 

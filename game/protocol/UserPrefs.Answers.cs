@@ -120,6 +120,19 @@ public partial class UserPrefs
         else purchase.CopyTo(known);
     }
 
+    /// <summary>What every play of a stage may change, also one that was given up.</summary>
+    public void TakePuzzleResult(ResponseStoryPuzzleResult response)
+    {
+        WebSetResourceInfo(response.resource);
+        WebModifyStoryInfo(response.stories);
+        WebModifyGalleryInfo(response.galleries);
+        WebModifySoundCollectionInfo(response.soundCollections);
+        WebModifyItemInfo(response.items);
+        WebModifyEventScoresInfo(response.eventScore);
+        WebModifyMissionInfo(response.missions);
+        WebUpdatePresentCnt(response.presents);
+    }
+
     // Single records and counters.
 
     /// <summary>

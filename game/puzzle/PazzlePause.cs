@@ -111,15 +111,7 @@ public class PazzlePause : Component
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestPazzleRetire);
             return;
         }
-        var user = UserPrefs.Instance;
-        user.WebSetResourceInfo(response.resource);
-        user.WebModifyStoryInfo(response.stories);
-        user.WebModifyGalleryInfo(response.galleries);
-        user.WebModifySoundCollectionInfo(response.soundCollections);
-        user.WebModifyItemInfo(response.items);
-        user.WebModifyEventScoresInfo(response.eventScore);
-        user.WebModifyMissionInfo(response.missions);
-        user.WebUpdatePresentCnt(response.presents);
+        UserPrefs.Instance.TakePuzzleResult(response);
         MoveSceneBack();
     }
 

@@ -42,6 +42,15 @@ public static class Common
         element.Scale = element.Scale with { X = element.Scale.X * ratio, Y = element.Scale.Y * ratio };
     }
 
+    /// <summary>Makes objects smaller where the screen is less tall than the design.</summary>
+    public static void ShrinkToScreen(UiRoot root, params SceneObject[] elements)
+    {
+        if (StretchRatio(root) >= 1)
+            return;
+        foreach (var element in elements)
+            ResizeObject(root, element);
+    }
+
     /// <summary>How much taller the screen is than the design, at the same width.</summary>
     public static float StretchRatio(UiRoot root) =>
         GetAspect() / ((float)root.ManualHeight / root.ManualWidth);

@@ -113,14 +113,7 @@ public partial class SceneGameResult
         int coins = Math.Max((response.resource?.ageageCoin ?? 0) - prefs.User.Resource.ageageCoin, 0);
 
         CharacterData.Instance.AddCardInfo(response.cards);
-        prefs.WebSetResourceInfo(response.resource);
-        prefs.WebModifyStoryInfo(response.stories);
-        prefs.WebModifyGalleryInfo(response.galleries);
-        prefs.WebModifySoundCollectionInfo(response.soundCollections);
-        prefs.WebModifyItemInfo(response.items);
-        prefs.WebModifyEventScoresInfo(response.eventScore);
-        prefs.WebUpdatePresentCnt(response.presents);
-        prefs.WebModifyMissionInfo(response.missions);
+        prefs.TakePuzzleResult(response);
         prefs.User.bingoState = response.bingoState;
         if (response.totalScoreAttackPoint > 0)
             prefs.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;

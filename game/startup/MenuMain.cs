@@ -13,8 +13,7 @@ public class MenuMain : ScreenMain
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (Common.StretchRatio(UiRoot) < 1)
-            Common.ResizeObject(UiRoot, Menues);
+        Common.ShrinkToScreen(UiRoot, Menues);
     }
 
     protected override void OnStart()

@@ -23,11 +23,7 @@ public class TakeOverMain : ScreenMain
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (Common.StretchRatio(UiRoot) < 1)
-        {
-            Common.ResizeObject(UiRoot, Frame);
-            Common.ResizeObject(UiRoot, PassFrame);
-        }
+        Common.ShrinkToScreen(UiRoot, Frame, PassFrame);
     }
 
     protected override void OnStart()

@@ -43,8 +43,7 @@ public class UserInfoMain : ScreenMain
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (Common.StretchRatio(UiRoot) < 1)
-            Common.ResizeObject(UiRoot, UI_Pivot);
+        Common.ShrinkToScreen(UiRoot, UI_Pivot);
         Common.AspectAnchorPosY(UiRoot, Character.Self);
         Common.ResizeObject(UiRoot, Character.Self);
     }
