@@ -109,6 +109,7 @@ public partial class TowerChara
             case ActionT.WobblingMove:
                 chara.Speed = new Vector2(EitherWay(Spread(row.value1, 0.25f)), 0);
                 (chara.Timer, chara.Wave) = (Spread(row.value2 / 100f, 0.5f), 0);
+                (chara.Spin, chara.Limit) = (Spread(row.value3, 0.25f), Spread(row.value4, 0.5f));
                 chara.NoGravity = chara.PushedSidewaysOnly = true;
                 break;
             case ActionT.ViolentMove:
@@ -217,8 +218,8 @@ public partial class TowerChara
 
     void Wobble(TowerResident chara)
     {
-        chara.Wave = (chara.Wave + (chara.Row!.value3 * Clock.Delta)) % 360;
-        chara.Speed.Y = MathF.Sin(chara.Wave * MathF.PI / 180) * chara.Row.value4;
+        chara.Wave = (chara.Wave + (chara.Spin * Clock.Delta)) % 360;
+        chara.Speed.Y = MathF.Sin(chara.Wave * MathF.PI / 180) * chara.Limit;
         EndWhen(chara, chara.Timer < 0);
     }
 

@@ -56,7 +56,7 @@ public sealed class TowerResident
     public int Step, Count;
     public float Timer, Turned, Limit, Wave;
 
-    /// <summary>Degrees a second, about the upright axis while it winks.</summary>
+    /// <summary>Degrees a second, about the upright axis while it winks, of its wave while it wobbles.</summary>
     public float Spin;
 
     public MasterTowerActionLottery? Row;
