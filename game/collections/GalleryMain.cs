@@ -1,3 +1,4 @@
+using System.Collections;
 using net;
 
 namespace Velmira;
@@ -46,14 +47,10 @@ public class GalleryMain : PanelAlbum
     /// <summary>"gal_1_04" is number 104 on the screen.</summary>
     internal static string? NumberOf(string id) => id.Split('_') is [_, var first, var second] ? first + second : null;
 
-    protected override void SendReceive(string id, Action<int> answer) => WebAPI.GalleryReceive((_, error) => answer(error), id);
+    protected override IEnumerator Receive(string id) => Ask<ResponseGalleryReceive>(answer => WebAPI.GalleryReceive(answer, id));
 
-    protected override void SendReceiveReward(string id, Action<int> answer) => WebAPI.GalleryReceiveReward((response, error) =>
-    {
-        if (error == 0)
-            UserPrefs.Instance.WebModifyMissionInfo(response.missions);
-        answer(error);
-    }, id);
+    protected override IEnumerator ReceiveReward(string id) => Ask<ResponseGalleryReceiveReward>(
+        answer => WebAPI.GalleryReceiveReward(answer, id), static response => UserPrefs.Instance.WebModifyMissionInfo(response.missions));
 
     protected override void SetScreen()
     {

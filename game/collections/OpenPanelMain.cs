@@ -22,7 +22,7 @@ public class OpenPanelMain : PanelOpening
             GoOn();
             yield break;
         }
-        yield return Report(picture, static answer => WebAPI.GalleryReceive((_, error) => answer(error), GalleryID), ReceiveReward);
+        yield return Report(picture, Ask<ResponseGalleryReceive>(static answer => WebAPI.GalleryReceive(answer, GalleryID)), ReceiveReward());
         if (!Granted)
             yield break;
 
@@ -38,22 +38,18 @@ public class OpenPanelMain : PanelOpening
         yield return Open(opening, picture, row.item_type, row.item_id, row.item_count);
     }
 
-    void ReceiveReward(Action<int> answer) => WebAPI.GalleryReceiveReward((response, error) =>
+    IEnumerator ReceiveReward() => Ask<ResponseGalleryReceiveReward>(static answer => WebAPI.GalleryReceiveReward(answer, GalleryID), response =>
     {
-        if (error == 0)
-        {
-            UserPrefs.Instance.WebModifyMissionInfo(response.missions);
-            missionClear = UserPrefs.Instance.NewMissionClear;
-        }
-        answer(error);
-    }, GalleryID);
+        UserPrefs.Instance.WebModifyMissionInfo(response.missions);
+        missionClear = UserPrefs.Instance.NewMissionClear;
+    });
 
     protected override void Leave() => StartRoutine(MissionClearDialog());
 
     IEnumerator MissionClearDialog()
     {
         if (missionClear)
-            yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(276), WebMasterData.Instance.GetMessage(277));
+            yield return NoticeDialog.ShowMissionClear();
         GoOn();
     }
 }

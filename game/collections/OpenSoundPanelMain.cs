@@ -30,8 +30,8 @@ public class OpenSoundPanelMain : PanelOpening
             GoOn();
             yield break;
         }
-        yield return Report(record, static answer => WebAPI.SoundCollectionReceive((_, error) => answer(error), GalleryID),
-            static answer => WebAPI.SoundCollectionReceiveReward((_, error) => answer(error), GalleryID));
+        yield return Report(record, Ask<ResponseSoundCollectionReceive>(static answer => WebAPI.SoundCollectionReceive(answer, GalleryID)),
+            Ask<ResponseSoundCollectionReceiveReward>(static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID)));
         if (!Granted)
             yield break;
 

@@ -22,9 +22,10 @@ public abstract class PanelAlbum : PanelScreen
     /// <summary>The player's pictures or records that the tables know, by their ids.</summary>
     protected abstract IEnumerable<IPanels> Collections { get; }
 
-    protected abstract void SendReceive(string id, Action<int> answer);
+    /// <summary>Tells the server that the player has seen the new panels.</summary>
+    protected abstract IEnumerator Receive(string id);
 
-    protected abstract void SendReceiveReward(string id, Action<int> answer);
+    protected abstract IEnumerator ReceiveReward(string id);
 
     protected abstract void SetScreen();
 
@@ -66,7 +67,7 @@ public abstract class PanelAlbum : PanelScreen
     {
         foreach (var panels in Collections.Where(static panels => panels.HasNew).ToArray())
         {
-            yield return Ask(answer => SendReceive(panels.Id, answer));
+            yield return Receive(panels.Id);
             if (!Granted)
                 break;
             panels.Confirm();
@@ -74,7 +75,7 @@ public abstract class PanelAlbum : PanelScreen
         List<string> rewarded = [];
         foreach (var panels in Collections.Where(static panels => panels.State == PanelsState.Complete).ToArray())
         {
-            yield return Ask(answer => SendReceiveReward(panels.Id, answer));
+            yield return ReceiveReward(panels.Id);
             if (!Granted)
                 break;
             panels.State = PanelsState.Got;

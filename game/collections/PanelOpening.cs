@@ -25,12 +25,12 @@ public abstract class PanelOpening : PanelScreen
     protected static void GoOn() => NullScene.MoveNextRootScene("StorySelect");
 
     /// <summary>Confirms the new panels and fetches the reward of a complete picture or record; without an answer it leaves.</summary>
-    protected IEnumerator Report(IPanels panels, Action<Action<int>> receive, Action<Action<int>> receiveReward)
+    protected IEnumerator Report(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
     {
-        yield return Ask(receive);
+        yield return receive;
         if (Granted && panels.IsFull)
         {
-            yield return Ask(receiveReward);
+            yield return receiveReward;
             if (Granted)
             {
                 panels.State = PanelsState.Got;

@@ -14,14 +14,12 @@ public abstract class PanelScreen : ScreenMain
     public Sprite GetItem;
     public Label ItemGetMessage;
 
-    bool? answered;
-
     protected static UserData User => UserPrefs.Instance.User;
 
     protected static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
     /// <summary>What <see cref="Ask"/> ended with; false when the player gave up after a failure.</summary>
-    protected bool Granted => answered == true;
+    protected bool Granted { get; private set; }
 
     protected override void OnCreate()
     {
@@ -30,22 +28,14 @@ public abstract class PanelScreen : ScreenMain
     }
 
     /// <summary>Sends until the server has answered or the player closes the error.</summary>
-    protected IEnumerator Ask(Action<Action<int>> send)
+    protected IEnumerator Ask<T>(Action<onComplete<T>> request, Action<T>? take = null) where T : vosk.ResponseBase
     {
-        answered = null;
-        Send();
-        while (answered == null)
-            yield return null;
-
-        void Send() => send(Answer);
-
-        void Answer(int error)
+        Granted = false;
+        yield return RequestRoutine.Send<T>(request, response =>
         {
-            if (error == 0)
-                answered = true;
-            else
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send, close: () => answered = false);
-        }
+            take?.Invoke(response);
+            Granted = true;
+        }, canGiveUp: true);
     }
 
     /// <summary>The reward went to the present box.</summary>

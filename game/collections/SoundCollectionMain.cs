@@ -79,10 +79,10 @@ public class SoundCollectionMain : PanelAlbum
         base.OnStart();
     }
 
-    protected override void SendReceive(string id, Action<int> answer) => WebAPI.SoundCollectionReceive((_, error) => answer(error), id);
+    protected override IEnumerator Receive(string id) => Ask<ResponseSoundCollectionReceive>(answer => WebAPI.SoundCollectionReceive(answer, id));
 
-    protected override void SendReceiveReward(string id, Action<int> answer) =>
-        WebAPI.SoundCollectionReceiveReward((_, error) => answer(error), id);
+    protected override IEnumerator ReceiveReward(string id) =>
+        Ask<ResponseSoundCollectionReceiveReward>(answer => WebAPI.SoundCollectionReceiveReward(answer, id));
 
     protected override void SetScreen()
     {

@@ -160,13 +160,11 @@ public abstract class FriendScreen : ScreenMain
 
     protected static IEnumerator Open(int title, string text, params CommonDialog.ButtonId[] buttons)
     {
-        var info = new CommonDialog.Info(WebMasterData.Instance.GetMessage(title), text, buttons) { ButtonPushAutoClose = true };
+        var info = new CommonDialog.Info(WebMasterData.Instance.GetMessage(title), text, buttons);
         info.Body.Markup = false;
         if (buttons.Length > 2)
             info.FrameInsideGap.X = RoomForThree;
-        CommonDialog.Instance.Open(info, null);
-        while (CommonDialog.Instance.IsOpen())
-            yield return null;
+        return NoticeDialog.Show(info);
     }
 
     protected static bool SaidYes() => CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES;

@@ -168,10 +168,7 @@ public class HomeMain : ScreenMain
     IEnumerator GoTitle()
     {
         busy = true;
-        var texts = WebMasterData.Instance;
-        CommonDialog.Instance.Open(new(texts.GetMessage(161), texts.GetMessage(162)) { ButtonPushAutoClose = true }, null);
-        while (CommonDialog.Instance.IsOpen())
-            yield return null;
+        yield return NoticeDialog.Show(161, 162);
         ExitScene(NextScene.Title);
     }
 

@@ -80,26 +80,12 @@ public class BingoMain : ScreenMain
         busy = false;
     }
 
-    IEnumerator FetchCard()
+    IEnumerator FetchCard() => RequestRoutine.Send<ResponseUserBingoStatus>(WebAPI.UserBingoStatus, response =>
     {
-        bool done = false;
-        Send();
-        while (!done)
-            yield return null;
-
-        void Send() => WebAPI.UserBingoStatus((response, error) =>
-        {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            cells = response.bingoStates;
-            User.bingoState = response.bingoState;
-            card = WebMasterData.Instance.Master?.masterBingo?.Find(row => row.id == response.bingoId);
-            done = true;
-        });
-    }
+        cells = response.bingoStates;
+        User.bingoState = response.bingoState;
+        card = WebMasterData.Instance.Master?.masterBingo?.Find(row => row.id == response.bingoId);
+    });
 
     SceneObject CellAt(int position) => BingoCells.Child(position);
 
@@ -235,21 +221,7 @@ public class BingoMain : ScreenMain
         busy = true;
         yield return Cover();
         Bars.Close();
-        bool done = false;
-        Send();
-        while (!done)
-            yield return null;
+        yield return RequestRoutine.Send<ResponseUserBingoReset>(WebAPI.UserBingoReset, static response => User.bingoState = response.bingoState);
         SceneObject.Find<kx_SceneManager>().ReloadScene();
-
-        void Send() => WebAPI.UserBingoReset((response, error) =>
-        {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            User.bingoState = response.bingoState;
-            done = true;
-        });
     }
 }

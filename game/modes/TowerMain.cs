@@ -67,14 +67,15 @@ public class TowerMain : ScreenMain
     IEnumerator StartScene()
     {
         ResponseTowerStatus? status = null;
-        yield return FetchStatus(answer => status = answer);
+        yield return RequestRoutine.Send<ResponseTowerStatus>(WebAPI.TowerStatus, response => status = response);
+        TowerShopMain.SetList(status!.shopItems);
         FloorRoot.SetActive(true);
         InfoRoot.SetActive(true);
         Info.Rewrite();
         MakeBg();
         MakeFloor();
         ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
-        towerChara.MakeChara([.. status!.characterStatus, .. status.guestCharacterStatus]);
+        towerChara.MakeChara([.. status.characterStatus, .. status.guestCharacterStatus]);
         YagiShopRoot.FindChild("Frame").Child(0).Get<Label>().Text = WebMasterData.Instance.GetMessage(285);
         YagiShopRoot.FindChild("Frame").Child(1).Get<Label>().Text = WebMasterData.Instance.GetMessage(286);
         SceneObject.Find<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
@@ -85,26 +86,6 @@ public class TowerMain : ScreenMain
         yield return Uncover();
         Bars.SetButtonEnable(true);
         busy = false;
-    }
-
-    static IEnumerator FetchStatus(Action<ResponseTowerStatus> take)
-    {
-        bool done = false;
-        Send();
-        while (!done)
-            yield return null;
-
-        void Send() => WebAPI.TowerStatus((response, error) =>
-        {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            TowerShopMain.SetList(response.shopItems);
-            take(response);
-            done = true;
-        });
     }
 
     // The house

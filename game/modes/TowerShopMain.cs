@@ -131,7 +131,7 @@ public class TowerShopMain : ScreenMain
     {
         if (IsBoxOverfull())
         {
-            yield return NoticeDialog.Show(Text(81), Text(292), CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
+            yield return NoticeDialog.Show(81, 292, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
             string? way = CommonDialog.Instance.GetPushButton() switch
             {
                 CommonDialog.ButtonId.GO_TEAM => "CharaMenu",
@@ -201,43 +201,24 @@ public class TowerShopMain : ScreenMain
     /// <summary>Asks until the goat has answered.</summary>
     IEnumerator Buy()
     {
-        bool done = false;
-        Send();
-        while (!done)
-            yield return null;
-        Info.Rewrite();
-
-        void Send()
-        {
-            if (chosen.IsFloorTicket)
-                WebAPI.TowerExpandFloor((response, error) => Finish(error, () =>
-                {
-                    UserPrefs.Instance.WebModifyItemInfo(response.items);
-                    User.Profile.towerFloor = response.towerFloor;
-                    // The next one is another floor at another price: the list offers it on the next visit.
-                    chosen.Row.limit_count = chosen.Bought.totalCount = 1;
-                }));
-            else
-                WebAPI.TowerBuyShopItem((response, error) => Finish(error, () =>
-                {
-                    UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
-                    UserPrefs.Instance.WebSetResourceInfo(response.resource);
-                    UserPrefs.Instance.WebModifyItemInfo(response.items);
-                    CharacterData.Instance.AddCardInfo(response.cards);
-                    chosen.Bought = response.towerShopItemInfo;
-                }), chosen.Row.id, 1);
-        }
-
-        void Finish(int error, Action take)
-        {
-            if (error != 0)
+        if (chosen.IsFloorTicket)
+            yield return RequestRoutine.Send<ResponseTowerExpandFloor>(WebAPI.TowerExpandFloor, response =>
             {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            take();
-            done = true;
-        }
+                UserPrefs.Instance.WebModifyItemInfo(response.items);
+                User.Profile.towerFloor = response.towerFloor;
+                // The next one is another floor at another price: the list offers it on the next visit.
+                chosen.Row.limit_count = chosen.Bought.totalCount = 1;
+            });
+        else
+            yield return RequestRoutine.Send<ResponseTowerBuyShopItem>(answer => WebAPI.TowerBuyShopItem(answer, chosen.Row.id, 1), response =>
+            {
+                UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+                UserPrefs.Instance.WebSetResourceInfo(response.resource);
+                UserPrefs.Instance.WebModifyItemInfo(response.items);
+                CharacterData.Instance.AddCardInfo(response.cards);
+                chosen.Bought = response.towerShopItemInfo;
+            });
+        Info.Rewrite();
     }
 
     // Milk
@@ -248,7 +229,7 @@ public class TowerShopMain : ScreenMain
         yield return Wait.Seconds(TapWait);
         if (User.Resource.stamina >= User.StaminaMax)
         {
-            yield return NoticeDialog.Show(Text(78), Text(79));
+            yield return NoticeDialog.Show(78, 79);
             busy = false;
             yield break;
         }

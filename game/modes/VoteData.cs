@@ -58,21 +58,7 @@ public static class VoteData
         if (known == current.id && range == TimeRange && !IsOld)
             yield break;
         TimeRange = range;
-        bool done = false;
-        Send();
-        while (!done)
-            yield return null;
-
-        void Send() => WebAPI.VoteStatus((response, error) =>
-        {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            MakeEntries(response);
-            done = true;
-        }, current!.id);
+        yield return RequestRoutine.Send<ResponseVoteStatus>(static answer => WebAPI.VoteStatus(answer, current!.id), MakeEntries);
     }
 
     static void MakeEntries(ResponseVoteStatus response)

@@ -109,48 +109,22 @@ public class AdsManager : Component
         NoticeDialog.Show("", WebMasterData.Instance.GetMessage(message), buttons);
 
     /// <summary>The server counts its films; null when the player closed its error.</summary>
-    static IEnumerator AskForCode(Action<string?> take)
-    {
-        bool done = false;
-        Send();
-        while (!done)
-            yield return null;
-
-        void Send() => WebAPI.AdvertisementShow((response, error) =>
-        {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send, close: () => done = true);
-                return;
-            }
-            take(response.adsCode);
-            done = true;
-        });
-    }
+    static IEnumerator AskForCode(Action<string?> take) =>
+        RequestRoutine.Send<ResponseAdvertisementShow>(WebAPI.AdvertisementShow, response => take(response.adsCode), canGiveUp: true);
 
     IEnumerator Grant(string code)
     {
-        bool done = false;
-        Send();
-        while (!done)
-            yield return null;
+        yield return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(answer => WebAPI.AdvertisementRecoverStamina((response, error) =>
+        {
+            if (error != 0)
+                KeepReward(code, error);
+            answer(response, error);
+        }, code), TakeReward);
         int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
         yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(253),
             WebMasterData.Instance.GetMessage(254).Replace("{0}", amount.ToString(CultureInfo.InvariantCulture)));
         if (Ads_Button != null)
             Ads_Button.Rest();
-
-        void Send() => WebAPI.AdvertisementRecoverStamina((response, error) =>
-        {
-            if (error != 0)
-            {
-                KeepReward(code, error);
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            TakeReward(response);
-            done = true;
-        }, code);
     }
 
     /// <summary>A failure of the line loses nothing; a refusal is final.</summary>

@@ -161,24 +161,13 @@ public partial class MissionPanelMain
     {
         foreach (var batch in cleared.Chunk(MostAtOnce))
         {
-            bool done = false;
             List<string> ids = [.. batch.Select(static cell => cell.MissionId)];
-            Send();
-            while (!done)
-                yield return null;
-
-            void Send() => net.WebAPI.MissionReceive((response, error) =>
+            yield return RequestRoutine.Send<net.ResponseMissionReceive>(answer => net.WebAPI.MissionReceive(answer, ids), response =>
             {
-                if (error != 0)
-                {
-                    WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                    return;
-                }
                 UserPrefs.Instance.WebModifyMissionInfo(response.missions);
                 UserPrefs.Instance.User.PresentCount = response.presentCount;
                 missionData.UpdateUserData();
-                done = true;
-            }, ids);
+            });
         }
         cleared.RemoveAll(static cell => cell.State != MissionPanelData.StateT.Receive);
     }

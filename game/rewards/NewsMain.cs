@@ -56,7 +56,7 @@ public class NewsMain : ScreenMain
         {
             StartRoutine(Uncover());
             yield return Wait.Seconds(0.2f);
-            yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(97), WebMasterData.Instance.GetMessage(98));
+            yield return NoticeDialog.Show(97, 98);
             yield return ExitScene();
             yield break;
         }
@@ -159,22 +159,9 @@ public class NewsMain : ScreenMain
 
     static IEnumerator Report(List<int> ids)
     {
-        bool told = false;
-        Send();
-        while (!told)
-            yield return null;
+        yield return RequestRoutine.Send<ResponseUserRegisterNoticeState>(answer => WebAPI.UserRegisterNoticeState(answer, ids),
+            static response => UserPrefs.Instance.User.NoticeCount = response.noticeCount);
         foreach (var notice in Notices.Where(notice => ids.Contains(notice.noticeId)))
             notice.isRead = 1;
-
-        void Send() => WebAPI.UserRegisterNoticeState((response, error) =>
-        {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            UserPrefs.Instance.User.NoticeCount = response.noticeCount;
-            told = true;
-        }, ids);
     }
 }

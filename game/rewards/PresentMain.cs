@@ -74,26 +74,12 @@ public class PresentMain : ScreenMain
 
     IEnumerator FetchPresents()
     {
-        bool done = !Logined.Instance.IsLogined;
-        if (!done)
-            Send();
-        while (!done)
-            yield return null;
+        if (Logined.Instance.IsLogined)
+            yield return RequestRoutine.Send<ResponsePresentGetList>(WebAPI.PresentGetList, static response => UserPrefs.Instance.WebSetPresentInfo(response.presents));
         presents.Clear();
         presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(static present => present.itemType is 1 or 2 or 3 or 8)
             .OrderByDescending(static present => present.receiveTime));
         UserPrefs.Instance.User.PresentCount = presents.Count;
-
-        void Send() => WebAPI.PresentGetList((response, error) =>
-        {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            UserPrefs.Instance.WebSetPresentInfo(response.presents);
-            done = true;
-        });
     }
 
     // Pages
@@ -196,22 +182,12 @@ public class PresentMain : ScreenMain
     /// <summary>Asks until the server has answered; what it did not hand over stays in the box.</summary>
     IEnumerator Send(PresentInfo[] batch, List<PresentInfo> received)
     {
-        bool done = false;
-        Ask();
-        while (!done)
-            yield return null;
-
-        void Ask() => WebAPI.PresentReceive((response, error) =>
+        List<long> ids = [.. batch.Select(static present => present.presentId)];
+        return RequestRoutine.Send<ResponsePresentReceive>(answer => WebAPI.PresentReceive(answer, ids), response =>
         {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Ask);
-                return;
-            }
             Take(response);
             received.AddRange(batch.Where(present => response.receivedIds.Contains(present.presentId)));
-            done = true;
-        }, [.. batch.Select(static present => present.presentId)]);
+        });
     }
 
     void Take(ResponsePresentReceive response)
@@ -228,15 +204,10 @@ public class PresentMain : ScreenMain
 
     static IEnumerator TellReceived(List<PresentInfo> received)
     {
-        var info = new CommonDialog.Info(Text(92), string.Concat(received.Select(static present => PresentBanner.NameOf(present) + "\n")) + Text(93))
-        {
-            ButtonPushAutoClose = true,
-        };
+        var info = new CommonDialog.Info(Text(92), string.Concat(received.Select(static present => PresentBanner.NameOf(present) + "\n")) + Text(93));
         info.FrameSize.Y = Math.Max(info.FrameSize.Y, DialogHeight + (LineHeight * received.Count));
         info.Body.AreaSize.Y = TextHeight + (LineHeight * received.Count);
-        CommonDialog.Instance.Open(info, null);
-        while (CommonDialog.Instance.IsOpen())
-            yield return null;
+        return NoticeDialog.Show(info);
     }
 
     // Leaving

@@ -118,7 +118,7 @@ public class WebViewManager : Component
     {
         ErrorDialogActive = true;
         ErrorDialogClicked = false;
-        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(180), WebMasterData.Instance.GetMessage(181));
+        yield return NoticeDialog.Show(180, 181);
         ErrorDialogClicked = true;
     }
 

@@ -51,7 +51,7 @@ public partial class StoryMain
 
     IEnumerator Leave(int message, string scene)
     {
-        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(message), WebMasterData.Instance.GetMessage(message + 1));
+        yield return NoticeDialog.Show(message, message + 1);
         Exit(() => NullScene.MoveNextRootScene(scene));
     }
 
