@@ -11,7 +11,13 @@ public partial class FriendMain
     /// <summary>Seconds in which the bar shows what a greeting has brought.</summary>
     public float LikePointBarTime = 1;
 
+    /// <summary>Counts along while everybody is greeted.</summary>
+    public Label HelloGuide;
+
     int NewLikePoint;
+
+    /// <summary>Everybody is being greeted; after a tap without waiting for any motion.</summary>
+    bool greetsAll, hurried;
 
     /// <summary>A greeting of this visit has fulfilled a mission.</summary>
     bool missionClear;
@@ -71,6 +77,12 @@ public partial class FriendMain
 
     public void FriendDisolveCallback(ResponseFriendDisolve response, int error_code) => Take(response, error_code);
 
+    protected override void OnFrame()
+    {
+        if (greetsAll && IsTouchEnded)
+            hurried = Select.Hurried = true;
+    }
+
     static void CountAnswered(int state)
     {
         var user = UserPrefs.Instance.User;
@@ -90,20 +102,25 @@ public partial class FriendMain
     {
         yield return Wait.Seconds(0.3f);
         HelloButtons.SetActive(false);
+        greetsAll = true;
         Select.ResetScrollView();
         int previous = 0;
         for (int i = 0; i < Data.HelloList.Count; i++)
         {
             if (Data.HelloList[i].DoneSelect)
                 continue;
+            HelloGuide.Text = $"{i + 1}／{Data.HelloList.Count}人め　タップではやおくり";
             yield return Select.MoveScrollView(previous, i);
-            if (Select.NoneScroll)
+            if (Select.NoneScroll && !hurried)
                 yield return Wait.Seconds(0.1f);
             Common.PlaySe("SE_OK");
             yield return Greet(i);
             previous = i;
-            yield return Wait.Seconds(0.15f);
+            if (!hurried)
+                yield return Wait.Seconds(0.15f);
         }
+        greetsAll = false;
+        HelloGuide.Text = "みんなにあいさつしたよ！";
         HelloButtons.SetActive(true);
         var forward = HelloButtons.Child(0);
         forward.Position = forward.Position with { X = 0 };
@@ -121,7 +138,7 @@ public partial class FriendMain
         Log.Line($"HelloButton {idx}: {old}->{NewLikePoint}");
 
         var list = Get<FriendHello>();
-        for (float time = Clock.Delta; time < LikePointBarTime; time += Clock.Delta)
+        for (float time = Clock.Delta; time < LikePointBarTime && !hurried; time += Clock.Delta)
         {
             list.ModifyLikePoint(idx, old + (int)(time / LikePointBarTime * (NewLikePoint - old)));
             yield return null;

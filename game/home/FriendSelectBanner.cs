@@ -8,7 +8,7 @@ namespace Velmira;
 public abstract class FriendSelectBanner : Component
 {
     /// <summary>Seconds in which the list scrolls on by one banner.</summary>
-    const float ScrollTime = 0.2f;
+    const float ScrollTime = 0.2f, HurriedScrollTime = 0.02f;
 
     /// <summary>What a banner is made of, in the order of its children.</summary>
     enum PartT
@@ -35,6 +35,9 @@ public abstract class FriendSelectBanner : Component
 
     /// <summary>The last scrolling had nowhere to go.</summary>
     public bool NoneScroll = true;
+
+    /// <summary>The list scrolls for a player who has no patience.</summary>
+    public bool Hurried;
 
     float cameraInitYPos;
     int FriendlyBarWidth;
@@ -101,7 +104,7 @@ public abstract class FriendSelectBanner : Component
         float height = Math.Abs(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y);
         float lowest = cameraInitYPos - (BannerGrid.Self.ChildCount * BannerGrid.CellHeight) + height;
         float end = cameraInitYPos - (BannerGrid.CellHeight * end_idx);
-        float speed = (end - CameraY) / (Math.Abs(end_idx - start_idx) * ScrollTime);
+        float speed = (end - CameraY) / (Math.Abs(end_idx - start_idx) * (Hurried ? HurriedScrollTime : ScrollTime));
         while (CameraY >= end && CameraY > lowest)
         {
             NoneScroll = false;

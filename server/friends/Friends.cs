@@ -158,6 +158,9 @@ static class Friends
     static void Answer(Player player, OtherPlayer other, Friendship friendship)
     {
         long wait = ShortestWait * (1 + other.user_id * 11 % Waits);
+        // A clock that was put back must not hold an answer up until the old time comes again.
+        friendship.Since = Math.Min(friendship.Since, player.World.Now);
+        friendship.GreetedAt = Math.Min(friendship.GreetedAt, player.World.Now);
         if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + wait && !IsFull(player))
         {
             friendship.AnsweredAt = friendship.Since + wait;

@@ -137,7 +137,10 @@ public class FriendScreenTests
         game.Tap("HelloList/Players/Player/Buttons/Hello");
         game.Host.Until(() => SceneObject.Find<FriendData>().HelloList[0].Friend.likePoint == 10);
         game.Tap("HelloButtons/All");
-        game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 1200);
+        game.Host.Frames(60);
+        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        // Six greetings at their own pace take twice as long.
+        game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
         Assert.Equal(7, game.Wire.Asked.Count(path => path == "friend/like"));
         Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.Stored.Friends[id].LikePoint));
         game.Tap("HelloButtons/Forward");

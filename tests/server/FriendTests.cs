@@ -37,6 +37,18 @@ public sealed class FriendTests : IDisposable
     }
 
     [Fact]
+    public void A_clock_that_ran_ahead_holds_no_answer_up()
+    {
+        long id = client.Profile().recommendUsers[0].userId;
+        Pass(TimeSpan.FromDays(20));
+        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
+        Pass(TimeSpan.FromDays(-20));
+        Assert.Equal(1, Friend(id).friendState);
+        Pass(TimeSpan.FromMinutes(31));
+        Assert.Equal(3, Friend(id).friendState);
+    }
+
+    [Fact]
     public void Actions_for_which_it_is_too_late_are_no_failures()
     {
         long id = client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends[0].userId;
