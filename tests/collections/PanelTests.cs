@@ -4,24 +4,9 @@ using Velmira.Tests.Startup;
 namespace Velmira.Tests.Collections;
 
 /// <summary>Pictures and records, from the stage that gives a panel to the reward for the last one.</summary>
-public sealed class PanelTests : IDisposable
+public sealed class PanelTests : KnownPlayerTests
 {
     const string Stage = "stg_01_0001", Picture = "gal_1_01", Record = "snd_001_1";
-
-    readonly StartWorld world = new();
-    readonly TestClient player;
-
-    public PanelTests()
-    {
-        player = TestClient.Keeper(world.Server);
-        StartWorld.Know(player);
-    }
-
-    public void Dispose()
-    {
-        player.Dispose();
-        world.Dispose();
-    }
 
     [Fact]
     public void A_picture_and_a_record_are_won_by_playing_and_bring_their_reward_once()

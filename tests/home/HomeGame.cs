@@ -37,14 +37,7 @@ sealed class HomeGame : IDisposable
         set => world.Server.Clock.Now = value;
     }
 
-    public PlayerState Stored
-    {
-        get
-        {
-            using var store = new PlayerStore(world.Server.DataFile);
-            return RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, Player.AccountId)!.State);
-        }
-    }
+    public PlayerState Stored => world.Server.StateOf(Player);
 
     /// <summary>What an idol says; empty while all are silent.</summary>
     public string Speech => Host.Get("CharaSerif").Shown ? Host.Text("CharaSerif/Text") : "";
@@ -90,14 +83,7 @@ sealed class HomeGame : IDisposable
     }
 
     /// <summary>Changes what the server holds of the player; the game does not hear of it.</summary>
-    public void Store(Action<PlayerState> change)
-    {
-        using var store = new PlayerStore(world.Server.DataFile);
-        var row = store.Find(PlayerKey.UserId, Player.AccountId)!;
-        var state = RecordJson.Read<PlayerState>(row.State);
-        change(state);
-        store.Change(row with { State = RecordJson.Write(state) });
-    }
+    public void Store(Action<PlayerState> change) => world.Server.Change(Player, change);
 
     void GoHome()
     {

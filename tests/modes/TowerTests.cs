@@ -6,24 +6,9 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Modes;
 
-public sealed class TowerTests : IDisposable
+public sealed class TowerTests : KnownPlayerTests
 {
     const string Silver = "itm_silver_point", Gold = "itm_gold_point";
-
-    readonly StartWorld world = new();
-    readonly TestClient player;
-
-    public TowerTests()
-    {
-        player = TestClient.Keeper(world.Server);
-        StartWorld.Know(player);
-    }
-
-    public void Dispose()
-    {
-        player.Dispose();
-        world.Dispose();
-    }
 
     static TowerMain Tower => SceneObject.Find<TowerMain>();
 

@@ -5,25 +5,11 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Modes;
 
-public sealed class VoteAndBingoTests : IDisposable
+public sealed class VoteAndBingoTests : KnownPlayerTests
 {
     const string Honomi = "vcd_1_0001", Ticket = "itm_vote_ticket";
 
-    readonly StartWorld world = new();
-    readonly TestClient player;
-
-    public VoteAndBingoTests()
-    {
-        player = TestClient.Keeper(world.Server);
-        world.Server.Change(player, static state => state.Items[Ticket] = 25);
-        StartWorld.Know(player);
-    }
-
-    public void Dispose()
-    {
-        player.Dispose();
-        world.Dispose();
-    }
+    public VoteAndBingoTests() => world.Server.Change(player, static state => state.Items[Ticket] = 25);
 
     [Fact]
     public void A_vote_runs_from_its_opening_to_its_result()

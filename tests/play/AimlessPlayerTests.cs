@@ -153,8 +153,7 @@ public sealed class AimlessPlayerTests : IDisposable
 
     void AssertServerAgrees()
     {
-        using var store = new PlayerStore(world.Server.DataFile);
-        var there = RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player.AccountId)!.State);
+        var there = world.Server.StateOf(player);
         UserData here = UserPrefs.Instance.User;
         Assert.Equal(Money(there.Resource), Money(here.Resource));
         Assert.Equal(there.Items.Where(item => item.Value > 0).OrderBy(item => item.Key, StringComparer.Ordinal).Select(item => $"{item.Key} {item.Value}"),

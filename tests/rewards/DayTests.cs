@@ -4,20 +4,8 @@ using vosk;
 namespace Velmira.Tests.Rewards;
 
 /// <summary>What the days bring, on a clock that the test moves.</summary>
-public sealed class DayTests : IDisposable
+public sealed class DayTests : ServerTests
 {
-    readonly TestServer server = new();
-    readonly TestClient client;
-
-    public DayTests() => client = TestClient.Keeper(server);
-
-    public void Dispose()
-    {
-        Assert.Empty(server.Faults);
-        client.Dispose();
-        server.Dispose();
-    }
-
     /// <summary>From the fifth of January on: the limited week ends after seven logins, the seventh is a birthday, the eighth day is missed.</summary>
     [Fact]
     public void Two_weeks_bring_each_days_bonus_once()

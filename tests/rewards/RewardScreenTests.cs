@@ -5,23 +5,8 @@ using Velmira.Tests.Startup;
 namespace Velmira.Tests.Rewards;
 
 /// <summary>The way from the title to home, the present box and the missions, played by touch.</summary>
-public sealed class RewardScreenTests : IDisposable
+public sealed class RewardScreenTests : KnownPlayerTests
 {
-    readonly StartWorld world = new();
-    readonly TestClient player;
-
-    public RewardScreenTests()
-    {
-        player = TestClient.Keeper(world.Server);
-        StartWorld.Know(player);
-    }
-
-    public void Dispose()
-    {
-        player.Dispose();
-        world.Dispose();
-    }
-
     [Fact]
     public void A_day_begins_with_bonuses_friends_news_and_missions()
     {

@@ -5,27 +5,17 @@ using vosk;
 namespace Velmira.Tests;
 
 /// <summary>Events from their announcement to their rewards, as the tables date them, on a clock that the test moves.</summary>
-public sealed class EventTests : IDisposable
+public sealed class EventTests : ServerTests
 {
     const string Tree = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", Songs = "evt_0004", Marathon = "evt_0005", Chocolate = "evt_0006";
 
-    readonly TestServer server = new();
     readonly DateTimeOffset firstDay;
-    readonly TestClient client;
     readonly ResponseMasterGetList tables;
 
     public EventTests()
     {
-        firstDay = server.Clock.Now.Date is var day ? new DateTimeOffset(day, TimeSpan.FromHours(9)) : default;
-        client = TestClient.Keeper(server);
+        firstDay = new DateTimeOffset(server.Clock.Now.Date, TimeSpan.FromHours(9));
         tables = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
-    }
-
-    public void Dispose()
-    {
-        Assert.Empty(server.Faults);
-        client.Dispose();
-        server.Dispose();
     }
 
     [Theory]

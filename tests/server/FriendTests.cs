@@ -4,20 +4,8 @@ using vosk;
 namespace Velmira.Tests;
 
 /// <summary>The other players of the tables live by the clock.</summary>
-public sealed class FriendTests : IDisposable
+public sealed class FriendTests : ServerTests
 {
-    readonly TestServer server = new();
-    readonly TestClient client;
-
-    public FriendTests() => client = TestClient.Keeper(server);
-
-    public void Dispose()
-    {
-        Assert.Empty(server.Faults);
-        client.Dispose();
-        server.Dispose();
-    }
-
     [Fact]
     public void Who_is_asked_accepts_after_a_while_and_greets_back()
     {

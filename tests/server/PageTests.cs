@@ -2,19 +2,8 @@ using net;
 
 namespace Velmira.Tests;
 
-public sealed class PageTests : IDisposable
+public sealed class PageTests : ServerTests
 {
-    readonly TestServer server = new();
-    readonly TestClient client;
-
-    public PageTests() => client = TestClient.Keeper(server);
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-    }
-
     [Fact]
     public void Every_page_that_the_game_names_is_there()
     {

@@ -8,29 +8,17 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-public sealed partial class RandomRequestTests : IDisposable
+public sealed partial class RandomRequestTests : ServerTests
 {
     const int Requests = 10_000, RequestsPerLife = 1000;
 
-    readonly TestServer server = new();
     readonly Random random = new(20270105);
-    readonly TestClient client;
     ResponseUserProfile player;
     List<string> names = [];
     List<long> numbers = [];
     string gameId = "";
 
-    public RandomRequestTests()
-    {
-        client = TestClient.Keeper(server);
-        player = Look();
-    }
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-    }
+    public RandomRequestTests() => player = Look();
 
     [Fact]
     public void No_request_breaks_the_server_or_what_the_player_owns()

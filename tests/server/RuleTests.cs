@@ -6,20 +6,8 @@ using vosk;
 namespace Velmira.Tests;
 
 /// <summary>What the game promises its players, seen through the protocol.</summary>
-public sealed class RuleTests : IDisposable
+public sealed class RuleTests : ServerTests
 {
-    readonly TestServer server = new();
-    readonly TestClient client;
-
-    public RuleTests() => client = TestClient.Keeper(server);
-
-    public void Dispose()
-    {
-        Assert.Empty(server.Faults);
-        client.Dispose();
-        server.Dispose();
-    }
-
     [Fact]
     public void A_request_that_comes_again_gets_its_answer_again_and_costs_nothing_more()
     {

@@ -5,19 +5,9 @@ using net;
 namespace Velmira.Tests;
 
 /// <summary>What befalls a server that lives on a player's machine: wrong clocks, damaged files, strange visitors.</summary>
-public sealed class TroubleTests : IDisposable
+public sealed class TroubleTests : ServerTests
 {
-    readonly TestServer server = new();
-    readonly TestClient client;
     int streak;
-
-    public TroubleTests() => client = TestClient.Keeper(server);
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-    }
 
     [Fact]
     public void A_clock_that_ran_ahead_for_a_day_costs_no_streak_and_brings_no_bonus_twice()
