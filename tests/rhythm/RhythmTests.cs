@@ -32,14 +32,14 @@ public class RhythmTests
 
     [Theory]
     [InlineData(-15, 0)]
-    [InlineData(-14, 50)]
-    [InlineData(-11, 50)]
-    [InlineData(-10, 75)]
-    [InlineData(-7, 75)]
-    [InlineData(-6, 100)]
+    [InlineData(-14, 10)]
+    [InlineData(-11, 10)]
+    [InlineData(-10, 50)]
+    [InlineData(-8, 50)]
+    [InlineData(-7, 100)]
     [InlineData(0, 100)]
-    [InlineData(1, 50)]
-    [InlineData(6, 50)]
+    [InlineData(1, 10)]
+    [InlineData(6, 10)]
     [InlineData(7, 0)]
     public void A_tap_earns_what_its_frame_is_worth(int frames, int likes)
     {
@@ -51,6 +51,22 @@ public class RhythmTests
         Assert.Equal((likes, likes > 0 ? 1 : 0), (game.Part.GetScore(), game.Part.GetComb()));
         game.TapAt(next.StillTime);
         Assert.Equal(likes + 100, game.Part.GetScore());
+    }
+
+    [Theory]
+    [InlineData(9)]
+    [InlineData(13)]
+    public void A_finger_that_taps_without_listening_earns_far_less(int frames)
+    {
+        const int Faultless = 23_000;
+        using var game = new RhythmGame(1);
+        game.Start();
+        while (game.Main.ProcCnt != RhythmMain.ProcT.Done)
+        {
+            game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+            game.Host.Frames(frames - 2);
+        }
+        Assert.InRange(game.Part.GetScore(), 1, Faultless * 7 / 10);
     }
 
     [Fact]
@@ -115,7 +131,7 @@ public class RhythmTests
     [Fact]
     public void Notes_after_the_end_of_the_song_are_missed_and_hold_nothing_back()
     {
-        using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("0,SETUP_SCENE", "1200,SETUP_SCENE"));
+        using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("2,SETUP_SCENE", "1200,SETUP_SCENE"));
         game.Start();
         game.TapAt(game.Notes[0].StillTime);
         game.PlayToEnd();
