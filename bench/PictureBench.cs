@@ -19,7 +19,7 @@ static class PictureBench
             {
                 long start = Stopwatch.GetTimestamp();
                 byte[] file = cipher.Decrypt(cards.Load<TextAsset>(name).Bytes);
-                Texture.FromImage(file).TakeLevels();
+                Texture.FromImage(file).TakeLevels().Dispose();
                 times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             }
         }

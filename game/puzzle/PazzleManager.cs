@@ -175,7 +175,7 @@ public partial class PazzleManager : Component
 
     protected override void OnStart()
     {
-        Resources.Collect();
+        Resources.MakeRoom();
         m_block_root.RootObject.Self.CreateHidden();
         m_block_root.LoadPieceAtlasAB();
         m_block_root.ChangeEraseMin(DefaultBlockEraseMin);

@@ -21,7 +21,7 @@ sealed class Coverage
     readonly int columns;
 
     /// <param name="pixels">With alpha as their last byte, from the top left.</param>
-    internal Coverage(byte[] pixels, int width, int height)
+    internal Coverage(ReadOnlySpan<byte> pixels, int width, int height)
     {
         columns = (width / Cell) + 1;
         cells = new bool[columns * ((height / Cell) + 1)];

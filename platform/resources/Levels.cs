@@ -2,44 +2,86 @@ using System.Runtime.InteropServices;
 
 namespace Platform;
 
-/// <summary>A picture in all its halved sizes, with which it stays clear when it is drawn small.</summary>
-static class Levels
+/// <summary>
+/// The pixels of a picture in all its halved sizes, with which it stays clear when it is drawn small. They are many and
+/// live only until they are uploaded: they lie outside of the collected heap, which would keep their room.
+/// </summary>
+sealed unsafe class Levels : IDisposable
 {
     const int Channels = 4;
 
-    /// <summary>The picture itself and every half of it, down to a single pixel.</summary>
-    internal static byte[][] Of(byte[] picture, int width, int height)
+    readonly int width;
+    readonly int height;
+    byte* memory;
+
+    /// <summary>Clear, until the picture itself is written and halved.</summary>
+    internal Levels(int width, int height)
     {
-        var levels = new List<byte[]> { picture };
-        while (width > 1 || height > 1)
-        {
-            levels.Add(Halve(levels[^1], width, height));
-            (width, height) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
-        }
-        return levels.ToArray();
+        (this.width, this.height) = (width, height);
+        Count = 1 + int.Log2(Math.Max(width, height));
+        nuint size = 0;
+        for (int level = 0; level < Count; level++)
+            size += (nuint)LengthOf(level);
+        memory = (byte*)NativeMemory.AllocZeroed(size);
     }
 
-    static byte[] Halve(byte[] picture, int width, int height)
+    /// <summary>For pictures that nobody asks for any more once they are decoded.</summary>
+    ~Levels() => Dispose();
+
+    internal int Count { get; }
+
+    /// <summary>The pixels of a size, from the top left; 0 is the picture itself.</summary>
+    internal Span<byte> this[int level]
     {
-        int newWidth = Math.Max(width / 2, 1);
-        int newHeight = Math.Max(height / 2, 1);
-        var pixels = MemoryMarshal.Cast<byte, uint>(picture.AsSpan());
-        byte[] halved = GC.AllocateUninitializedArray<byte>(newWidth * newHeight * Channels);
-        var target = MemoryMarshal.Cast<byte, uint>(halved.AsSpan());
-        int right = width > 1 ? 1 : 0;
-        int below = height > 1 ? width : 0;
+        get
+        {
+            ObjectDisposedException.ThrowIf(memory == null, this);
+            int start = 0;
+            for (int i = 0; i < level; i++)
+                start += LengthOf(i);
+            return new Span<byte>(memory + start, LengthOf(level));
+        }
+    }
+
+    public void Dispose()
+    {
+        NativeMemory.Free(memory);
+        memory = null;
+        GC.SuppressFinalize(this);
+    }
+
+    internal (int Width, int Height) SizeOf(int level) => (Math.Max(width >> level, 1), Math.Max(height >> level, 1));
+
+    /// <summary>Makes every smaller size from the one before.</summary>
+    internal void Halve()
+    {
+        for (int level = 1; level < Count; level++)
+            Halve(level);
+    }
+
+    void Halve(int level)
+    {
+        var (oldWidth, oldHeight) = SizeOf(level - 1);
+        var (newWidth, newHeight) = SizeOf(level);
+        var pixels = MemoryMarshal.Cast<byte, uint>(this[level - 1]);
+        var target = MemoryMarshal.Cast<byte, uint>(this[level]);
+        int right = oldWidth > 1 ? 1 : 0;
+        int below = oldHeight > 1 ? oldWidth : 0;
         for (int y = 0; y < newHeight; y++)
         {
-            int source = y * 2 * width;
-            if (height == 1)
-                source = 0;
+            int source = oldHeight == 1 ? 0 : y * 2 * oldWidth;
             for (int x = 0; x < newWidth; x++, source += 1 + right)
             {
                 target[(y * newWidth) + x] = Mean(
                     pixels[source], pixels[source + right], pixels[source + below], pixels[source + right + below]);
             }
         }
-        return halved;
+    }
+
+    int LengthOf(int level)
+    {
+        var (wide, high) = SizeOf(level);
+        return wide * high * Channels;
     }
 
     /// <summary>The mean of four pixels, two channels at a time.</summary>

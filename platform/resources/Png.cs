@@ -41,8 +41,8 @@ sealed class Png
         return plain && png.Width is > 0 and <= 8192 && png.Height is > 0 and <= 8192 ? png : null;
     }
 
-    /// <summary>The pixels from the top left: red, green, blue, alpha, the colours multiplied by alpha.</summary>
-    internal byte[] Decode()
+    /// <summary>Writes the pixels from the top left: red, green, blue, alpha, the colours multiplied by alpha.</summary>
+    internal void Decode(Span<byte> pixels)
     {
         using var packed = new MemoryStream(file.Length);
         CollectChunks(packed);
@@ -51,8 +51,7 @@ sealed class Png
         if (file[25] == 0)
             FillGreys();
         int length = Width * channels;
-        byte[] pixels = GC.AllocateUninitializedArray<byte>(Width * Height * 4);
-        var colors = MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
+        var colors = MemoryMarshal.Cast<byte, uint>(pixels);
         byte[] row = new byte[length + 1];
         byte[] above = new byte[length + 1];
         for (int y = 0; y < Height; y++)
@@ -62,7 +61,6 @@ sealed class Png
             Convert(row.AsSpan(1), colors.Slice(y * Width, Width));
             (row, above) = (above, row);
         }
-        return pixels;
     }
 
     void CollectChunks(MemoryStream packed)

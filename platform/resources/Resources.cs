@@ -13,6 +13,16 @@ public static class Resources
     /// <summary>Frees everything that nothing refers to any more.</summary>
     public static void Collect() => assets?.Collect();
 
+    /// <summary>
+    /// Also takes all pictures off the graphics device that are not on the screen right now. They are decoded again when
+    /// they are shown: for a screen that needs much room itself.
+    /// </summary>
+    public static void MakeRoom()
+    {
+        Collect();
+        Uploads.PutAwayUnseen();
+    }
+
     internal static void Forget() => assets = null;
 
     /// <summary>Templates are the only assets that code can change.</summary>

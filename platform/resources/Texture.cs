@@ -8,7 +8,7 @@ public sealed class Texture : EngineObject
 {
     readonly string name;
     readonly Png? file;
-    Task<byte[][]>? decoding;
+    Task<Levels>? decoding;
     Vector4[]? bands;
 
     Texture(string name, byte[] bytes, bool owned)
@@ -48,6 +48,9 @@ public sealed class Texture : EngineObject
     /// <summary>What the drawing keeps of the texture on the graphics device; freed with the texture.</summary>
     internal IDisposable? Uploaded { get; set; }
 
+    /// <summary>The number of the picture of the whole screen in which it was drawn last.</summary>
+    internal int SeenIn { get; set; }
+
     internal bool IsDecoding => decoding is { IsCompleted: false };
 
     /// <summary>Its pixels wait to be taken.</summary>
@@ -73,6 +76,12 @@ public sealed class Texture : EngineObject
     {
         Gone = true;
         decoding = null;
+        PutAway();
+    }
+
+    /// <summary>Takes it off the graphics device until it is drawn again.</summary>
+    internal void PutAway()
+    {
         Uploaded?.Dispose();
         Uploaded = null;
     }
@@ -90,9 +99,9 @@ public sealed class Texture : EngineObject
 
     /// <summary>
     /// The pixels for the graphics device and their smaller copies, from the top left, the colours multiplied by alpha.
-    /// They are not kept: upload them once. A damaged file gives a clear picture and a line in the log.
+    /// They are not kept: upload them once and free them. A damaged file gives a clear picture and a line in the log.
     /// </summary>
-    internal byte[][] TakeLevels()
+    internal Levels TakeLevels()
     {
         try
         {
@@ -107,18 +116,20 @@ public sealed class Texture : EngineObject
         {
             decoding = null;
         }
-        return Levels.Of(new byte[PixelWidth * PixelHeight * 4], PixelWidth, PixelHeight);
+        return new Levels(PixelWidth, PixelHeight);
     }
 
-    byte[][] Decode()
+    Levels Decode()
     {
-        byte[] pixels = file!.Decode();
-        Opaque = IsOpaque(pixels);
-        Coverage = Opaque ? null : new Coverage(pixels, PixelWidth, PixelHeight);
-        return Levels.Of(pixels, PixelWidth, PixelHeight);
+        var levels = new Levels(PixelWidth, PixelHeight);
+        file!.Decode(levels[0]);
+        Opaque = IsOpaque(levels[0]);
+        Coverage = Opaque ? null : new Coverage(levels[0], PixelWidth, PixelHeight);
+        levels.Halve();
+        return levels;
     }
 
-    static bool IsOpaque(byte[] pixels)
+    static bool IsOpaque(ReadOnlySpan<byte> pixels)
     {
         foreach (uint pixel in MemoryMarshal.Cast<byte, uint>(pixels))
         {

@@ -14,7 +14,7 @@ sealed class GlyphPage : IDisposable
     const int White = 4;
 
     readonly FontAtlas places;
-    readonly uint[] pixels = new uint[Size * Size];
+    readonly byte[] shades = new byte[Size * Size];
     uint[] piece = [];
     Rectangle changed;
 
@@ -44,10 +44,7 @@ sealed class GlyphPage : IDisposable
         }
         for (int row = 0; row < shape.Height; row++)
         {
-            var target = pixels.AsSpan((y + row) * Size + x, shape.Width);
-            var source = shape.Shades.AsSpan(row * shape.Width, shape.Width);
-            for (int i = 0; i < source.Length; i++)
-                target[i] = source[i] * 0x01010101u;
+            shape.Shades.AsSpan(row * shape.Width, shape.Width).CopyTo(shades.AsSpan(((y + row) * Size) + x));
         }
         var place = new Rectangle(x, y, shape.Width, shape.Height);
         changed = changed.IsEmpty ? place : Rectangle.Union(changed, place);
@@ -64,7 +61,12 @@ sealed class GlyphPage : IDisposable
         if (piece.Length < length)
             piece = new uint[length];
         for (int row = 0; row < changed.Height; row++)
-            pixels.AsSpan((changed.Y + row) * Size + changed.X, changed.Width).CopyTo(piece.AsSpan(row * changed.Width));
+        {
+            var source = shades.AsSpan(((changed.Y + row) * Size) + changed.X, changed.Width);
+            var target = piece.AsSpan(row * changed.Width, changed.Width);
+            for (int i = 0; i < source.Length; i++)
+                target[i] = source[i] * 0x01010101u;
+        }
         Texture.SetData(0, changed, piece, 0, length);
         changed = Rectangle.Empty;
     }

@@ -19,6 +19,7 @@ public static class WindowHost
     {
         if (!Sdl.HasDisplay())
             return Refuse($"{Title} needs a display to open its window on, and there is none.");
+        SystemHeap.GiveBackLargeBlocks();
         if (steps != null)
             ContentFolder.AddTests();
         var walk = steps == null ? null : new Walk(steps);

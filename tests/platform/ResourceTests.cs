@@ -22,7 +22,8 @@ public sealed class ResourceTests
         System.Runtime.InteropServices.Marshal.Copy(noise, 0, bitmap.GetPixels(), noise.Length);
         byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
         var picture = Texture.FromImage(file);
-        byte[] pixels = picture.TakeLevels()[0];
+        using var levels = picture.TakeLevels();
+        var pixels = levels[0];
         Assert.Equal((61, 47, true), (picture.Width, picture.Height, picture.Owned));
         for (int i = 0; i < 61 * 47; i++)
         {
@@ -42,7 +43,8 @@ public sealed class ResourceTests
         using var bitmap = new SKBitmap(40, 30);
         byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
         var cut = Texture.Shared("Pictures/cut.png", file[..^20]);
-        Assert.Equal(40 * 30 * 4, cut.TakeLevels()[0].Length);
+        using (var levels = cut.TakeLevels())
+            Assert.Equal(new byte[40 * 30 * 4], levels[0].ToArray());
         Assert.Contains("Pictures/cut.png", Assert.Single(host.Logged));
         Assert.Equal((1, 1), (Texture.FromImage([1, 2, 3]).Width, Texture.FromImage([]).Height));
     }
