@@ -48,7 +48,8 @@ public partial class CoLogoMain : CacheClearMain
         SceneMana = SceneObject.Find<kx_SceneManager>();
         bool lostSave = Prefs.IsEmpty;
         UserPrefs.Instance.Load();
-        if (lostSave && LastPlayer?.Invoke() is { } player)
+        // Or the game ended before it heard of its new account.
+        if (User.AccountId == 0 && LastPlayer?.Invoke() is { } player && (lostSave || player.Uuid == User.UUId))
             (User.UUId, User.AccountId) = player;
         if (IsSavedAccount)
             CautionSkipableTime = Math.Min(CautionSkipableTime, KnownCautionTime);

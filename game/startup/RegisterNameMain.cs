@@ -22,7 +22,6 @@ public class RegisterNameMain : ScreenMain
     public Label MofuMessage;
     public Label DescriptionMessage;
 
-    string TmpUuid = "";
     string TmpName = "";
 
     static UserData User => UserPrefs.Instance.User;
@@ -54,12 +53,17 @@ public class RegisterNameMain : ScreenMain
         if (busy || !InputText.IsName(InputName.Text))
             return;
         busy = true;
-        TmpUuid = Guid.NewGuid().ToString();
+        if (User.UUId == "")
+        {
+            // Kept before the server hears of it: a game that ends before the answer finds its account by it.
+            User.UUId = Guid.NewGuid().ToString();
+            UserPrefs.Instance.Save();
+        }
         TmpName = InputName.Text;
         CreateAccount();
     }
 
-    void CreateAccount() => WebAPI.AccountCreate(AccountCreateCallback, TmpUuid, TmpName);
+    void CreateAccount() => WebAPI.AccountCreate(AccountCreateCallback, User.UUId, TmpName);
 
     public void AccountCreateCallback(ResponseAccountCreate response, int error_code)
     {
@@ -78,7 +82,6 @@ public class RegisterNameMain : ScreenMain
         User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
         User.AccountId = response.accountId;
         User.Profile.name = TmpName;
-        User.UUId = TmpUuid;
         UserPrefs.Instance.Save();
         Login();
     }

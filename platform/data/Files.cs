@@ -20,7 +20,8 @@ public static class Files
     {
         string path = PathOf(name) ?? throw new ArgumentException($"\"{name}\" lies outside the data folder.");
         MakeFolder(Path.GetDirectoryName(path)!);
-        string half = $"{path}.{Path.GetRandomFileName()}";
+        // Always the same: what a game that was ended left half written goes with the next write.
+        string half = path + ".half";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = OwnFile;

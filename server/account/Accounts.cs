@@ -18,6 +18,7 @@ static class Accounts
             return new ResponseAccountCreate { state = NameRefused };
         // The same uuid again: the answer to the first request was lost.
         Player player = world.Find(PlayerKey.Uuid, request.uuid) ?? world.Add(request.uuid, name);
+        player.Profile.name = name;
         return new ResponseAccountCreate { state = Done, accountId = player.UserId, userId = player.UserId };
     }
 

@@ -64,9 +64,14 @@ static class StagePlay
         player.Count(MissionCondition.RainbowNotes, request.reinbowPieceCount);
         if (request.isPerfect == 1)
             player.Count(MissionCondition.PerfectRhythmParts);
-        if (request.likePoint >= stage.clear_like_point)
-            return Clear(player, stage, story, play, request);
+        ResponseStoryPuzzleResult answer = request.likePoint >= stage.clear_like_point
+            ? Clear(player, stage, story, play, request) : Miss(player, story, request);
+        Stages.CountTutorial(player, stage);
+        return answer;
+    }
 
+    static ResponseStoryPuzzleResult Miss(Player player, StoryInfo story, RequestStoryPuzzleResult request)
+    {
         if (story.state == Stages.New)
             story.state = Stages.Tried;
         ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);

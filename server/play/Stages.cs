@@ -66,6 +66,16 @@ static class Stages
         return stage.open_at == "" || stage.close_at == "" || JapanTime.InWindow(player.World.Now, stage.open_at, stage.close_at);
     }
 
+    /// <summary>
+    /// A practice stage is passed with its result, cleared or not. The game says so too, but only after the rewards: who closes
+    /// it before need not play again.
+    /// </summary>
+    public static void CountTutorial(Player player, MasterStage stage)
+    {
+        if (stage.category == Tutorial && stage.section_id == player.Profile.stepId + 1)
+            player.Profile.stepId++;
+    }
+
     static bool Announced(Player player, string eventId) =>
         player.Master.List.masterEvent.Find(row => row.id == eventId) is { } row
         && JapanTime.Seconds(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.end_at);

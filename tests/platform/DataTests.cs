@@ -54,6 +54,15 @@ public sealed class DataTests : IDisposable
         Assert.Contains(Directory.GetFiles(folder), static f => f.EndsWith(".damaged"));
     }
 
+    [Fact]
+    public void Half_a_file_that_an_ended_game_left_does_not_stay()
+    {
+        File.WriteAllText(Path.Combine(folder, "preferences.json.half"), "{\"vol");
+        Prefs.Set("volume", 3);
+        Prefs.Save();
+        Assert.EndsWith("preferences.json", Assert.Single(Directory.GetFiles(folder)));
+    }
+
     [Theory]
     [InlineData("../outside")]
     [InlineData("/outside")]

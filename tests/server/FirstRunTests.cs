@@ -38,6 +38,7 @@ public sealed class FirstRunTests : IDisposable
                 new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 15_000, endState = 1, rewards = [] });
             Assert.Equal(3, result.state);
             Assert.Empty(result.rankUpRewards);
+            Assert.Equal(step, client.Profile().profile.stepId);
             client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { stepId = step, initCardSetId = "" });
             client.Post<ResponseUserRegisterChapterState>(new RequestUserRegisterChapterState { chapterIds = [] });
         }

@@ -1,3 +1,4 @@
+using Velmira.Server;
 using Velmira.Tests.Stage;
 
 namespace Velmira.Tests.Startup;
@@ -68,6 +69,36 @@ public sealed class FirstRunTests : IDisposable
         world.See("TutorialMenu");
         using var next = TestClient.NewPlayer(world.Server);
         Assert.Equal((User.AccountId + 1, User.CardInfo.Count), (next.AccountId, next.Profile().cards.Count));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_game_that_ended_before_it_heard_of_its_account_finds_it_again(bool serverIsOwn)
+    {
+        world.Start();
+        world.TouchTo("Title");
+        world.Wire.Trouble = new("account/create", Arrives: true);
+        GoToRegister();
+        TypeName("ゆめみ");
+        world.Host.Until(() => CommonDialog.Instance.IsOpen());
+        world.Wire.Trouble = null;
+
+        world.Restart();
+        using var store = new PlayerStore(world.Server.DataFile);
+        if (serverIsOwn)
+        {
+            CoLogoMain.LastPlayer = () => store.LastPlayer();
+            Scenes.Load("CoLogo");
+        }
+        world.TouchTo("Title");
+        if (serverIsOwn)
+            world.TouchTo("TutorialCharaSelect");
+        else
+            Register("ほのか");
+        Assert.Contains(serverIsOwn ? "ゆめみ" : "ほのか", world.Host.Text("MofuText"));
+        Assert.Equal(store.LastUserId(), User.AccountId);
+        Assert.Equal(Server.World.FirstUserId, User.AccountId);
     }
 
     [Fact]
