@@ -15,23 +15,8 @@ public class NetworkTests
     public void A_room_goes_on_while_two_are_left(bool badNetwork)
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
-        using var first = new RoomPlayer(list.Port, badNetwork);
-        using var second = new RoomPlayer(list.Port, badNetwork);
-        using var third = new RoomPlayer(list.Port, badNetwork);
-        using var fourth = new RoomPlayer(list.Port, badNetwork);
-        first.Tap("Stand up");
-        first.Sees("NetworkEntrance Server place 0 of 0, seats ");
-        foreach (var guest in (RoomPlayer[])[second, third, fourth])
-        {
-            guest.Tap("Reflesh");
-            guest.Tap("Connect");
-            guest.Sees("NetworkEntrance Client place 0 of 0, seats ");
-        }
-        first.Tap("Go to Stage");
-        first.Sees("NetworkHall Server place 0 of 4, seats ");
-        second.Sees("NetworkHall Client place 1 of 4, seats ");
-        third.Sees("NetworkHall Client place 2 of 4, seats ");
-        fourth.Sees("NetworkHall Client place 3 of 4, seats ");
+        using var room = new RoomOfFour(list.Port, badNetwork);
+        var (first, second, third, fourth) = room.Players;
 
         second.Tap("Seat 1 : -");
         first.Sees("NetworkHall Server place 0 of 4, seats 1");
@@ -53,6 +38,18 @@ public class NetworkTests
 
         third.Tap("Leave");
         fourth.Sees("NetworkEntrance Disconnected place 0 of 0, seats ");
+    }
+
+    [Fact]
+    public void Who_has_gone_with_the_host_does_not_follow_him()
+    {
+        using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
+        using var room = new RoomOfFour(list.Port, badNetwork: false);
+        var (first, second, third, fourth) = room.Players;
+        second.Kill();
+        first.Kill();
+        third.Sees("NetworkHall Server place 0 of 2, seats ");
+        fourth.Sees("NetworkHall Client place 3 of 2, seats ");
     }
 
     [Fact]

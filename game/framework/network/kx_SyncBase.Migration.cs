@@ -14,11 +14,14 @@ public partial class kx_SyncBase
     /// <summary>Seconds from one look at the room list to the next.</summary>
     const double LookPause = 0.5;
 
+    /// <summary>Seconds in which the new host must have opened the room; after that it counts as gone too.</summary>
+    const double HostTurn = 5;
+
     static bool m_mig_try, m_mig_host;
 
     /// <summary>The new host.</summary>
     static string m_mig_guid = "";
-    static double m_mig_time, m_mig_look;
+    static double m_mig_time, m_mig_turn, m_mig_look;
 
     public static bool IsMigration() => m_mig_try;
 
@@ -28,24 +31,39 @@ public partial class kx_SyncBase
     public static bool ReadyMigration()
     {
         m_mig_try = false;
-        int first = Array.FindIndex(m_personal, 1, static player => player.net.enable);
-        int count = m_personal.Skip(1).Count(static player => player.net.enable);
-        if (m_disconnect || count < 2)
+        if (m_disconnect)
         {
-            kx_u.PRINT(m_disconnect ? "Left the room" : $"Continuation is impossible. count = {count}");
+            kx_u.PRINT("Left the room");
             return false;
         }
-        (m_mig_guid, m_mig_host) = (m_personal[first].net.guid, first == m_mine.net.user);
-        (m_mig_try, m_mig_time, m_mig_look) = (true, Clock.Real, 0);
-        kx_u.PRINT($"Migration host = {first}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}");
-        bool exists = m_personal[first].exist;
+        (m_mig_time, m_mig_look) = (Clock.Real, 0);
+        return m_mig_try = ChooseHost();
+    }
+
+    /// <summary>The next player takes the place of the host, who has gone; false when nobody else is left.</summary>
+    static bool ChooseHost()
+    {
+        int count = m_personal.Skip(1).Count(static player => player.net.enable);
+        if (count < 2)
+        {
+            kx_u.PRINT($"Continuation is impossible. count = {count}");
+            return false;
+        }
+        SetHost(Array.FindIndex(m_personal, 1, static player => player.net.enable));
+        return true;
+    }
+
+    static void SetHost(int place)
+    {
+        (m_mig_guid, m_mig_host, m_mig_turn) = (m_personal[place].net.guid, place == m_mine.net.user, Clock.Real);
+        kx_u.PRINT($"Migration host = {place}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}");
+        bool exists = m_personal[place].exist;
         Free(0);
-        CopyPersonal((uint)first, 0);
+        CopyPersonal((uint)place, 0);
         m_personal[0].exist = exists;
         if (m_mig_host)
-            m_mine.net.user = 0;
+            (m_mine.net.user, m_mig_time) = (0, Clock.Real);
         kx_NetworkLevelLoad.m_level_load = kx_NetworkLevelLoad.m_level_select = true;
-        return true;
     }
 
     void WaitMigration()
@@ -72,16 +90,23 @@ public partial class kx_SyncBase
         }
     }
 
+    /// <summary>
+    /// Not all may have heard who else had left. So the room of any player counts, and who opens none in time is passed over.
+    /// </summary>
     void FindNewHost()
     {
         if (Clock.Real - m_mig_look < LookPause)
             return;
         m_mig_look = Clock.Real;
-        var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
+        var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && GetPersonal(room.Guid) != null);
+        if (room != null && room.Guid != m_mig_guid)
+            SetHost(GetPersonal(room.Guid)!.net.user);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
             DebugText("Migration connect wait");
-        else
+        else if (Clock.Real - m_mig_turn < HostTurn)
             RoomList.Request();
+        else if (!ChooseHost())
+            Disconnect();
     }
 
     [RemoteCall(Caller.Host)]
