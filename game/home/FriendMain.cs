@@ -189,8 +189,7 @@ public partial class FriendMain : FriendScreen
                 NullScene.MoveSceneBack(2);
                 break;
             case NextScene.GoStory:
-                StoryMain.FromHomeEvent = StoryMain.FromScenarioSelect = StoryMain.ReturnPazzleEntrance = StoryMain.ReturnPazzle = false;
-                StoryMain.FromHomeEventId = "";
+                StoryMain.BeginWith(null);
                 NullScene.MoveNextRootScene("StorySelect");
                 break;
             case NextScene.GoHome:

@@ -208,9 +208,7 @@ public class HomeMain : ScreenMain
                 NullScene.MoveNextScene("FriendSelect");
                 break;
             case NextScene.Event:
-                StoryMain.FromHomeEvent = true;
-                StoryMain.FromHomeEventId = EventId;
-                StoryMain.FromScenarioSelect = StoryMain.ReturnPazzleEntrance = StoryMain.ReturnPazzle = false;
+                StoryMain.BeginWith(EventId);
                 NullScene.MoveNextScene("StorySelect");
                 break;
             case NextScene.Title:

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -81,13 +80,11 @@ public class TowerShopMain : ScreenMain
             row.Child(2).Get<Label>().Text = offer.Name;
             row.Child(3).SetActive(IsGold(offer));
             row.Child(4).SetActive(!IsGold(offer));
-            row.Child(IsGold(offer) ? 3 : 4).Child(2).Get<Label>().Text = Number(offer.Row.cost_item_count);
+            row.Child(IsGold(offer) ? 3 : 4).Child(2).Get<Label>().Text = $"{offer.Row.cost_item_count}";
         });
         BannerGrid.Get<HideScrollViewElements>().Initialize();
         SetButtons();
     }
-
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 
     void SetButtons()
     {
@@ -164,7 +161,7 @@ public class TowerShopMain : ScreenMain
 
     /// <summary>The bells, how many of them, and for what.</summary>
     string TextOf(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(chosen.Row.cost_item_id))
-        .Replace("{1}", Number(chosen.Row.cost_item_count)).Replace("{2}", name);
+        .Replace("{1}", $"{chosen.Row.cost_item_count}").Replace("{2}", name);
 
     /// <summary>The bells before and after or, once they are paid, those that are left.</summary>
     void ShowPoints(SceneObject both, bool paid)
@@ -173,8 +170,8 @@ public class TowerShopMain : ScreenMain
         both.Child(1).SetActive(!IsGold(chosen));
         var points = both.Child(IsGold(chosen) ? 0 : 1);
         int now = PointsFor(chosen);
-        points.Child(2).Get<Label>().Text = Number(now) + (paid ? "" : " →");
-        points.Child(3).Get<Label>().Text = paid ? "" : Number(now - chosen.Row.cost_item_count);
+        points.Child(2).Get<Label>().Text = $"{now}" + (paid ? "" : " →");
+        points.Child(3).Get<Label>().Text = paid ? "" : $"{now - chosen.Row.cost_item_count}";
     }
 
     public void OnClickDecision()
@@ -243,7 +240,7 @@ public class TowerShopMain : ScreenMain
     {
         var frame = StaminaRoot.FindChild("Frame");
         int add = (WebMasterData.Instance.Master?.masterItem?.Find(item => item.id == chosen.Row.item_id)?.eff_value ?? 0) * User.StaminaMax / 100;
-        frame.Child(1).Get<Label>().Text = TextOf(message, Number(add));
+        frame.Child(1).Get<Label>().Text = TextOf(message, $"{add}");
         frame.FindChild("before").SetActive(!paid);
         frame.FindChild("after").SetActive(paid);
         frame.FindChild("Cancel").SetActive(!paid);

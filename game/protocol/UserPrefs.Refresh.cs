@@ -72,6 +72,17 @@ public partial class UserPrefs
         if (Logined.Instance.IsLogined) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
     }
 
+    /// <summary>For routines that cannot go on before it is known which chapters are open.</summary>
+    public IEnumerator CallWebAPIChapterState()
+    {
+        do
+        {
+            WebAPIChapterState();
+            while (!ChapterStateCallbackDone) yield return null;
+        }
+        while (!ChapterStateCallbackOk);
+    }
+
     public void UserProfileCallback(ResponseUserProfile response, int error_code)
     {
         Log.Line($"---ResponseUserProfile: err={error_code} statusCode={response.statusCode}");

@@ -148,9 +148,7 @@ public class AdvertiseMain : ScreenMain
         if (!IsEventOn)
             return;
         busy = true;
-        StoryMain.FromHomeEvent = true;
-        StoryMain.FromHomeEventId = eventData!.id;
-        StoryMain.FromScenarioSelect = StoryMain.ReturnPazzleEntrance = StoryMain.ReturnPazzle = false;
+        StoryMain.BeginWith(eventData!.id);
         NullScene.MoveNextRootScene("StorySelect");
     }
 

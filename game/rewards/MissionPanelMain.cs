@@ -183,7 +183,7 @@ public partial class MissionPanelMain : ScreenMain
         if (texture == null)
             return;
         picture.Texture = texture;
-        picture.Height = (int)frame.Get<Panel>().Height;
+        picture.Height = frame.Get<Panel>().Height;
         picture.Width = texture.Width * picture.Height / texture.Height;
     }
 

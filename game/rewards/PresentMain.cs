@@ -237,13 +237,8 @@ public class PresentMain : ScreenMain
 
     IEnumerator UpdateChapters()
     {
-        while (receiveCard)
-        {
-            UserPrefs.Instance.WebAPIChapterState();
-            while (!UserPrefs.Instance.ChapterStateCallbackDone)
-                yield return null;
-            receiveCard = !UserPrefs.Instance.ChapterStateCallbackOk;
-        }
+        if (receiveCard)
+            yield return UserPrefs.Instance.CallWebAPIChapterState();
         Bars.DisableExitCallbackWait();
     }
 }

@@ -65,11 +65,7 @@ public class Footer : ShellBar
 
     public void OnClickScenarioButton() => Push(NextScene.Scenario, "MENU", () =>
     {
-        StoryMain.FromHomeEvent = false;
-        StoryMain.FromHomeEventId = "";
-        StoryMain.FromScenarioSelect = false;
-        StoryMain.ReturnPazzleEntrance = false;
-        StoryMain.ReturnPazzle = false;
+        StoryMain.BeginWith(null);
         StoryMain.OnceInStory = false;
     });
 

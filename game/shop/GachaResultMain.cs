@@ -179,7 +179,7 @@ public class GachaResultMain : TouchedScreen
     IEnumerator ExitScene()
     {
         Bars.SetButtonEnable(false);
-        yield return CallWebAPIChapterState();
+        yield return UserPrefs.Instance.CallWebAPIChapterState();
         yield return ScreenMain.Cover();
         Bars.Close();
         NullScene.MoveNextRootScene("GachaMenu");
@@ -188,19 +188,7 @@ public class GachaResultMain : TouchedScreen
     IEnumerator LeaveByBar()
     {
         Touched = true;
-        yield return CallWebAPIChapterState();
+        yield return UserPrefs.Instance.CallWebAPIChapterState();
         Bars.DisableExitCallbackWait();
-    }
-
-    static IEnumerator CallWebAPIChapterState()
-    {
-        var user = UserPrefs.Instance;
-        do
-        {
-            user.WebAPIChapterState();
-            while (!user.ChapterStateCallbackDone)
-                yield return null;
-        }
-        while (!user.ChapterStateCallbackOk);
     }
 }

@@ -87,9 +87,9 @@ public partial class GatherResult
         name.Text = NameOf(reward.item_type, reward.item_id);
         name.Width = card ? 450 : 320;
         Common.SetIconAtlas(banner.FindChild("Icon").Get<Sprite>(), reward.item_type, reward.item_id);
-        banner.FindChild("ItemNum").Get<Label>().Text = card ? "" : Number(reward.item_count);
+        banner.FindChild("ItemNum").Get<Label>().Text = card ? "" : $"{reward.item_count}";
         banner.FindChild("Cross").Get<Label>().Text = card ? "" : "×";
-        banner.FindChild("Frame").Get<Sprite>().SpriteName = "RST_GatherResult_03_0" + Number(Math.Max(reward.display_page, 1));
+        banner.FindChild("Frame").Get<Sprite>().SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.display_page, 1)}";
         banner.FindChild("Get/get").SetActive(reward.gather_point <= preTotalPoint);
         banner.SetActive(visibleRewardList.Contains(reward));
     }
@@ -183,7 +183,7 @@ public partial class GatherResult
         foreach (var present in PresentList)
         {
             Common.SetIconAtlas(GetItemIcon, present.itemType, present.itemId);
-            GetItemName.Text = NameOf(present.itemType, present.itemId) + (present.itemType == Card ? "" : " ×" + Number(present.count));
+            GetItemName.Text = NameOf(present.itemType, present.itemId) + (present.itemType == Card ? "" : $" ×{present.count}");
             Common.PlaySe("RES_GIFT_GET");
             GetDialog.SetActive(true);
             pushOK = false;
@@ -220,8 +220,8 @@ public partial class GatherResult
         var reward = RewardList[obj.Index];
         Common.SetIconAtlas(ItemIcon, reward.item_type, reward.item_id);
         ItemName.Text = NameOf(reward.item_type, reward.item_id);
-        GetPoint.Text = $"目標 {Number(reward.gather_point)}ポイント";
-        AnotherPoints.Text = totalPoint < reward.gather_point ? $"あと{Number(reward.gather_point - totalPoint)}ポイント" : "取得済み";
+        GetPoint.Text = $"目標 {reward.gather_point}ポイント";
+        AnotherPoints.Text = totalPoint < reward.gather_point ? $"あと{reward.gather_point - totalPoint}ポイント" : "取得済み";
         ItemWindow.SetActive(true);
     }
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
 using net;
 
@@ -144,7 +143,7 @@ public partial class GatherResult : Component
     static void Fill(SceneObject line, string name, int points)
     {
         line.FindChild("BonusName").Get<Label>().Text = name;
-        line.FindChild("Value").Get<Label>().Text = Number(points);
+        line.FindChild("Value").Get<Label>().Text = $"{points}";
     }
 
     /// <summary>The event's own words for a bonus; null without any.</summary>
@@ -166,8 +165,8 @@ public partial class GatherResult : Component
         bool hasSteps = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
         var master = WebMasterData.Instance.Master;
         var row = master.masterPuzzleConfig?.Find(
-            row => row.event_id == eventId && row.name == name && (!hasSteps || row.value2 == Number(bonus.Point)));
-        string first = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : Number(bonus.Cnt);
+            row => row.event_id == eventId && row.name == name && (!hasSteps || row.value2 == $"{bonus.Point}"));
+        string first = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
         return row?.value1.Replace("{0}", first)
             .Replace("{1}", master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○");
     }
@@ -249,7 +248,7 @@ public partial class GatherResult : Component
         TweenScale.Begin(line, BonusShowSpan / 2, Vector3.One);
     }
 
-    void ShowTotal(int points) => TotalBonus.FindChild("Value").Get<Label>().Text = Number(points);
+    void ShowTotal(int points) => TotalBonus.FindChild("Value").Get<Label>().Text = $"{points}";
 
     void ShowNextButton()
     {
@@ -270,6 +269,4 @@ public partial class GatherResult : Component
         (int)(HeightBetween(topLeft, bottomRight) / grid.CellHeight);
 
     static float HeightBetween(SceneObject topLeft, SceneObject bottomRight) => topLeft.Position.Y - bottomRight.Position.Y;
-
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

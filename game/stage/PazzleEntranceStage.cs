@@ -139,8 +139,8 @@ public class PazzleEntranceStage : Component
     {
         CurrentlyHighScore = best?.highLikePoint ?? 0;
         bool any = CurrentlyHighScore != 0;
-        HighScore.Text = Number(CurrentlyHighScore);
-        TeamScore.Text = Number(any ? best!.highLikePointInitialLikePoint : 0);
+        HighScore.Text = $"{CurrentlyHighScore}";
+        TeamScore.Text = $"{(any ? best!.highLikePointInitialLikePoint : 0)}";
         DateRank.Text = "なし";
         if (any)
         {
@@ -159,8 +159,6 @@ public class PazzleEntranceStage : Component
     void ShowCard(int slot, string card_id, int level)
     {
         Common.SetIconAtlas(DeckChara[slot], Card, card_id);
-        DeckChara[slot].Self.Child(0).Child(0).Get<Label>().Text = Number(level);
+        DeckChara[slot].Self.Child(0).Child(0).Get<Label>().Text = $"{level}";
     }
-
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

@@ -103,27 +103,27 @@ public partial class SceneGameResult
 
     IEnumerator ShowRankUp(int from, int to, int staminaFrom, int staminaTo)
     {
-        (LabelRankFrom.Text, LabelRankTo.Text) = (Number(from), Number(to));
-        (LabelStaminaFrom.Text, LabelStaminaTo.Text) = (Number(staminaFrom), Number(staminaTo));
+        (LabelRankFrom.Text, LabelRankTo.Text) = ($"{from}", $"{to}");
+        (LabelStaminaFrom.Text, LabelStaminaTo.Text) = ($"{staminaFrom}", $"{staminaTo}");
         return ShowReward(RootRankUp);
     }
 
     IEnumerator ShowGift(string name, int count)
     {
-        (LabelGift.Text, LabelGiftNum.Text) = (name + "　×", Number(count));
+        (LabelGift.Text, LabelGiftNum.Text) = (name + "　×", $"{count}");
         return ShowReward(RootFirstGift);
     }
 
     IEnumerator ShowClearRank(int rank, string name, int count)
     {
         SpriteClearRank.SpriteName = Stamps[rank].Replace("RST_", "RST_Result_");
-        (LabelClearRank.Text, LabelClearRankNum.Text) = (name + "　×", Number(count));
+        (LabelClearRank.Text, LabelClearRankNum.Text) = (name + "　×", $"{count}");
         return ShowReward(RootClearRank);
     }
 
     IEnumerator ShowOrnament(string name, int count)
     {
-        (LabelOrnament.Text, LabelOrnamentNum.Text) = (name + "　×", Number(count));
+        (LabelOrnament.Text, LabelOrnamentNum.Text) = (name + "　×", $"{count}");
         return ShowReward(RootOrnament);
     }
 

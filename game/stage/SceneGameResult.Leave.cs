@@ -31,8 +31,7 @@ public partial class SceneGameResult
             NullScene.MoveNextScene("ScenarioNovel");
             return;
         }
-        StoryMain.FromHomeEvent = StoryMain.FromScenarioSelect = StoryMain.ReturnPazzleEntrance = false;
-        StoryMain.FromHomeEventId = "";
+        StoryMain.BeginWith(null);
         StoryMain.ReturnPazzle = true;
         if (force_gall)
             NullScene.MoveNextRootScene("OpenPanel");
@@ -47,15 +46,8 @@ public partial class SceneGameResult
     /// <summary>What the play has opened elsewhere is known before the next screen shows it.</summary>
     IEnumerator EndResult()
     {
-        var prefs = UserPrefs.Instance;
-        do
-        {
-            prefs.WebAPIChapterState();
-            while (!prefs.ChapterStateCallbackDone)
-                yield return null;
-        }
-        while (!prefs.ChapterStateCallbackOk);
-        if (prefs.NewMissionClear)
+        yield return UserPrefs.Instance.CallWebAPIChapterState();
+        if (UserPrefs.Instance.NewMissionClear)
             yield return NoticeDialog.ShowMissionClear();
         PushOk();
     }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
 using net;
 
@@ -92,7 +91,7 @@ public partial class SceneGameResult
                 break;
             default:
                 Common.SetIconAtlas(item.Get<Sprite>(), reward.itemType, reward.itemId);
-                count.Get<Label>().Text = Number(reward.count);
+                count.Get<Label>().Text = $"{reward.count}";
                 break;
         }
     }
@@ -115,8 +114,8 @@ public partial class SceneGameResult
             var item = gatherEvent.Items[i];
             GatherItems[i].Self.SetActive(item.Id != "");
             Common.SetIconAtlas(GatherItems[i], 0, item.Id);
-            GatherItems[i].Self.FindChild("Point").Get<Label>().Text = Number(row.Items()[i].Point) + "pt";
-            GatherItems[i].Self.FindChild("Num").Get<Label>().Text = "×" + Number(item.Cnt);
+            GatherItems[i].Self.FindChild("Point").Get<Label>().Text = $"{row.Items()[i].Point}pt";
+            GatherItems[i].Self.FindChild("Num").Get<Label>().Text = $"×{item.Cnt}";
         }
     }
 
@@ -129,8 +128,8 @@ public partial class SceneGameResult
         var count = kx_uo.FindChildContains(kx_uo.FindChildContains(box, "_close", true), "_count", true);
         item.Get<Sprite>().SpriteName = "Black_1";
         CharacterPiece.Instance.SetupSprite(piece.Get<Sprite>(), CharacterCardData.GetCharaNumber(row.panel_character_id), 1, "");
-        points.Get<Label>().Text = "×" + Number(gathered.Point);
-        count.Get<Label>().Text = Number(gathered.Cnt);
+        points.Get<Label>().Text = $"×{gathered.Point}";
+        count.Get<Label>().Text = $"{gathered.Cnt}";
         piece.SetActive(true);
         count.SetActive(true);
     }
@@ -149,6 +148,4 @@ public partial class SceneGameResult
     }
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
-
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

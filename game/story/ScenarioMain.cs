@@ -250,8 +250,7 @@ public class ScenarioMain : ScreenMain
     void GoStory()
     {
         ScenarioNovelMain.FromPazzle = false;
-        (StoryMain.FromHomeEvent, StoryMain.FromHomeEventId, StoryMain.FromScenarioSelect) = (true, Scenario.MasterScenario.event_id, true);
-        StoryMain.ReturnPazzleEntrance = StoryMain.ReturnPazzle = false;
+        StoryMain.BeginWith(Scenario.MasterScenario.event_id, fromScenarios: true);
         NullScene.MoveNextScene("StorySelect");
     }
 }

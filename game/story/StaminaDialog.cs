@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -54,7 +53,5 @@ public static class StaminaDialog
     }
 
     static string Text(int message, MasterStage stage) => WebMasterData.Instance.GetMessage(message)
-        .Replace("{0}", Number(stage.stamina)).Replace("{1}", Number(User.Resource.stamina));
-
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+        .Replace("{0}", $"{stage.stamina}").Replace("{1}", $"{User.Resource.stamina}");
 }

@@ -21,8 +21,8 @@ public class StoryChapterSelect : StoryStageList
         Set(row.Child(1), main, stage.name);
         Set(row.Child(2), !main, stage.name);
         row.Child(3).Get<Label>().Text = stage.condition_message2;
-        row.Child(4).Child(0).Get<Label>().Text = Number(stage.stage_index);
-        row.Child(5).Get<Label>().Text = Number(stage.stamina);
+        row.Child(4).Child(0).Get<Label>().Text = $"{stage.stage_index}";
+        row.Child(5).Get<Label>().Text = $"{stage.stamina}";
         SetMark(row.Child(6), chapter.State switch
         {
             ChapterInfoT.New => "ADV_new",

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -49,11 +48,11 @@ public abstract class StoryEventPanel : StoryPanel
     }
 
     /// <summary>What the first stage costs, beside the button that starts it.</summary>
-    protected void SetStamina(SceneObject box, bool shown) => Set(box, shown, Number(Episode.Chapter[0].Stage.stamina));
+    protected void SetStamina(SceneObject box, bool shown) => Set(box, shown, $"{Episode.Chapter[0].Stage.stamina}");
 
     /// <summary>How many pieces of the event's item the player has.</summary>
     protected void SetItemCount(SceneObject count) => Set(count, !string.IsNullOrEmpty(Event.banner_item_id),
-        Number(UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == Event.banner_item_id)?.count ?? 0));
+        $"{UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == Event.banner_item_id)?.count ?? 0}");
 
     /// <summary>The event's rewards side by side, as many as there are icons.</summary>
     /// <returns>The icons shown.</returns>
@@ -66,7 +65,7 @@ public abstract class StoryEventPanel : StoryPanel
         {
             var reward = Episode.EventReward[i];
             Common.SetIconAtlas(icons[i].Get<Sprite>(), reward.item_type, reward.item_id);
-            Set(icons[i].Child(0), reward.item_type != 3, Number(reward.item_count));
+            Set(icons[i].Child(0), reward.item_type != 3, $"{reward.item_count}");
             icons[i].Position = icons[i].Position with { X = (i - (icons.Count - 1) / 2f) * RewardIconWidth };
         }
         return icons;
@@ -94,6 +93,4 @@ public abstract class StoryEventPanel : StoryPanel
     }
 
     protected static string Percent(float part) => $"{(int)(part * 100 + 0.5f)}%";
-
-    protected static string Number(long value) => value.ToString(CultureInfo.InvariantCulture);
 }

@@ -61,7 +61,7 @@ public class StoryEventScoreAttack : StoryEventPanel
             if (at < 0)
                 continue;
             int point = totals[at].Point;
-            badges.Child(i).Child(0).Get<Label>().Text = Number(point);
+            badges.Child(i).Child(0).Get<Label>().Text = $"{point}";
             SetMark(badges.Child(i).Child(1), totals.Exists(static total => total.Point > 0)
                 ? $"Rank_badge_{1 + totals.Count(total => total.Point > point)}" : "");
         }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -67,7 +66,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
             var slot = DeckIconRoot.Child(i);
             Common.SetIconAtlas(slot.Child(0).Get<Sprite>(), 3, cards[i].Id);
             slot.Child(1).Get<Label>().Text = CharacterCardData.GetCardNameCR(3, WebMasterData.Instance.GetCardName(cards[i].Id), 0);
-            slot.Child(2).Child(0).Get<Label>().Text = Number(cards[i].Level);
+            slot.Child(2).Child(0).Get<Label>().Text = $"{cards[i].Level}";
         }
     }
 
@@ -139,8 +138,6 @@ public class StoryEventScoreAttackRanking : StoryPanel
             reward.Type == 3 ? 3 : 1, WebMasterData.Instance.GetRewardName(reward.Type, reward.Id), reward.Count);
         var trained = WebMasterData.Instance.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
         Set(slot.Child(2), trained != null, "Lv" + trained?.card_level);
-        Set(slot.Child(3), trained != null, Number(trained?.card_luck_point ?? 0));
+        Set(slot.Child(3), trained != null, $"{trained?.card_luck_point ?? 0}");
     }
-
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 using static Velmira.StoryScenarioData;
 
@@ -62,7 +61,7 @@ public partial class StoryMain
     {
         int needed = Episode.Event.active_flag == EventKind.ScoreAttack ? GameConfig.GetInt("hiscoregp_condition", 0) : 0;
         return UserPrefs.Instance.User.Resource.rank >= needed ? null
-            : Tell(WebMasterData.Instance.GetMessage(223), WebMasterData.Instance.GetMessage(224).Replace("{0}", Number(needed)));
+            : Tell(WebMasterData.Instance.GetMessage(223), WebMasterData.Instance.GetMessage(224).Replace("{0}", $"{needed}"));
     }
 
     /// <summary>Null when the player has stamina enough.</summary>
@@ -79,6 +78,4 @@ public partial class StoryMain
         yield return NoticeDialog.Show(title, text);
         busy = false;
     }
-
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

@@ -104,6 +104,14 @@ public partial class StoryMain : ScreenMain
         return left.Days != 0 ? $"{left.Days}日" : left.Hours != 0 ? $"{left.Hours}時間" : $"{left.Minutes + 1}分";
     }
 
+    /// <summary>Decides what the next visit opens: an event, or the list of episodes.</summary>
+    /// <param name="fromScenarios">The event was chosen in the scenario menu.</param>
+    public static void BeginWith(string? eventId, bool fromScenarios = false)
+    {
+        (FromHomeEvent, FromHomeEventId, FromScenarioSelect) = (eventId != null, eventId ?? "", fromScenarios);
+        ReturnPazzleEntrance = ReturnPazzle = false;
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();

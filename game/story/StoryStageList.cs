@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Velmira.StoryScenarioData;
 
 namespace Velmira;
@@ -21,6 +20,4 @@ public abstract class StoryStageList : StoryPanel
     protected abstract void SetRow(SceneObject row, ChapterInfoT chapter);
 
     protected static string RankIcon(ChapterInfoT chapter) => RankIcons.ElementAtOrDefault(chapter.ClearRank) ?? "";
-
-    protected static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }

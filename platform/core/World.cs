@@ -28,7 +28,7 @@ static class World
     /// <summary>The frame that first shows what is done now: after a scene load, the next one.</summary>
     internal static int ShownFrame => loading ? Clock.Frame + 1 : Clock.Frame;
 
-    /// <summary>Steps 1 to 9 of a frame.</summary>
+    /// <summary>All of a frame that comes before its drawing.</summary>
     internal static void RunFrame(float length = Clock.FrameLength, int fixedSteps = 1)
     {
         Clock.Next(length);
@@ -52,7 +52,7 @@ static class World
         ClipSteps.Run();
     }
 
-    /// <summary>Steps 11 to 13 of a frame.</summary>
+    /// <summary>All that comes after it.</summary>
     internal static void FinishFrame()
     {
         Routines.RunFrameEnd();

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 
 namespace Velmira.Tests.Cards;
@@ -7,8 +6,11 @@ public class CardBoxTests
 {
     const int FramesToTheEnd = 600;
 
-    /// <summary>Many times what it takes, for the machine may be busy; work that grows with the square of the cards takes longer.</summary>
-    const int Patience = 2000;
+    /// <summary>Many times what it takes; work that grows with the square of the cards takes longer.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(2);
+
+    /// <summary>What the processors have done for this program: other programs may keep it waiting, but do not count.</summary>
+    static TimeSpan Work => Environment.CpuUsage.TotalTime;
 
     [Fact]
     public void A_thousand_cards_open_at_once_and_scroll_without_allocation()
@@ -18,20 +20,20 @@ public class CardBoxTests
         game.Tap("ButtonBack");
         game.See("CharaMenu");
         game.Host.Tap("b_menu_3");
-        var clock = Stopwatch.StartNew();
+        var before = Work;
         game.See("CharaList");
-        Assert.InRange(clock.ElapsedMilliseconds, 0, Patience);
+        Assert.InRange(Work - before, TimeSpan.Zero, patience);
         Assert.InRange(CardGame.Grid.ListChara.Count, 1000, 1100);
 
         Scroll(game, -1);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
         Scroll(game, 1);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
 
-        clock.Restart();
+        before = Work;
         for (var key = CharacterList.SortType.NONE; key < CharacterList.SortType.VALUE; key++)
             CardGame.Grid.SortList(key, true, true);
-        Assert.InRange(clock.ElapsedMilliseconds, 0, Patience);
+        Assert.InRange(Work - before, TimeSpan.Zero, patience);
     }
 
     [Theory]
@@ -72,9 +74,9 @@ public class CardBoxTests
     static void AssertRests(CardGame game)
     {
         game.Host.Frames(300);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
         game.Host.Frames(300);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
     }
 
     static void TapLast(CardGame game)

@@ -43,7 +43,7 @@ public sealed class TeamLimitTests : IDisposable
         game.Tap("StartButton");
         if (why == "")
         {
-            game.See("Game");
+            game.Host.Until(() => game.Wire.Asked.Contains("story/puzzle_start"));
             return;
         }
         Assert.StartsWith(why, game.Answer("Ok"));
