@@ -46,7 +46,7 @@ static class OrnamentBoards
             && player.Master.List.masterEventCollectionReward.Find(row => row.id == board.eventCollectionRewardId) is { } whole)
         {
             board.state = Completed;
-            Hand(player, whole.Rewards(), "かざりがぜんぶそろったごほうびです！");
+            Hand(player, whole.Rewards(), "かざりがぜんぶそろったよ！");
         }
         return placed;
     }
