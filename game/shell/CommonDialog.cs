@@ -104,6 +104,10 @@ public partial class CommonDialog : Component
 
     public Sprite GeneralCloseButton;
     public Label Title;
+
+    /// <summary>Adorns the ribbon of a dialog without a title.</summary>
+    public SceneObject Untitled;
+
     public Label Body;
 
     /// <summary>One of each kind, in the order of <see cref="ButtonId"/>, all of one size.</summary>
@@ -125,6 +129,7 @@ public partial class CommonDialog : Component
         DialogRoot.SetActive(true);
         PlaceFrame(info);
         Write(Title, info.Title, info.FramePos.Y + (info.FrameSize.Y / 2) + info.Title.OffsetY);
+        Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
         // A long title must not run under the close button.
         Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
         Write(Body, info.Body, info.Body.OffsetY);

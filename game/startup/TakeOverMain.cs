@@ -14,6 +14,9 @@ public class TakeOverMain : ScreenMain
     public SceneObject Frame;
     public Label InheritCode;
 
+    /// <summary>Says that the code was copied.</summary>
+    public SceneObject Copied;
+
     public SceneObject PassFrame;
     public TextInput Pass1;
     public TextInput pass2;
@@ -42,6 +45,7 @@ public class TakeOverMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         ClipBoard.CopyBuffer(InheritCode.Text);
+        Copied.SetActive(true);
     }
 
     public void PushNewButton()
@@ -121,6 +125,7 @@ public class TakeOverMain : ScreenMain
     void ShowCode(bool on)
     {
         Frame.SetActive(on);
+        Copied.SetActive(false);
         PassFrame.SetActive(!on);
     }
 }
