@@ -20,6 +20,11 @@ static class LoginBonuses
                 Step(player, bonus);
     }
 
+    /// <summary>The player has had all days of it; what invites to it has no point any more.</summary>
+    public static bool IsOver(Player player, string id) =>
+        player.Master.List.masterLoginBonus.Find(row => row.id == id) is { is_loop: 0 } bonus
+        && player.State.LoginBonusDays.GetValueOrDefault(id) >= bonus.bonus_count;
+
     /// <summary>The second part of the id is the kind; from the third on they are birthdays.</summary>
     public static bool IsBirthday(MasterLoginBonus bonus) =>
         bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, CultureInfo.InvariantCulture, out int number) && number > 2;

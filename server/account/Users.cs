@@ -24,7 +24,7 @@ static class Users
             eventScores = Events.Scores(player),
             purchaseBonus = Purchases.Bonuses(player),
             recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
-            advertisementIds = [.. master.masterAdvertisement.Select(row => row.id)], adsCount = state.FilmsToday,
+            advertisementIds = [.. master.masterAdvertisement.Where(row => !LoginBonuses.IsOver(player, row.condition_value)).Select(row => row.id)], adsCount = state.FilmsToday,
             bingoState = Bingo.CardOf(player).State,
             gachaIds = Gacha.OpenIds(player), inheritCode = player.InheritCode ?? "", missions = Missions.All(player),
         };

@@ -11,6 +11,7 @@ public sealed class DayTests : ServerTests
     public void Two_weeks_bring_each_days_bonus_once()
     {
         List<string> days = [Day(0)];
+        Assert.Contains("adv_0001", client.Profile().advertisementIds);
         for (int day = 1; day < 14; day++)
             days.Add(day == 3 ? Missed() : Day(1));
         Assert.Equal(
@@ -19,6 +20,7 @@ public sealed class DayTests : ServerTests
             "1: lgb_1_0001 4, lgb_2_0001 4", "2: lgb_1_0001 5, lgb_2_0001 5", "3: lgb_1_0001 6, lgb_2_0001 6", "4: lgb_1_0001 7, lgb_2_0001 7",
             "5: lgb_1_0001 1", "6: lgb_1_0001 2", "7: lgb_1_0001 3", "8: lgb_1_0001 4", "9: lgb_1_0001 5", "10: lgb_1_0001 6",
         ], days);
+        Assert.DoesNotContain("adv_0001", client.Profile().advertisementIds);
     }
 
     [Fact]
