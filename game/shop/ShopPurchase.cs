@@ -1,5 +1,6 @@
 using System.Collections;
 using net;
+using vosk;
 
 namespace Velmira;
 
@@ -17,27 +18,36 @@ public static class ShopPurchase
             if (purchase == null)
                 done(false);
             else
-                HandOver(purchase, () => done(true));
+                HandOver(purchase, done);
         });
 
     /// <summary>
-    /// Hands over what an earlier run could not, before the player's state is fetched. What fails waits for the next login.
+    /// Hands over what an earlier run could not, before the player's state is fetched. An answer that gets lost waits for
+    /// the next login.
     /// </summary>
     public static IEnumerator FinishEarlier()
     {
         foreach (var purchase in Device.Store.Unfinished)
         {
-            bool answered = false;
+            int? error = null;
             CommonDialog.Instance.DisableWebAPIError(true);
-            Send(purchase, (_, _) => answered = true);
-            while (!answered)
+            Send(purchase, (_, error_code) => error = error_code);
+            while (error == null)
                 yield return null;
             CommonDialog.Instance.DisableWebAPIError(false);
+            if (IsRefusedForGood(error.Value))
+                yield return TellRefusal();
         }
     }
 
-    static void HandOver(Purchase purchase, Action done) => Send(purchase, (response, error_code) =>
+    static void HandOver(Purchase purchase, Action<bool> done) => Send(purchase, (response, error_code) =>
     {
+        if (IsRefusedForGood(error_code))
+        {
+            done(false);
+            CommonDialog.Instance.StartRoutine(TellRefusal());
+            return;
+        }
         if (error_code != 0)
         {
             WebApiErrorDialogCommand.Instance.SetResendAction(() => HandOver(purchase, done));
@@ -49,7 +59,7 @@ public static class ShopPurchase
         user.WebSetPurchaseBonusInfo(response.purchaseBonus);
         user.User.PresentCount = response.presentCount;
         CharacterData.Instance.AddCardInfo(response.cards);
-        done();
+        done(true);
     });
 
     static void Send(Purchase purchase, onComplete<ResponseShopPurchase> answer)
@@ -57,9 +67,14 @@ public static class ShopPurchase
         string[] order = purchase.Order.Split(',');
         WebAPI.ShopPurchase((response, error_code) =>
         {
-            if (error_code == 0)
+            if (error_code == 0 || IsRefusedForGood(error_code))
                 Device.Store.Finish(purchase);
             answer(response, error_code);
         }, purchase.Receipt, purchase.ProductId, order[0], order[1]);
     }
+
+    /// <summary>The goods are not sold any more, or the receipt is none: no later try would change that.</summary>
+    static bool IsRefusedForGood(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
+
+    static IEnumerator TellRefusal() => NoticeDialog.Show(295, 70);
 }

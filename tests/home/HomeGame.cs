@@ -59,6 +59,13 @@ sealed class HomeGame : IDisposable
         GoHome();
     }
 
+    /// <summary>The same, until the game tells something on its way home.</summary>
+    public void RestartToDialog()
+    {
+        world.Restart();
+        world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
+    }
+
     /// <summary>Opens a screen as another one would.</summary>
     public void Open(string scene)
     {

@@ -116,6 +116,26 @@ public class ShopTests
     }
 
     [Fact]
+    public void A_purchase_that_can_never_be_credited_is_told_once()
+    {
+        using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
+        UserPrefs.Instance.User.AgeRegisterDone = 1;
+        game.Tap(Pack);
+        game.Wire.Trouble = new("shop/purchase");
+        game.Tap("Ask/dialog/yes");
+        game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+
+        // The next version of the game does not sell this pack.
+        game.Wire.Trouble = new("shop/purchase", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
+        game.RestartToDialog();
+        Assert.StartsWith("お買いものをとりやめました", game.Answer("Ok"));
+        Assert.Empty(Device.Store.Unfinished);
+        game.Wire.Asked.Clear();
+        game.Restart();
+        Assert.DoesNotContain("shop/purchase", game.Wire.Asked);
+    }
+
+    [Fact]
     public void A_bonus_that_ended_while_the_player_looked_is_told()
     {
         using var game = Open("MenuRoot/Stones");
