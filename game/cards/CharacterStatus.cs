@@ -117,7 +117,8 @@ public class CharacterStatus : Component
         if (ButtonLockDraw)
             m_chara.Favorite = is_lock;
         ButtonLock.Self.SetActive(ButtonLockDraw && is_lock);
-        ButtonUnlock.Self.SetActive(ButtonLockDraw && !is_lock);
+        // Where locks cannot be changed, a closed one is still worth knowing; an open one would only be a dead button.
+        ButtonUnlock.Self.SetActive(ButtonLockDraw && ButtonLockEnable && !is_lock);
     }
 
     public void PushLock() => PushLock(true);

@@ -38,6 +38,7 @@ public class CharacterWindow : Component
 
     readonly List<CharacterFriendData> friendList = [];
     SkillAlternation? texts;
+    SceneObject? effect;
     CharacterCardData m_chara;
     Action? m_chara_callback;
     Action? m_back_callback;
@@ -161,20 +162,17 @@ public class CharacterWindow : Component
     /// <summary>Puts the card's glitter over its picture.</summary>
     void SetupEffect(int type)
     {
-        const string Name = "CardEffect_";
         // The card that effects are drawn for.
         const float CardEffectHeight = 660;
         if (PanelTexChara == null)
             return;
-        foreach (var child in PanelTexChara.Self.Children)
-        {
-            if (child.Name.StartsWith(Name, StringComparison.Ordinal))
-                child.End();
-        }
-        var effect = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"{Name}{type:0000}") : null;
+        if (effect != null)
+            effect.End();
+        effect = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"CardEffect_{type:0000}") : null;
         if (effect == null)
             return;
-        effect.SetParent(PanelTexChara.Self);
+        // A picture that slides in brings its glitter along.
+        effect.SetParent(TexChara.Self.Active ? TexChara.Self : PanelTexChara.Self);
         effect.Position = Vector3.Zero;
         effect.Scale *= TexChara.Height / CardEffectHeight;
         effect.SetActive(true);

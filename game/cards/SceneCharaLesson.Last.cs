@@ -62,7 +62,7 @@ public partial class SceneCharaLesson
         ShowCapped(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
         ShowCapped(LabelLevelToLast, m_level, m_chara.LevelMax);
         LabelExpLast.Text = m_exp_add.ToString(CultureInfo.InvariantCulture);
-        LabelMoneyLast.Text = m_price.ToString(CultureInfo.InvariantCulture);
+        LabelMoneyLast.Text = LabelMoney.Text;
         if (m_chara.Level < m_chara.LevelMax)
         {
             GaugeExpNext.Setup(CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase), m_chara.Exp);

@@ -164,8 +164,9 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         ShowCapped(LabelLevelFrom, m_chara.Level, m_chara.LevelMax);
         ShowCapped(LabelLevelTo, m_level, m_chara.LevelMax);
         LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add}";
-        LabelMoney.Text = m_price.ToString(CultureInfo.InvariantCulture);
         m_lesson_permit = Header.Instance.GameMoney >= m_price;
+        // Tells why the lesson cannot begin.
+        LabelMoney.Text = m_lesson_permit ? $"{m_price}" : $"[ff0000]{m_price}[-]";
         CardButton.SetEnabled(ButtonStartLast, m_lesson_permit);
     }
 
