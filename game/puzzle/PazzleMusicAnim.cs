@@ -51,11 +51,8 @@ public class PazzleMusicAnim : Component
 
     protected override void OnFrame()
     {
-        if (m_out_time > 0 && (m_out_time -= Clock.Delta) <= kx_ManageFps.TimeTolerance)
-        {
-            m_out_time = 0;
-            m_manager.StartBonusScene();
-        }
+        if (m_out_time > 0)
+            StepOut();
         if (!m_play || !m_time.IsBusy(true, false))
             return;
         m_play_sec += Clock.Delta;
@@ -114,6 +111,21 @@ public class PazzleMusicAnim : Component
         for (int i = 0; i < TexTargetArray.Length; i++)
             Move(tweenPos[i], Out, OutCharaDuration);
         m_out_time = OutCharaWaitTime;
+    }
+
+    /// <summary>The empty stage grows white, and the rhythm part comes out of the light.</summary>
+    void StepOut()
+    {
+        float empty = OutCharaWaitTime - OutCharaDuration;
+        bool leaving = m_out_time > empty;
+        m_out_time -= Clock.Delta;
+        var light = kx_uo.GetFade();
+        if (leaving && m_out_time <= empty && light != null)
+            light.Fade(new Color(1, 1, 1), (int)(empty / Clock.FrameLength));
+        if (m_out_time > kx_ManageFps.TimeTolerance)
+            return;
+        m_out_time = 0;
+        m_manager.StartBonusScene();
     }
 
     /// <summary>Moves and turns begin where the idol is; sizes are what they say.</summary>
