@@ -15,6 +15,9 @@ public class StoryEventScoreAttackRanking : StoryPanel
     public UiCamera ViewCameraMy;
     public SceneObject RankingGetTime;
 
+    /// <summary>The ground while points are gathered.</summary>
+    public SceneObject GatherPoint;
+
     /// <summary>Tints the player's own row.</summary>
     public Color MyRankBannerColor = new(1, 1, 1);
 
@@ -39,6 +42,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
 
     public override void MakeHud()
     {
+        GatherPoint.SetActive(Main.IsGathering);
         ranking = StoryScenarioData.GetRanking(Episode.Event);
         Set(RankingGetTime, HomeEvent.GetEventTimeRange(Episode.Event) >= HomeEvent.TimeRangeT.Open, StoryEventScoreAttack.AsOf(ranking));
         FillPage(BannerGrid100, ViewCamera100, ranking.Ranking);
@@ -66,7 +70,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
             var slot = DeckIconRoot.Child(i);
             Common.SetIconAtlas(slot.Child(0).Get<Sprite>(), 3, cards[i].Id);
             slot.Child(1).Get<Label>().Text = CharacterCardData.GetCardNameCR(3, WebMasterData.Instance.GetCardName(cards[i].Id), 0);
-            slot.Child(2).Child(0).Get<Label>().Text = $"{cards[i].Level}";
+            slot.Child(2).Child(0).Get<Label>().Text = "Lv" + cards[i].Level;
         }
     }
 

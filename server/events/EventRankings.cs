@@ -45,6 +45,7 @@ static class EventRankings
                     || EventRun.Of(player.Master, played, season.Number) is var run && player.World.Now < run.Closes)
                     continue;
                 record.PlacePaid = true;
+                record.PaidPoints = PlacePoints(played, record);
                 int place = Places(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0;
                 foreach (RewardSlot reward in Rewards(player, played, place).Where(reward => reward.Type != 0 && reward.Id != ""))
                     player.AddPresent(reward, played.name, $"{place}位のごほうびです！");
@@ -85,12 +86,15 @@ static class EventRankings
         var line = new ScoreAtackEventRankingInfo
         {
             userId = (int)player.UserId, name = player.Profile.name, eventId = played.id, lastRank = record.ToldRank,
-            highLikePoint = played.active_flag == EventKind.Gathering ? record.Score : record.BestPlay,
+            highLikePoint = PlacePoints(played, record),
             highLikePointUserRank = record.UserRank, highLikePointInitialLikePoint = record.InitialLikePoint,
         };
         SetTeam(line, [.. record.Team.Select(card => (card.cardId, card.level))]);
         return line;
     }
+
+    static int PlacePoints(MasterEvent played, EventRecord record) =>
+        record.PaidPoints ?? (played.active_flag == EventKind.Gathering ? record.Score : record.BestPlay);
 
     static ScoreAtackEventRankingInfo Line(Player player, EventRun run, OtherPlayer other, long time)
     {

@@ -20,6 +20,9 @@ sealed class EventRecord
     /// <summary>The rewards for the final place are in the present box.</summary>
     public bool PlacePaid { get; set; }
 
+    /// <summary>The points that were worth those rewards: a play that ends later moves the place no more.</summary>
+    public int? PaidPoints { get; set; }
+
     /// <summary>The ornament board; what the latest play completed has state 1, what was complete before it 2.</summary>
     public UserCollectionEventInfo? Board { get; set; }
 

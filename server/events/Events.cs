@@ -24,7 +24,7 @@ static class Events
             EventKind.Gathering => Gather(player, played, record, request),
             _ => stage.event_point,
         }));
-        if (request.likePoint > record.BestPlay || played.active_flag == EventKind.Gathering)
+        if (!record.PlacePaid && (request.likePoint > record.BestPlay || played.active_flag == EventKind.Gathering))
         {
             record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
             record.InitialLikePoint = request.initialLikePoint;

@@ -126,6 +126,32 @@ public sealed class EventTests : ServerTests
         Assert.Equal((first.itemId, 40, 20), (card.cardId, card.level, card.luckPoint));
     }
 
+    /// <param name="back">The player opens the game again before the play ends.</param>
+    [Theory]
+    [InlineData(Cup, "stg_32_0001", false)]
+    [InlineData(Cup, "stg_32_0001", true)]
+    [InlineData(Chocolate, "stg_36_0001", true)]
+    public void A_play_that_outlasts_its_event_moves_the_place_only_until_that_is_paid(string id, string stage, bool back)
+    {
+        MasterEvent played = tables.masterEvent.Find(row => row.id == id)!;
+        ComeBack(played.close_at, -3600);
+        Play(stage, 20_000, request => request.gatherRankingEventPanelCount = 5);
+        string game = client.Post<ResponseStoryPuzzleStart>(StartOf(stage)).gameId;
+        if (back)
+            ComeBack(played.close_at, 60);
+        else
+            server.Clock.Now += TimeSpan.FromHours(1);
+        client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
+        {
+            gameId = game, likePoint = 900_000, gatherRankingEventPanelCount = 1_000_000, endState = 1, rewards = [],
+        });
+        client.Post<ResponseUserHome>(new RequestUserHome());
+        int place = id == Cup ? Places(id).userScoreAttackRank.rank
+            : client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = id }).userGatherRankingRank.rank;
+        Assert.Equal(!back, place == 1);
+        Assert.Contains(client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents, present => present.message == $"{place}位のごほうびです！");
+    }
+
     [Fact]
     public void Chocolate_is_gathered_ranked_and_gone_in_the_next_season()
     {
