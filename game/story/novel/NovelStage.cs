@@ -73,7 +73,7 @@ public class NovelStage : Component
         foreach (var (layer, on) in layers)
         {
             if (on && !layer.Active)
-                layer.Get<Picture>().Alpha = 0;
+                layer.Get<Panel>().Alpha = 0;
             layer.SetActive(layer.Active || on);
             TweenAlpha.Begin(layer, GroundTime, on ? 1 : 0);
         }

@@ -1,0 +1,57 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Rain or snow: drops that fall over the whole screen and begin again above it.</summary>
+public class NovelWeather : Component
+{
+    /// <summary>Spreads any number of places evenly.</summary>
+    const float GoldenPart = 0.618034f;
+
+    /// <summary>Each move draws the whole screen anew; that many frames are one for the eye.</summary>
+    const int FramesPerMove = 2;
+
+    /// <summary>The largest and brightest drop; the others are copies of it.</summary>
+    public Sprite Drop;
+
+    public int Count;
+
+    /// <summary>Units a second.</summary>
+    public float Speed;
+
+    /// <summary>What the smallest drop has of the largest.</summary>
+    public float LeastSize = 0.5f;
+
+    float waited;
+
+    /// <summary>The way of a drop, with room for it above and below the screen.</summary>
+    float Way => Screen.Height + 2 * Drop.Height;
+
+    protected override void OnCreate()
+    {
+        var chance = new Random(Count);
+        while (Self.ChildCount < Count)
+            Drop.Self.Clone().SetParent(Self);
+        for (int i = 0; i < Count; i++)
+        {
+            var drop = Self.Child(i);
+            drop.Position = new Vector3(Screen.Width * ((i + chance.NextSingle()) / Count - 0.5f), Way * (i * GoldenPart % 1 - 0.5f), 0);
+            drop.Scale = Vector3.One * float.Lerp(LeastSize, 1, chance.NextSingle());
+            drop.Get<Sprite>().Alpha *= float.Lerp(LeastSize, 1, chance.NextSingle());
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        waited += Clock.Delta;
+        if (Clock.Frame % FramesPerMove != 0)
+            return;
+        for (int i = 0; i < Count; i++)
+        {
+            var place = Self.Child(i).Position;
+            place.Y -= waited * Speed;
+            Self.Child(i).Position = place.Y < -Way / 2 ? place with { Y = place.Y + Way } : place;
+        }
+        waited = 0;
+    }
+}
