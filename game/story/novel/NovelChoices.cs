@@ -8,15 +8,20 @@ public class NovelChoices : Component
     /// <summary>The middle of the rows, and the distance of two.</summary>
     const float Middle = -60, Step = 110;
 
+    /// <summary>So long a tap was still meant for the text.</summary>
+    const int SurpriseFrames = 18;
+
     /// <summary>Holds a row for each possible choice.</summary>
     public Grid List;
+
+    int asked;
 
     /// <summary>The chosen row; -1 before.</summary>
     public int Chosen { get; private set; }
 
     public void Ask(List<string> choices)
     {
-        Chosen = -1;
+        (Chosen, asked) = (-1, Clock.Frame);
         var rows = List.Self;
         for (int i = 0; i < rows.ChildCount; i++)
         {
@@ -31,7 +36,7 @@ public class NovelChoices : Component
 
     public void PushChoice(SceneObject row)
     {
-        if (Chosen >= 0)
+        if (Chosen >= 0 || Clock.Frame - asked < SurpriseFrames)
             return;
         Common.PlaySe("SE_OK");
         Chosen = row.Index;
