@@ -15,7 +15,7 @@ public class VoteMain : ScreenMain
         Webview,
     }
 
-    const float TapWait = 0.15f;
+    internal const float TapWait = 0.15f;
     const int BarWidth = 228, ShortestBar = 16, Medals = 3;
 
     static readonly Color White = new(1, 1, 1), Grey = new(0.5f, 0.5f, 0.5f);

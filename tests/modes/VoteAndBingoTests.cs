@@ -79,6 +79,18 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     }
 
     [Fact]
+    public void The_page_about_the_vote_leads_back_to_the_candidates()
+    {
+        Open("Vote");
+        world.Tap("ButtonDetail");
+        world.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
+        Assert.Contains("information/vote_detail", world.Wire.Asked);
+        world.Tap("ButtonClosePage");
+        world.Host.Until(static () => StartWorld.CanTap("ButtonDetail"));
+        Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
+    }
+
+    [Fact]
     public void A_bingo_card_is_filled_by_stages_celebrated_once_and_dealt_anew_the_next_day()
     {
         Assert.Equal(1, player.Post<ResponseUserBingoReset>(new RequestUserBingoReset()).bingoState);
