@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -23,8 +22,7 @@ public class VoteConfirm : Component
         int before = VoteData.TicketCnt;
         ConfirmText.Text = VoteResult.MessageOf(279, voteMain);
         TicketRoot.Child(0).Get<Label>().Text = WebMasterData.Instance.GetItemName(VoteData.Vote!.cost_item_id) + " 保有数";
-        TicketRoot.Child(1).Get<Label>().Text = string.Create(CultureInfo.InvariantCulture,
-            $"[670093]{before} → [-][ff0000]{before - voteMain.VoteTicketCnt}[-]");
+        TicketRoot.Child(1).Get<Label>().Text = StonePrice.Preview(before, before - voteMain.VoteTicketCnt);
         voteMain.Show(VoteMain.ModeT.Confirm);
     }
 

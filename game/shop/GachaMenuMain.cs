@@ -38,7 +38,6 @@ public class GachaMenuMain : TouchedScreen
 
     // The first child of each grid is its template.
     public Grid PayBannerGrid, FreeBannerGrid, EventBannerGrid;
-    public SceneObject PayBannerBase, FreeBannerBase, EventBannerBase;
     public UiCamera PayViewCamera, FreeViewCamera, EventViewCamera;
 
     // Two tabs without event gachas, else three.
@@ -170,29 +169,22 @@ public class GachaMenuMain : TouchedScreen
 
     public void MakeHud()
     {
-        MakeBanners(PayBannerGrid, PayBannerBase, PayViewCamera, Data.PayList, PayOne, PayEleven);
-        MakeBanners(FreeBannerGrid, FreeBannerBase, FreeViewCamera, Data.FreeList, FreeOne, FreeEleven);
-        MakeBanners(EventBannerGrid, EventBannerBase, EventViewCamera, Data.EventList, FreeOne, FreeEleven);
+        MakeBanners(PayBannerGrid, PayViewCamera, Data.PayList, PayOne, PayEleven);
+        MakeBanners(FreeBannerGrid, FreeViewCamera, Data.FreeList, FreeOne, FreeEleven);
+        MakeBanners(EventBannerGrid, EventViewCamera, Data.EventList, FreeOne, FreeEleven);
     }
 
     /// <param name="one">The child that is the button for one card.</param>
     /// <param name="eleven">That for eleven.</param>
-    void MakeBanners(Grid grid, SceneObject template, UiCamera view, List<List<MasterGacha>> groups, int one, int eleven)
-    {
-        template.SetActive(groups.Count > 0);
-        for (int i = 1; i < groups.Count; i++)
-            template.Clone().SetParent(grid.Self);
-        for (int i = 0; i < groups.Count; i++)
+    void MakeBanners(Grid grid, UiCamera view, List<List<MasterGacha>> groups, int one, int eleven) =>
+        ScrollViewGrid.Fill(grid, view, groups, (banner, group) =>
         {
-            var banner = grid.Self.Child(i);
             foreach (int button in (ReadOnlySpan<int>)[PayOne, PayEleven, FreeOne, FreeEleven])
                 banner.Child(button).SetActive(false);
-            ShowPicture(banner, groups[i][0]);
-            ShowWords(banner.FindChild("words"), groups[i]);
-            ShowButtons(banner, groups[i], one, eleven);
-        }
-        ScrollViewGrid.InitView(grid, view);
-    }
+            ShowPicture(banner, group[0]);
+            ShowWords(banner.FindChild("words"), group);
+            ShowButtons(banner, group, one, eleven);
+        });
 
     void ShowPicture(SceneObject banner, MasterGacha gacha)
     {

@@ -52,11 +52,7 @@ public partial class GatherResult
             return;
         int prePage = PageOf(preTotalPoint), nowPage = PageOf(totalPoint);
         visibleRewardList = RewardList.FindAll(reward => prePage <= reward.display_page && reward.display_page <= nowPage);
-        for (int i = 1; i < RewardList.Count; i++)
-            ProgressBanner.Clone().SetParent(ProgressGrid.Self);
-        for (int i = 0; i < RewardList.Count; i++)
-            SetupBanner(ProgressGrid.Self.Child(i), RewardList[i]);
-        ScrollViewGrid.InitView(ProgressGrid, ProgressCamera);
+        ScrollViewGrid.Fill(ProgressGrid, ProgressCamera, RewardList, SetupBanner);
         Mask.Height = (int)(visibleRewardList.Count * ProgressGrid.CellHeight);
         Mask.Self.Scale = new Vector3(1, CalcGauge(preTotalPoint), 1);
         if (visibleRewardList.Count > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -29,17 +28,17 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
             MakeCoinHud(FrameRoot.Child(2));
     }
 
-    /// <summary>Free stones are spent before paid ones, unless the offer wants paid ones alone.</summary>
+    /// <param name="paidOnly">The offer wants paid stones alone.</param>
     void MakeJewelHud(SceneObject panel, bool paidOnly)
     {
         var own = UserPrefs.Instance.User.Resource;
         int cost = Offer.cost_item_count;
-        int fromFree = paidOnly ? 0 : Math.Min(own.freeJewel, cost);
-        isShortage = own.payJewel < cost - fromFree;
+        var left = new StonePrice(paidOnly ? 0 : own.freeJewel, own.payJewel, cost);
+        isShortage = left.IsShortage;
         FrameRoot.Child(0).Get<Label>().Text = paidOnly ? "有償" + AskPrice() : Fill(249, cost, Item.MasterItem.name, Offer.item_count);
         panel.Child(0).SetActive(!paidOnly);
-        Show(panel.Child(0).Child(1), own.freeJewel, fromFree);
-        Show(panel.Child(1).Child(1), own.payJewel, cost - fromFree);
+        panel.Child(0).Child(1).Get<Label>().Text = StonePrice.Preview(own.freeJewel, left.FreeAfter);
+        panel.Child(1).Child(1).Get<Label>().Text = StonePrice.Preview(own.payJewel, left.PayAfter);
     }
 
     void MakeCoinHud(SceneObject panel)
@@ -48,18 +47,10 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         isShortage = own < Offer.cost_item_count;
         FrameRoot.Child(0).Get<Label>().Text = AskPrice();
         panel.Child(0).Get<Label>().Text = Currency + "保有数";
-        Show(panel.Child(1), own, Offer.cost_item_count);
+        panel.Child(1).Get<Label>().Text = StonePrice.Preview(own, Math.Max(own - Offer.cost_item_count, 0));
     }
 
     string AskPrice() => Fill(252, Currency, Offer.cost_item_count, Item.MasterItem.name, Offer.item_count);
-
-    /// <summary>What changes is red.</summary>
-    void Show(SceneObject line, int before, int cost)
-    {
-        int after = isShortage ? 0 : before - cost;
-        line.Get<Label>().Text = string.Create(CultureInfo.InvariantCulture,
-            $"[670093]{before} → [-]{(after == before ? "[670093]" : "[ff0000]")}{after}[-]");
-    }
 
     void Decide()
     {

@@ -9,9 +9,6 @@ public class HowToPlayMain : PageMain
     public Grid BannerGrid;
     public UiCamera ViewCamera;
 
-    /// <summary>The first banner; the others are copies of it.</summary>
-    public SceneObject BannerBase;
-
     /// <summary>Frame and close button of an open page.</summary>
     public SceneObject Dialog;
 
@@ -20,19 +17,11 @@ public class HowToPlayMain : PageMain
         base.OnCreate();
         List<MasterHelp> pages = [.. (WebMasterData.Instance.Master?.masterHelp ?? [])
             .Where(static page => WebMasterData.CheckDataType(page.data_type)).OrderByDescending(static page => page.display_order)];
-        BannerBase.SetActive(pages.Count > 0);
-        for (int i = 0; i < pages.Count; i++)
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, pages, static (banner, page) =>
         {
-            var banner = BannerBase;
-            if (i > 0)
-            {
-                banner = BannerBase.Clone();
-                banner.SetParent(BannerGrid.Self);
-            }
-            banner.FindChild("title").Get<Label>().Text = pages[i].title;
-            banner.FindChild("path").Get<Label>().Text = pages[i].path;
-        }
-        ScrollViewGrid.InitView(BannerGrid, ViewCamera);
+            banner.FindChild("title").Get<Label>().Text = page.title;
+            banner.FindChild("path").Get<Label>().Text = page.path;
+        });
     }
 
     protected override void OnStart()
