@@ -60,15 +60,25 @@ public class SceneGame : Component
     {
         if (!m_load_check || m_scene_mana.IsLoadingAdditive())
             return;
+        if (m_pazzle == null)
+            HideWaiting();
+        // The curtain would rise in jerks.
+        if (Resources.IsPreparing)
+            return;
+        m_load_check = false;
+        CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
+        kx_uo.FadeIn();
+    }
+
+    /// <summary>Leaves the puzzle alone on the screen.</summary>
+    void HideWaiting()
+    {
         m_pazzle = Roots(SceneList[0]).Select(static root => root.GetInChildren<PazzleManager>(true)).First(static found => found != null);
         foreach (string name in SceneList.Skip(1))
         {
             foreach (var root in Roots(name))
                 root.SetActive(name is "GameBonusIn" or "GameResult" && root.Name == Main);
         }
-        m_load_check = false;
-        CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
-        kx_uo.FadeIn();
     }
 
     SceneObject[] Roots(string name) => m_scene_mana.GetDataAdditive(name)?.Roots ?? [];

@@ -12,6 +12,8 @@ static class Uploads
     static readonly Queue<Texture> Coming = [];
     static readonly List<WeakReference<Texture>> Uploaded = [];
 
+    internal static bool IsBusy => Coming.Count > 0;
+
     /// <summary>The texture will be drawn soon, and is being decoded.</summary>
     internal static void Expect(Texture texture) => Coming.Enqueue(texture);
 

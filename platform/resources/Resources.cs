@@ -7,6 +7,9 @@ public static class Resources
 
     static AssetSet Assets => assets ??= Open();
 
+    /// <summary>Pictures that will be drawn soon are still on their way to the window: until then motions may stutter.</summary>
+    public static bool IsPreparing => Uploads.IsBusy;
+
     /// <summary>The asset at a path without extension, or null. The same path gives the same object.</summary>
     public static T Load<T>(string path) => path == null ? default! : Assets.Load<T>(path.TrimStart('/'));
 
