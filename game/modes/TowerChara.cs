@@ -44,6 +44,7 @@ public partial class TowerChara : Component
     public void MakeChara(List<TowerCharacterInfo> infos)
     {
         CharaBase.SetActive(infos.Count > 0);
+        CharaBase.FindChild("Emotion").Get<Sprite>().Prepare();
         gravity = 2 * (TowerMain.GetMasterTowerConfig()?.action_gravity ?? 1200);
         ReadActions();
         int[] places = ChooseFloors(infos.Count);

@@ -76,6 +76,7 @@ public class TowerMain : ScreenMain
         MakeFloor();
         ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
         towerChara.MakeChara([.. status.characterStatus, .. status.guestCharacterStatus]);
+        YagiShopRoot.FindChild("goat").Get<Sprite>().Prepare();
         YagiShopRoot.FindChild("Frame").Child(0).Get<Label>().Text = WebMasterData.Instance.GetMessage(285);
         YagiShopRoot.FindChild("Frame").Child(1).Get<Label>().Text = WebMasterData.Instance.GetMessage(286);
         SceneObject.Find<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
