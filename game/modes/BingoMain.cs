@@ -125,6 +125,7 @@ public class BingoMain : ScreenMain
 
     IEnumerator Celebrate()
     {
+        BingoLogo.Get<Sprite>().Prepare();
         yield return Wait.Seconds(2);
         foreach (int[] line in CheckBingoLine())
         {

@@ -32,7 +32,7 @@ public class TowerMain : ScreenMain
     public float ActiveFloorCnt = 2.5f;
 
     readonly List<SceneObject> floors = [];
-    readonly Dictionary<string, Texture> pictures = [];
+    readonly TextureDic pictures = new();
     TowerChara towerChara;
 
     public float FloorHeight { get; private set; }
@@ -133,7 +133,7 @@ public class TowerMain : ScreenMain
     void MakeRoom(SceneObject floor, int number, string[] posters)
     {
         var row = number is >= 1 && number <= FloorMax ? Master?.masterTower?.Find(row => row.floor == number) : null;
-        floor.Child(0).Get<Picture>().Texture = LoadOnce(row?.image_path ?? "TWR_room_00", isPoster: false);
+        floor.Child(0).Get<Picture>().Texture = pictures.TextureLoad(row?.image_path ?? "TWR_room_00");
         floor.Child(1).SetActive(row != null);
         floor.FindChild("Soon").SetActive(number == Info.Floor + 1 && number <= FloorMax);
         int room = RoomOf(row?.image_path);
@@ -144,16 +144,8 @@ public class TowerMain : ScreenMain
         floor.Child(1).Get<Label>().Color = FloorNo[room];
         if (posters[room] == "")
             return;
-        floor.Child(2).Get<Picture>().Texture = LoadOnce(posters[room], isPoster: true);
+        floor.Child(2).Get<Picture>().Texture = pictures.TextureLoad(posters[room], is_gallery: true);
         floor.Child(2).Position = PosterPos[room];
-    }
-
-    /// <summary>Fifty floors share eight rooms and their posters.</summary>
-    Texture LoadOnce(string name, bool isPoster)
-    {
-        if (!pictures.TryGetValue(name, out var picture))
-            pictures[name] = picture = isPoster ? CommonResourceLoad.LoadTextureGalleryThumbnail(name) : CommonResourceLoad.LoadTextureBanner(name);
-        return picture;
     }
 
     /// <summary>The picture's number tells the design of the room, from 0.</summary>

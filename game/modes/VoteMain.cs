@@ -34,6 +34,8 @@ public class VoteMain : ScreenMain
 
     public SceneObject VotingRoot;
 
+    readonly TextureDic pictures = new();
+
     VoteConfirm voteConfirm;
     VoteResult voteResult;
     VoteWebView webView;
@@ -144,11 +146,11 @@ public class VoteMain : ScreenMain
             FillRow(EntryListRoot.Child(i), VoteData.EntryList[i]);
     }
 
-    static void FillRow(SceneObject row, VoteData.EntryT entry)
+    void FillRow(SceneObject row, VoteData.EntryT entry)
     {
         SetMedal(row.Child(0).Get<Sprite>(), entry);
         SetRank(row.Child(1), entry, "位");
-        Common.SetTexture(row.Child(2).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(entry.Candidate.icon_image_path));
+        Common.SetTexture(row.Child(2).Get<Picture>(), pictures.TextureLoad(entry.Candidate.icon_image_path));
         row.Child(3).Get<Label>().Text = entry.Candidate.name;
         row.Child(4).Get<Label>().Text = CountOf(entry);
         Enable(row.Child(5), VoteData.IsOpen);
@@ -197,7 +199,7 @@ public class VoteMain : ScreenMain
     public void ShowVoting()
     {
         var panel = VotingRoot.Child(1);
-        Common.SetTexture(panel.Child(0).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(SelectEntry.Candidate.banner_image_path));
+        Common.SetTexture(panel.Child(0).Get<Picture>(), pictures.TextureLoad(SelectEntry.Candidate.banner_image_path));
         SetRank(panel.Child(1), SelectEntry, " 位");
         SetMedal(panel.Child(1).Child(0).Get<Sprite>(), SelectEntry);
         panel.Child(2).Get<Label>().Text = CountOf(SelectEntry);
