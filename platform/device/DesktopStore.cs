@@ -36,13 +36,6 @@ sealed class DesktopStore : IStore
     static void Save(List<Purchase> purchases)
     {
         Prefs.Set(Key, JsonSerializer.Serialize(purchases));
-        try
-        {
-            Prefs.Save();
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Line($"The unfinished purchases are known for this run only: {e.Message}");
-        }
+        Prefs.Save();
     }
 }
