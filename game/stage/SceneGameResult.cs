@@ -10,6 +10,7 @@ namespace Velmira;
 public partial class SceneGameResult : Component
 {
     const int NoRank = 0;
+    const int FlashFrames = 24;
 
     static readonly string[] Stamps = ["", "RST_rank_C", "RST_rank_B", "RST_rank_A", "RST_rank_S"];
     static readonly Color Multiplied = new(1, 0.9215686f, 0.0156863f);
@@ -177,6 +178,7 @@ public partial class SceneGameResult : Component
         {
             m_game.SetSceneActive("PazzleGame", false);
             m_game.SetSceneActive("RhythmAction", false);
+            Flash();
         }
         (m_success, m_clearRank, m_coin, m_exp) = (success, clearRank, coin, success ? exp : 0);
 
@@ -193,6 +195,14 @@ public partial class SceneGameResult : Component
             ClearGauge.GaugeAnimation(m_master_stage, score, 1);
         CreatePresent(rewards);
         StartRoutine(Perform());
+    }
+
+    /// <summary>One picture takes the place of another.</summary>
+    static void Flash()
+    {
+        var light = kx_uo.GetFade();
+        light.SetScreenColor(new Color(1, 1, 1));
+        light.Fade(new Color(1, 1, 1, 0), FlashFrames);
     }
 
     IEnumerator Perform()
