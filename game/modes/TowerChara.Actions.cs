@@ -71,8 +71,8 @@ public partial class TowerChara
         {
             chara.Step = 1;
             chara.Row = rows[(int)chara.Action] ?? nothing;
-            if (chara.Action >= ActionT.SlantJump && chara.Row.face_type > 0)
-                chara.SetFace((FaceT)Math.Min(chara.Row.face_type, (int)FaceT.Wink));
+            if (chara.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
+                ShowFace(chara);
             Begin(chara, chara.Row);
             return;
         }
@@ -91,6 +91,13 @@ public partial class TowerChara
             case ActionT.AlternatelyJump: JumpInTurn(chara); break;
             case ActionT.WinkRoll: TurnAround(chara); break;
         }
+    }
+
+    /// <summary>The one that belongs to the action; those who wait for their turn show it when it comes.</summary>
+    static void ShowFace(TowerResident chara)
+    {
+        if (chara.Row!.face_type > 0)
+            chara.SetFace((FaceT)Math.Min(chara.Row.face_type, (int)FaceT.Wink));
     }
 
     void Begin(TowerResident chara, MasterTowerActionLottery row)
@@ -268,6 +275,7 @@ public partial class TowerChara
             ChangeAction(chara, ActionT.Idle);
             return;
         }
+        ShowFace(chara);
         (chara.Speed.Y, chara.Timer) = (chara.Row!.value1, chara.Row.value2 / 100f);
         SetEmotion(chara, 0);
     }
@@ -279,6 +287,7 @@ public partial class TowerChara
             return;
         if (chara.Step == 1)
         {
+            ShowFace(chara);
             (chara.Step, chara.Spin, chara.Turned) = (2, -chara.Row!.value1, 0);
             SetEmotion(chara, 0.5f);
         }
