@@ -1,12 +1,20 @@
 namespace Velmira.Tests;
 
-/// <summary>Opens a scene of the tests in a window, to be looked at: <c>dotnet run --project tests</c>.</summary>
+/// <summary>
+/// Opens a scene of the tests in a window, to be looked at: <c>dotnet run --project tests</c>. With "game" it opens the game
+/// itself, and somebody who plays its stages.
+/// </summary>
 public static class Program
 {
     public static int Main(string[] args)
     {
         if (args is ["room", ..])
             return Framework.RoomPlayer.Run(args);
+        if (args is ["game", ..])
+        {
+            new SceneObject("Finger").Add<Window.StageFinger>();
+            return Velmira.Program.Main();
+        }
         ContentFolder.AddTests();
         return WindowHost.Run(args.FirstOrDefault() ?? "Demo");
     }

@@ -71,7 +71,7 @@ sealed class GameWindow : Game
         WindowInput.Picture = FitInto(target.BackBufferWidth, target.BackBufferHeight);
         long now = Stopwatch.GetTimestamp();
         due = Math.Max(due, now - (MostLateFrames - 1) * FrameTicks);
-        for (; due <= now; due += FrameTicks)
+        for (; due <= now; due += FrameTicks / (walk?.Pace ?? 1))
             RunFrame();
     }
 

@@ -8,13 +8,12 @@ namespace Platform;
 /// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it ("tap OBJECT#3" the third of that name
 /// at its place), "touch" taps the middle of the screen, "touch SCENE" does so until that scene comes and "touch SCENE
 /// OBJECT OBJECT" taps any of those instead where a finger can reach it, "type TEXT" types into the field,
-/// "wait SECONDS", "shot FILE" saves the picture, "swipe UNITS" moves a finger up from the middle, "measure" begins to
-/// measure and "report NAME" prints what the frames since then took. A step that cannot be done in time ends the game
-/// with a failure.
+/// "wait SECONDS", "shot FILE" saves the picture, "swipe UNITS" moves a finger up from the middle, "pace N" lets
+/// N times as many frames pass, "patience SECONDS" tells how long a step may take, "measure" begins to measure and "report
+/// NAME" prints what the frames since then took. A step that cannot be done in time ends the game with a failure.
 /// </summary>
 sealed class Walk
 {
-    const float Patience = 30;
     const float TouchPause = 0.25f;
 
     const int SwipeFrames = 20;
@@ -22,6 +21,7 @@ sealed class Walk
     readonly Queue<(string Verb, string What)> steps;
     readonly FrameMeter meter = new();
     readonly List<string> faults = [];
+    float patience = 30;
     double since;
     double touched;
     Vector2? pressed;
@@ -36,6 +36,9 @@ sealed class Walk
 
     /// <summary>Why the walk ended early, or null.</summary>
     internal string? Failure { get; private set; }
+
+    /// <summary>How many frames pass in the time of one.</summary>
+    internal int Pace { get; private set; } = 1;
 
     /// <summary>One frame; false when the walk is over.</summary>
     internal bool Step()
@@ -59,7 +62,7 @@ sealed class Walk
                 steps.Dequeue();
                 since = Clock.Real;
             }
-            else if (Clock.Real - since > Patience)
+            else if (Clock.Real - since > patience)
             {
                 Failure = $"\"{step.Verb} {step.What}\" was not possible: {obstacle}. A finger reaches: {string.Join(", ", Buttons())}.";
             }
@@ -91,6 +94,12 @@ sealed class Walk
                 return Clock.Real - since >= float.Parse(what, CultureInfo.InvariantCulture) ? null : "the time is not over";
             case "swipe":
                 return Swipe(float.Parse(what, CultureInfo.InvariantCulture)) ? null : "the finger still moves";
+            case "pace":
+                Pace = int.Parse(what, CultureInfo.InvariantCulture);
+                return null;
+            case "patience":
+                patience = float.Parse(what, CultureInfo.InvariantCulture);
+                return null;
             case "measure":
                 meter.Begin();
                 return null;
