@@ -9,7 +9,7 @@ static class PictureBench
 
     internal static void Run()
     {
-        Bundle cards = Bundle.Open(File.ReadAllBytes(ContentFolder.Find("Bundles/Card.assetBundle")!));
+        Bundle cards = Bundle.Open(File.ReadAllBytes(ContentFolder.Find("Bundles/Card.assetBundle")!))!;
         var cipher = new kxpackage_CryptoHelper();
         var times = new List<double>();
         for (int round = 0; round < Rounds; round++)

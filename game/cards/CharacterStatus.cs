@@ -82,7 +82,7 @@ public class CharacterStatus : Component
         (LabelCostume.Text, LabelCostumeInfo.Text) = ("コーデ", chara.Costume);
         m_chara = chara;
         CharacterData.Instance.UnloadTexture(TexChara.Texture);
-        TexChara.Texture = chara.LoadTexWhole()!;
+        TexChara.Texture = chara.LoadTexWhole();
         PlaceFigure();
         m_favorite_rec = chara.Favorite;
         SetupLock(chara.Favorite);

@@ -158,7 +158,7 @@ public class SceneCharaBook : Component
     void SetupPicture(Picture picture, CharaBookData? entry)
     {
         m_chara_data.UnloadTexture(picture.Texture);
-        picture.Texture = null!;
+        picture.Texture = null;
         picture.Self.SetActive(entry != null);
         if (entry != null)
             picture.Texture = m_chara_data.GetCharaTexture(entry.Card, CharacterData.CharaTexType.CARD_S);

@@ -46,8 +46,8 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     public void Setup(CharacterCardData chara, CharacterCardData evol)
     {
         Root.Self.SetActive(true);
-        TexChara.Texture = chara.LoadTexCard()!;
-        TexCharaEvol.Texture = evol.LoadTexCard()!;
+        TexChara.Texture = chara.LoadTexCard();
+        TexCharaEvol.Texture = evol.LoadTexCard();
         LabelLevel.Text = evol.Level.ToString(CultureInfo.InvariantCulture);
         LabelLuck.Text = evol.Luck.ToString(CultureInfo.InvariantCulture);
         LabelIine.Text = evol.Power.ToString(CultureInfo.InvariantCulture);
@@ -69,7 +69,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     {
         CharacterData.Instance.UnloadTexture(TexChara.Texture);
         CharacterData.Instance.UnloadTexture(TexCharaEvol.Texture);
-        TexChara.Texture = TexCharaEvol.Texture = null!;
+        TexChara.Texture = TexCharaEvol.Texture = null;
     }
 
     protected override void OnCreate()

@@ -57,9 +57,9 @@ public class SceneCharaLessonAnime : CardResultAnime
         AnimLevelUp.Self.SetActive(false);
         AnimLevelUpText.Self.SetActive(false);
         LabelLevelUpFrom.Text = card.Level.ToString(CultureInfo.InvariantCulture);
-        TexCard.Texture = card.LoadTexCard()!;
+        TexCard.Texture = card.LoadTexCard();
         for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
-            TexSubCardArray[i].Texture = i < subs.Length ? subs[i].LoadTexCardSmall()! : null!;
+            TexSubCardArray[i].Texture = i < subs.Length ? subs[i].LoadTexCardSmall() : null;
         StartDecoration();
         for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
             TexSubCardArray[i].Enabled = i < subs.Length;
@@ -77,7 +77,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         foreach (var picture in TexSubCardArray.Append(TexCard))
         {
             CharacterData.Instance.UnloadTexture(picture.Texture);
-            picture.Texture = null!;
+            picture.Texture = null;
         }
     }
 

@@ -204,7 +204,7 @@ public class SoundCollectionMain : PanelAlbum
         // The player may have gone on to another record.
         if (shown != row || mode != Mode.Player)
             yield break;
-        audioSource.Clip = int.TryParse(row.bgm_path, CultureInfo.InvariantCulture, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null!;
+        audioSource.Clip = int.TryParse(row.bgm_path, CultureInfo.InvariantCulture, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
         if (audioSource.Clip == null)
         {
             PlayButton.SetActive(true);

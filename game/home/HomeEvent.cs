@@ -38,7 +38,7 @@ public partial class HomeEvent : Component
     readonly List<Sprite> Tabs = [];
 
     /// <summary>Each banner is read once a visit.</summary>
-    readonly Dictionary<string, Texture> pictures = [];
+    readonly Dictionary<string, Texture?> pictures = [];
 
     HomeData Data;
     ProcT procCnt;

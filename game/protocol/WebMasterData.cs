@@ -136,7 +136,7 @@ public class WebMasterData : Component
 
     static byte[]? ReadWholeFile()
     {
-        byte[] file = Files.Read(CacheFile);
+        byte[]? file = Files.Read(CacheFile);
         return file != null && file.Length > 0 && GetMD5Hash(file) == Prefs.GetString(prefskey_masterJsonHash) ? file : null;
     }
 

@@ -194,7 +194,7 @@ public class PazzleCharaDeck : Component
             item.SetActive(!is_fever);
     }
 
-    public Texture GetWholeTexture(int idx) => idx < m_chara_tex.Count ? m_chara_tex[idx].Texture : null!;
+    public Texture? GetWholeTexture(int idx) => idx < m_chara_tex.Count ? m_chara_tex[idx].Texture : null;
 
     public PazzleCharaData? GetData(int num) => num < m_chara_data.Count ? m_chara_data[num] : null;
 
@@ -203,7 +203,7 @@ public class PazzleCharaDeck : Component
         foreach (var picture in m_chara_tex)
         {
             CharacterData.Instance.UnloadTexture(picture.Texture);
-            picture.Texture = null!;
+            picture.Texture = null;
         }
     }
 

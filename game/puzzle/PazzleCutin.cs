@@ -23,7 +23,7 @@ public class PazzleCutin : Component
 
     AnimPlayer? m_anim;
     Action? m_end_callback;
-    Texture excellentTexture;
+    Texture? excellentTexture;
     PazzleCharaDeck CharaDeck;
 
     protected override void OnCreate() => CharaDeck = SceneObject.Find<PazzleCharaDeck>();
@@ -99,7 +99,7 @@ public class PazzleCutin : Component
         {
             if (picture.Texture != null)
                 picture.Texture.End();
-            picture.Texture = null!;
+            picture.Texture = null;
         }
     }
 }

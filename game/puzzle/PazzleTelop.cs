@@ -148,7 +148,7 @@ public class PazzleTelop : Component
     /// <summary>Is called with the kind of every present that is taken.</summary>
     public void SetPresentCallback(Action<int>? callback) => m_present_callback = callback;
 
-    public void Release() => TexFriend.Texture = null!;
+    public void Release() => TexFriend.Texture = null;
 
     /// <summary>What falls in place of a gather item at this score; −1 for nothing.</summary>
     internal int ChkGatherEventFailure()

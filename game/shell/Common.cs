@@ -57,18 +57,20 @@ public static class Common
 
     /// <summary>Shows a character at a size, moved by an offset that refers to the whole-body picture.</summary>
     public static void SetTrimmingTexture(
-        SceneObject? holder, Picture picture, Texture texture, int dsp_size, int offset_x, int offset_y)
+        SceneObject? holder, Picture picture, Texture? texture, int dsp_size, int offset_x, int offset_y)
     {
         float scale = (float)dsp_size / CHAR_ORIGIN_SIZE;
         if (holder != null)
             holder.Position += new System.Numerics.Vector3(offset_x * scale, offset_y * scale, 0);
         picture.Texture = texture;
+        if (texture == null)
+            return;
         picture.Width = (int)(texture.Width * scale);
         picture.Height = (int)(texture.Height * scale);
     }
 
     /// <summary>Shows a texture when there is one, and else leaves the picture as it is.</summary>
-    public static void SetTexture(Picture picture, Texture texture)
+    public static void SetTexture(Picture picture, Texture? texture)
     {
         if (texture != null)
             picture.Texture = texture;

@@ -29,6 +29,6 @@ public class RowPicture : Component
         var picture = Get<Picture>();
         if (shown != "" && picture.Texture != null)
             picture.Texture.End();
-        picture.Texture = null!;
+        picture.Texture = null;
     }
 }

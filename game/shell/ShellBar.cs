@@ -33,7 +33,7 @@ public abstract class ShellBar : Component
     /// <summary>Up is positive: where the bar goes to be out of sight.</summary>
     protected abstract float OutDirection { get; }
 
-    static Scene CurrentScene => Scenes.Get(Scenes.Active);
+    static Scene? CurrentScene => Scenes.Get(Scenes.Active);
 
     public void Close()
     {

@@ -190,7 +190,7 @@ public class GachaMenuMain : TouchedScreen
     {
         string path = string.IsNullOrEmpty(gacha.image_path) ? "" : WebMasterData.Instance.GetBannerImagePath(gacha.image_path);
         if (path != "")
-            banner.Child(Picture).Get<Picture>().Texture = Data.TextureLoad(path + "_L_st")!;
+            banner.Child(Picture).Get<Picture>().Texture = Data.TextureLoad(path + "_L_st");
     }
 
     /// <summary>What the draw promises, and how long it is open.</summary>

@@ -122,7 +122,7 @@ public class ShopBuyStone : ShopPage
     {
         holder.SetActive(!string.IsNullOrEmpty(set.image_path));
         if (holder.Active)
-            holder.Get<Picture>().Texture = Data.Banners.Load(set.image_path)!;
+            holder.Get<Picture>().Texture = Data.Banners.Load(set.image_path);
     }
 
     internal static void WriteOrHide(SceneObject label, string text)

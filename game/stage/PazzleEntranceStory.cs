@@ -3,5 +3,5 @@ namespace Velmira;
 /// <summary>The pages that tell of a stage.</summary>
 public class PazzleEntranceStory : Component
 {
-    public List<Texture> StoryImage = [];
+    public List<Texture?> StoryImage = [];
 }

@@ -20,32 +20,32 @@ public static class Scenes
     public static bool Exists(string name) => SceneFile.Exists(name);
 
     /// <summary>Replaces everything but the kept objects. An unknown name changes nothing and gives null.</summary>
-    public static Scene Load(string name)
+    public static Scene? Load(string name)
     {
         if (!Known(name))
-            return null!;
+            return null;
         Drop(next);
         next = new Scene(name);
         return next;
     }
 
-    public static Scene LoadAdditive(string name)
+    public static Scene? LoadAdditive(string name)
     {
         if (!Known(name))
-            return null!;
+            return null;
         var scene = new Scene(name);
         Additions.Add(scene);
         return scene;
     }
 
-    public static Scene Get(string name)
+    public static Scene? Get(string name)
     {
         foreach (var scene in Loaded)
         {
             if (scene != Kept && scene.Name == name)
                 return scene;
         }
-        return null!;
+        return null;
     }
 
     /// <summary>The requested load, or else one waiting additive load.</summary>

@@ -10,10 +10,10 @@ public static class Files
     public static string Folder { get; private set; } = DefaultFolder();
 
     /// <summary>The file's bytes, or null when there is none.</summary>
-    public static byte[] Read(string name)
+    public static byte[]? Read(string name)
     {
         string? path = PathOf(name);
-        return path != null && File.Exists(path) ? File.ReadAllBytes(path) : null!;
+        return path != null && File.Exists(path) ? File.ReadAllBytes(path) : null;
     }
 
     public static void Write(string name, byte[] data)

@@ -48,7 +48,7 @@ public static class Prefs
 
     static Dictionary<string, string> Load()
     {
-        byte[] file = Files.Read(FileName);
+        byte[]? file = Files.Read(FileName);
         if (file == null)
             return [];
         try

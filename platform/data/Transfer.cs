@@ -35,7 +35,7 @@ public sealed class Transfer : IPending, IDisposable
     public string Text => text ??= Encoding.UTF8.GetString(Bytes);
 
     /// <summary>The bytes opened as a bundle, or null when they are none.</summary>
-    public Bundle Bundle => bundle ??= Done && Error == null ? Bundle.Open(Bytes) : null!;
+    public Bundle? Bundle => bundle ??= Done && Error == null ? Bundle.Open(Bytes) : null;
 
     /// <summary>Calls back in the frame in which the transfer is done.</summary>
     public void Then(Action<Transfer> callback)

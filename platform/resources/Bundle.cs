@@ -13,7 +13,7 @@ public sealed class Bundle
     public string[] Names => assets?.Paths ?? [];
 
     /// <summary>Null when the bytes are no bundle.</summary>
-    public static Bundle Open(byte[] file)
+    public static Bundle? Open(byte[] file)
     {
         try
         {
@@ -23,7 +23,7 @@ public sealed class Bundle
         }
         catch (Exception e) when (e is InvalidDataException or ArgumentException)
         {
-            return null!;
+            return null;
         }
     }
 

@@ -47,7 +47,7 @@ public static class BundleCache
     static async Task<(byte[] Bytes, string? Error)> Fetch(
         Transfer transfer, string url, string name, uint crc, CancellationToken stop)
     {
-        byte[] kept = Files.Read(name);
+        byte[]? kept = Files.Read(name);
         if (kept != null && IsWhole(kept, crc))
         {
             File.SetLastWriteTimeUtc(Files.PathOf(name)!, DateTime.UtcNow);

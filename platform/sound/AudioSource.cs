@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Platform;
 
 /// <summary>Plays one clip at a time.</summary>
@@ -22,7 +24,8 @@ public sealed class AudioSource : Component
         Ended,
     }
 
-    /// <summary>Another clip stops the one that plays.</summary>
+    /// <summary>Another clip stops the one that plays; null lets go of it.</summary>
+    [AllowNull]
     public AudioClip Clip
     {
         get => clip;
@@ -31,7 +34,7 @@ public sealed class AudioSource : Component
             if (!ReferenceEquals(clip, value))
             {
                 Stop();
-                clip = value;
+                clip = value!;
             }
         }
     }

@@ -3,9 +3,9 @@ namespace Platform;
 /// <summary>A texture, or a part of it.</summary>
 public sealed class Picture : Widget
 {
-    Texture texture;
+    Texture? texture;
 
-    public Texture Texture
+    public Texture? Texture
     {
         get => texture;
         set

@@ -10,7 +10,7 @@ static class BuiltContent
 
     public static string Folder { get; } = Path.Combine(Root, "artifacts/content");
 
-    public static Bundle Open(string name) => Bundle.Open(File.ReadAllBytes(Path.Combine(Folder, "Bundles", name + ".assetBundle")));
+    public static Bundle Open(string name) => Bundle.Open(File.ReadAllBytes(Path.Combine(Folder, "Bundles", name + ".assetBundle")))!;
 
     public static byte[] Decipher(byte[] data) => Rijndael256.Decrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector));
 }

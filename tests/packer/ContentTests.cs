@@ -16,13 +16,13 @@ public class ContentTests
     [Fact]
     public void Every_listed_bundle_opens_and_has_the_checksum_that_the_list_tells()
     {
-        var list = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")));
+        var list = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")))!;
         var states = JsonDocument.Parse(list.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray().ToDictionary(s => s.GetProperty("bundleName").GetString()!);
         foreach ((string name, JsonElement state) in states)
         {
             byte[] file = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", name + ".assetBundle"));
             Assert.Equal(Crc32.HashToUInt32(file), state.GetProperty("crc").GetUInt32());
-            Assert.NotEmpty(Bundle.Open(file).Names);
+            Assert.NotEmpty(Bundle.Open(file)!.Names);
         }
     }
 

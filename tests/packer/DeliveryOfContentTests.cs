@@ -22,8 +22,8 @@ public sealed class DeliveryOfContentTests : IDisposable
         Scenes.Load("BundleLoading");
         host.Until(() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "Title", 3000);
 
-        Assert.Equal(640, CommonResourceLoad.LoadTextureCard("CHA_card_0001_a2").Width);
-        Assert.Equal(1024, CommonResourceLoad.LoadTextureWhole("CHA_full_0014_c").Width);
+        Assert.Equal(640, CommonResourceLoad.LoadTextureCard("CHA_card_0001_a2")?.Width);
+        Assert.Equal(1024, CommonResourceLoad.LoadTextureWhole("CHA_full_0014_c")?.Width);
         Assert.NotNull(CommonResourceLoad.LoadTextureCardSmall("CHA_card_note1_S"));
         Assert.NotNull(CommonResourceLoad.LoadTextureTitle("TTL_bg"));
         Assert.NotNull(CommonResourceLoad.LoadTextureHeaderFooter("MAN_header_panel2"));
@@ -33,7 +33,7 @@ public sealed class DeliveryOfContentTests : IDisposable
         Assert.NotNull(CommonResourceLoad.LoadTemplateAsset("CardEffect_0002"));
         Assert.NotNull(CommonResourceLoad.LoadVoiceChara(14, 10));
         Assert.NotNull(CommonResourceLoad.LoadEtcAudio("VO_EX_004"));
-        Assert.InRange(CommonResourceLoad.LoadBgmRhythm(1).Length, 70, 80);
+        Assert.InRange(CommonResourceLoad.LoadBgmRhythm(1)!.Length, 70, 80);
         Assert.Equal("SoundManager", kx_SystemSound.Instance.Self.Name);
     }
 }

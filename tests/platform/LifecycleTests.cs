@@ -46,13 +46,13 @@ public class LifecycleTests
         using var host = new TestHost("TestLifecycle");
         host.Get("A/B").SetParent(null);
         host.Get("B").Keep();
-        var scene = Scenes.Load("TestEmpty");
+        var scene = Scenes.Load("TestEmpty")!;
         Assert.Equal("TestLifecycle", Scenes.Active);
         host.Frames();
         Assert.True(scene.Done && Scenes.Active == "TestEmpty");
         Assert.True(SceneObject.Find("A") == null && SceneObject.Find("B") != null);
 
-        var added = Scenes.LoadAdditive("TestLifecycle");
+        var added = Scenes.LoadAdditive("TestLifecycle")!;
         Assert.Empty(added.Roots);
         host.Frames();
         Assert.Equal(["A", "Off", "Early"], added.Roots.Select(static o => o.Name));

@@ -80,7 +80,7 @@ public sealed class ResourceTests
             var transfer = BundleCache.Get(server.Address + "good", 3, Crc32.HashToUInt32(zip));
             host.Frames();
             Assert.Null(transfer.Error);
-            Assert.Equal(["a", "art", "b/text", "ui"], transfer.Bundle.Names);
+            Assert.Equal(["a", "art", "b/text", "ui"], transfer.Bundle!.Names);
             Assert.Equal("two", transfer.Bundle.Load<TextAsset>("b/text").Text);
             var sprite = Assert.Single(transfer.Bundle.Load<Atlas>("ui").Sprites);
             Assert.Equal(("x", 4, 2), (sprite.Name, sprite.Width, sprite.Height));
@@ -103,7 +103,7 @@ public sealed class ResourceTests
     {
         using var host = new TestHost();
         var bundle = Bundle.Open(Zip(
-            ("a.atlas.xml", """<Atlas Picture="none.png"/>"""u8.ToArray()), ("b.atlas.xml", "<Atlas"u8.ToArray()), ("c.ogg", [1, 2, 3])));
+            ("a.atlas.xml", """<Atlas Picture="none.png"/>"""u8.ToArray()), ("b.atlas.xml", "<Atlas"u8.ToArray()), ("c.ogg", [1, 2, 3])))!;
         for (int i = 0; i < 2; i++)
         {
             Assert.Null(bundle.Load<Atlas>("a"));
@@ -117,7 +117,7 @@ public sealed class ResourceTests
     public void Unloading_a_bundle_with_its_assets_ends_them()
     {
         using var host = new TestHost();
-        var bundle = Bundle.Open(Zip(("art.png", Picture()), ("kept.png", Picture())));
+        var bundle = Bundle.Open(Zip(("art.png", Picture()), ("kept.png", Picture())))!;
         var art = bundle.Load<Texture>("art");
         art.End();
         Assert.True(art != null);

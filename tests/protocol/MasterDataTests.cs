@@ -80,7 +80,7 @@ public sealed class MasterDataTests : IDisposable
         Master.RequestGetList(() => there = true);
         WebAPI.AccountBoot((_, _) => other++);
         world.Host.Until(() => there && other == 2);
-        byte[] file = new kxpackage_CryptoHelper().Decrypt(Files.Read("data/master.bin"));
+        byte[] file = new kxpackage_CryptoHelper().Decrypt(Files.Read("data/master.bin")!);
         Assert.Equal(Tables, System.Text.Encoding.UTF8.GetString(file).TrimEnd('\0'));
     }
 
@@ -90,7 +90,7 @@ public sealed class MasterDataTests : IDisposable
     public void A_damaged_file_is_fetched_again(bool digestFits)
     {
         Load();
-        byte[] file = Files.Read("data/master.bin");
+        byte[] file = Files.Read("data/master.bin")!;
         file[40] ^= 1;
         Files.Write("data/master.bin", file);
         if (digestFits) Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));

@@ -27,7 +27,7 @@ public sealed class DeliveryTests : IDisposable
 
         Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], content.Asked);
         Assert.Equal(6, Queue.DownloadCnt);
-        Assert.Equal("child", Queue.GetTransfer("child.assetBundle")!.Bundle.Load<TextAsset>("child").Text);
+        Assert.Equal("child", Queue.GetTransfer("child.assetBundle")!.Bundle!.Load<TextAsset>("child").Text);
         Assert.Equal(1, Queue.ProgressOfBundles(["child.assetBundle", "no.txt"]));
     }
 
@@ -117,9 +117,9 @@ public sealed class DeliveryTests : IDisposable
         CommonResourceLoad.Init();
 
         Assert.Equal([3, 2, 4], [
-            CommonResourceLoad.LoadTextureBanner("both").Width,
-            CommonResourceLoad.LoadTextureBanner("own").Width,
-            CommonResourceLoad.LoadTextureCard("secret").Width]);
+            CommonResourceLoad.LoadTextureBanner("both")!.Width,
+            CommonResourceLoad.LoadTextureBanner("own")!.Width,
+            CommonResourceLoad.LoadTextureCard("secret")!.Width]);
         Assert.Null(CommonResourceLoad.LoadTextureBanner(""));
         Assert.Null(CommonResourceLoad.LoadTextureCard("both"));
     }

@@ -101,7 +101,7 @@ public class kx_NetworkLevelLoad : Component
         Scenes.Load(level);
         yield return null;
         PeerNetwork.Paused = false;
-        foreach (var component in Scenes.Get(level).Roots.SelectMany(static root => root.GetAll<Component>()))
+        foreach (var component in Scenes.Get(level)!.Roots.SelectMany(static root => root.GetAll<Component>()))
             component.GetType().GetMethod("OnNetworkLoadedLevel", [])?.Invoke(component, null);
     }
 

@@ -132,7 +132,7 @@ public class kx_SceneManager : Component
 
     public string GetCurrentScene() => Scenes.Active;
 
-    public Scene GetActiveScene() => Scenes.Get(Scenes.Active);
+    public Scene? GetActiveScene() => Scenes.Get(Scenes.Active);
 
     public string GetPrevScene() => m_scene_prev;
 

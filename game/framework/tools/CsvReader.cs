@@ -15,7 +15,7 @@ public class CsvReader
 
     int LineCount => Math.Max(lineIdx.Count - 1, 0);
 
-    public bool Open(TextAsset asset)
+    public bool Open(TextAsset? asset)
     {
         lineIdx.Clear();
         textData = asset == null ? "" : asset.Text;

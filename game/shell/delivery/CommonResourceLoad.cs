@@ -33,65 +33,65 @@ public static class CommonResourceLoad
             AddFolders.Add(reader.GetItemString());
     }
 
-    public static Texture LoadTextureWhole(string name, Picture? target = null) =>
+    public static Texture? LoadTextureWhole(string name, Picture? target = null) =>
         LoadTextureBin(Choose("Character/", "TextureBin/201702_crypto/", name), target, true);
 
-    public static Texture LoadTextureCard(string name, Picture? target = null) =>
+    public static Texture? LoadTextureCard(string name, Picture? target = null) =>
         LoadTextureBin(Choose("Card/", "TextureBin/Card/", name), target, true);
 
-    public static Texture LoadTextureGalleryArt(string name, Picture? target = null) =>
+    public static Texture? LoadTextureGalleryArt(string name, Picture? target = null) =>
         LoadTextureBin(Choose("GalleryArt/", "TextureBin/GalleryArt/", name), target, true);
 
-    public static Texture LoadTextureMakingBg(string name) =>
+    public static Texture? LoadTextureMakingBg(string name) =>
         LoadTextureBin(Choose("Making/", "TextureBin/MakingBg/", name), null, false);
 
-    public static Texture LoadTextureMakingName(string name) =>
+    public static Texture? LoadTextureMakingName(string name) =>
         LoadTextureBin(Choose("Making/", "TextureBin/MakingName/", name), null, false);
 
-    public static Texture LoadTextureGalleryIcon(string name) => LoadPlain("GalleryIcon/", name, null);
+    public static Texture? LoadTextureGalleryIcon(string name) => LoadPlain("GalleryIcon/", name, null);
 
-    public static Texture LoadTextureRhythmBg(string name, Picture? target = null) => LoadPlain("RhythmBg/", name, target);
+    public static Texture? LoadTextureRhythmBg(string name, Picture? target = null) => LoadPlain("RhythmBg/", name, target);
 
-    public static Texture LoadTextureRhythmSoundTitle(string name, Picture? target = null) =>
+    public static Texture? LoadTextureRhythmSoundTitle(string name, Picture? target = null) =>
         LoadPlain("SoundTitle/", name, target);
 
-    public static Texture LoadTextureBanner(string name, Picture? target = null) => LoadPlain("Banner/", name, target);
+    public static Texture? LoadTextureBanner(string name, Picture? target = null) => LoadPlain("Banner/", name, target);
 
-    public static Texture LoadTextureGalleryThumbnail(string name, Picture? target = null) =>
+    public static Texture? LoadTextureGalleryThumbnail(string name, Picture? target = null) =>
         LoadPlain("GalleryThumbnail/", name, target);
 
-    public static Texture LoadTextureLoginBonusBg(string name, Picture? target = null) =>
+    public static Texture? LoadTextureLoginBonusBg(string name, Picture? target = null) =>
         LoadPlain("LoginBonusBg/", name, target);
 
-    public static Texture LoadTextureSoundJacket(string name, Picture? target = null) =>
+    public static Texture? LoadTextureSoundJacket(string name, Picture? target = null) =>
         LoadPlain("SoundJacket/", name, target);
 
-    public static Texture LoadTextureSoundJacketThumbnail(string name, Picture? target = null) =>
+    public static Texture? LoadTextureSoundJacketThumbnail(string name, Picture? target = null) =>
         LoadPlain("SoundJacketThumbnail/", name, target);
 
-    public static Texture LoadTextureSoundJacketIcon(string name, Picture? target = null) =>
+    public static Texture? LoadTextureSoundJacketIcon(string name, Picture? target = null) =>
         LoadPlain("SoundJacketIcon/", name, target);
 
-    public static Texture LoadTextureTitle(string name, Picture? target = null) => LoadPlain("TitleTexture/", name, target);
+    public static Texture? LoadTextureTitle(string name, Picture? target = null) => LoadPlain("TitleTexture/", name, target);
 
-    public static Texture LoadTextureAdvertiseBg(string name, Picture? target = null) =>
+    public static Texture? LoadTextureAdvertiseBg(string name, Picture? target = null) =>
         LoadPlain("AdvertiseBg/", name, target);
 
-    public static Texture LoadTextureMissionBg(string name, Picture? target = null) =>
+    public static Texture? LoadTextureMissionBg(string name, Picture? target = null) =>
         LoadTextureBin(Choose("TitleTexture/", "TitleTexture/", name), target, false);
 
-    public static Texture LoadTextureIcon(string name, Picture? target = null) =>
+    public static Texture? LoadTextureIcon(string name, Picture? target = null) =>
         LoadTextureAsset(Choose("CardIcon/", "CardIcon/", name), target);
 
-    public static Texture LoadTextureCardSmall(string name, Picture? target = null) =>
+    public static Texture? LoadTextureCardSmall(string name, Picture? target = null) =>
         LoadTextureAsset(Choose("CardSmall/", "CardSmall/", name), target);
 
-    public static Texture LoadTextureIdolRank(string name) => LoadTextureAsset(Choose("IdolRank/", "IdolRank/", name), null);
+    public static Texture? LoadTextureIdolRank(string name) => LoadTextureAsset(Choose("IdolRank/", "IdolRank/", name), null);
 
-    public static Texture LoadTextureHeaderFooter(string name) =>
+    public static Texture? LoadTextureHeaderFooter(string name) =>
         LoadTextureAsset(Choose("HeaderFooter/", "HeaderFooter/_32", name), null);
 
-    public static Texture LoadTextureItemIcon(string id)
+    public static Texture? LoadTextureItemIcon(string id)
     {
         string name = id switch
         {
@@ -106,57 +106,57 @@ public static class CommonResourceLoad
     /// <summary>
     /// A picture delivered as image bytes. With a target it arrives there when its turn comes, and the result is null.
     /// </summary>
-    public static Texture LoadTextureBin(string path, Picture? target, bool enciphered)
+    public static Texture? LoadTextureBin(string path, Picture? target, bool enciphered)
     {
         if (target != null)
         {
             CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, true, enciphered);
-            return null!;
+            return null;
         }
         var asset = LoadByPath<TextAsset>(path, enciphered ? EncipheredSuffix : PlainSuffix);
         if (asset == null)
-            return null!;
+            return null;
         return Texture.FromImage(enciphered ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes);
     }
 
     /// <summary>A picture delivered as a texture; see <see cref="LoadTextureBin"/> for the target.</summary>
-    public static Texture LoadTextureAsset(string path, Picture? target)
+    public static Texture? LoadTextureAsset(string path, Picture? target)
     {
         if (target != null)
         {
             CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, false, false);
-            return null!;
+            return null;
         }
         return LoadByPath<Texture>(path, NativeSuffix);
     }
 
     /// <summary>A new object from a downloaded template.</summary>
-    public static SceneObject LoadTemplateAsset(string name)
+    public static SceneObject? LoadTemplateAsset(string name)
     {
         var template = LoadFromFolders<SceneObject>(name, NativeSuffix);
-        return template == null ? null! : template.Clone();
+        return template == null ? null : template.Clone();
     }
 
-    public static SceneObject LoadPrefabPazzleStory(string name) =>
-        string.IsNullOrEmpty(name) ? null! : LoadTemplateAsset(name);
+    public static SceneObject? LoadPrefabPazzleStory(string name) =>
+        string.IsNullOrEmpty(name) ? null : LoadTemplateAsset(name);
 
-    public static AudioClip LoadEtcAudio(string name) => LoadFromFolders<AudioClip>(name, NativeSuffix);
+    public static AudioClip? LoadEtcAudio(string name) => LoadFromFolders<AudioClip>(name, NativeSuffix);
 
-    public static AudioClip LoadVoice(string name)
+    public static AudioClip? LoadVoice(string name)
     {
         if (string.IsNullOrEmpty(name))
-            return null!;
+            return null;
         return AssetBundleResource.IsEnable()
             ? AssetBundleResource.GetAudioClip("SoundVoice", name)
             : Resources.Load<AudioClip>("Sound/Voice/" + name);
     }
 
-    public static AudioClip LoadVoiceChara(int character, int line) => LoadVoice($"VO_{character:0000}_{line:00}");
+    public static AudioClip? LoadVoiceChara(int character, int line) => LoadVoice($"VO_{character:0000}_{line:00}");
 
     /// <summary>
     /// The song of the rhythm part. Its bundle is held until <see cref="UnloadBgmRhythm"/> or the next song.
     /// </summary>
-    public static AudioClip LoadBgmRhythm(int song)
+    public static AudioClip? LoadBgmRhythm(int song)
     {
         if (song > SongCount && song <= SongCount + gameMusic.Length)
             return Resources.Load<AudioClip>("Sound/Bgm/" + gameMusic[song - SongCount - 1]);
@@ -165,9 +165,9 @@ public static class CommonResourceLoad
         UnloadBgmRhythm(true);
         var asset = AssetBundleResource.GetTextAsset($"RhythmBgm{song}", $"bgm_{song}");
         if (asset == null)
-            return null!;
+            return null;
         bgmAssetBundle = Bundle.Open(new kxpackage_CryptoHelper().Decrypt(asset.Bytes));
-        return bgmAssetBundle.Load<AudioClip>(bgmAssetBundle.Names[0]);
+        return bgmAssetBundle == null ? null : bgmAssetBundle.Load<AudioClip>(bgmAssetBundle.Names[0]);
     }
 
     /// <param name="unload_all_objects">Also ends the song itself.</param>
@@ -177,36 +177,36 @@ public static class CommonResourceLoad
         bgmAssetBundle = null;
     }
 
-    public static TextAsset LoadTextRhythmScore(int song, string name)
+    public static TextAsset? LoadTextRhythmScore(int song, string name)
     {
         if (string.IsNullOrEmpty(name))
-            return null!;
+            return null;
         return AssetBundleResource.IsEnable()
             ? AssetBundleResource.GetTextAsset("RhythmScore", name)
             : Resources.Load<TextAsset>($"RhythmScore/Music{song:00}/{name}");
     }
 
-    static Texture LoadPlain(string folder, string name, Picture? target) =>
+    static Texture? LoadPlain(string folder, string name, Picture? target) =>
         LoadTextureBin(Choose(folder, "TextureBin/" + folder, name), target, false);
 
     static string Choose(string bundleFolder, string builtInFolder, string name) =>
         string.IsNullOrEmpty(name) ? "" : (AssetBundleResource.IsEnable() ? bundleFolder : builtInFolder) + name;
 
     /// <summary>Looks in the folders' bundles and then in the one that the path's first part names.</summary>
-    static T LoadByPath<T>(string path, string suffix)
+    static T? LoadByPath<T>(string path, string suffix)
         where T : class
     {
         if (string.IsNullOrEmpty(path))
-            return null!;
+            return null;
         if (!AssetBundleResource.IsEnable())
             return Resources.Load<T>(path);
         string[] parts = path.Split('/');
         if (parts.Length < 2)
-            return null!;
+            return null;
         return LoadFromFolders<T>(parts[1], suffix) ?? AssetBundleLoader.GetInstance().Load<T>(parts[0], parts[1]);
     }
 
-    static T LoadFromFolders<T>(string name, string suffix)
+    static T? LoadFromFolders<T>(string name, string suffix)
         where T : class
     {
         if (!string.IsNullOrEmpty(name) && AssetBundleResource.IsEnable())
@@ -218,6 +218,6 @@ public static class CommonResourceLoad
                     return asset;
             }
         }
-        return null!;
+        return null;
     }
 }

@@ -58,6 +58,6 @@ public class CommonResourceLoadObj : Component
             // The pictures behind this one must still arrive.
             Log.Line($"{load.Path}: {e.Message}");
         }
-        load.Tex.Texture = texture != null ? texture : m_failed_tex!;
+        load.Tex.Texture = texture != null ? texture : m_failed_tex;
     }
 }

@@ -289,7 +289,7 @@ public class DownloadManager : Component
     }
 
     /// <summary>Null, or what is wrong with the list.</summary>
-    string? TakeList(Bundle list)
+    string? TakeList(Bundle? list)
     {
         try
         {
@@ -298,7 +298,7 @@ public class DownloadManager : Component
             foreach (var state in Read<List<BundleBuildState>>("BuildStates"))
                 buildStatesDict[state.bundleName] = state;
             bmConfiger = Read<BMConfiger>("BMConfiger");
-            list.Unload(true);
+            list!.Unload(true);
             return null;
         }
         catch (Exception e) when (e is FormatException or JsonException)

@@ -4,7 +4,7 @@ namespace Velmira;
 public class AudioClipInfo
 {
     public string Name = "";
-    public AudioClip Clip;
+    public AudioClip? Clip;
 
     /// <summary>The sound's own loudness, beside the player's settings.</summary>
     public float Volume = 1;

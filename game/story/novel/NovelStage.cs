@@ -32,7 +32,7 @@ public class NovelStage : Component
     public float[] Sizes = [], Steps = [];
 
     readonly List<NovelPerson> people = [];
-    readonly Dictionary<string, Texture> bodies = [];
+    readonly Dictionary<string, Texture?> bodies = [];
     string speaker = "";
 
     /// <summary>Places, faces and mascots.</summary>
