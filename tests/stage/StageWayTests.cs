@@ -79,6 +79,18 @@ public class StageWayTests
     }
 
     [Fact]
+    public void A_look_at_a_card_of_the_team_opens_no_way_past_the_entrance()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Tap("editor/stage/b_slot_0");
+        game.Tap("CharacterWindow/PanelTexChara/SpriteChara");
+        game.Tap("StatusRoot/RootStatus/ButtonBack");
+        game.Host.Frames(60);
+        Assert.False(StartWorld.CanTap("Footer/Frame/Buttons/Home"));
+    }
+
+    [Fact]
     public void What_was_booked_is_there_although_the_player_never_saw_it()
     {
         using var game = new StageGame();
