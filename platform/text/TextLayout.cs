@@ -123,7 +123,9 @@ sealed class TextLayout
         if (before == ' ')
             return true;
         bool wordsMeet = before < 0x2E80 && after < 0x2E80 && after != ' ';
-        return !wordsMeet && !Has(NeverFirst, after) && !Has(NeverLast, before);
+        // "15こ" stays together.
+        bool counted = before is >= '0' and <= '9';
+        return !wordsMeet && !counted && !Has(NeverFirst, after) && !Has(NeverLast, before);
     }
 
     static bool Has(string set, int codepoint) =>

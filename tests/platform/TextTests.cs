@@ -13,6 +13,7 @@ public sealed class TextTests : IDisposable
     [InlineData("あいう、えお", 80, "あい|う、え|お")] // no line begins with a comma
     [InlineData("あい「うえ」", 80, "あい|「う|え」")] // nor ends with an opening bracket
     [InlineData("Idol stage", 130, "Idol |stage")]
+    [InlineData("あ15こふ", 80, "あ|15こ|ふ")] // a number keeps what it counts
     [InlineData("あ\nい", 80, "あ|い")]
     [InlineData("[E0237F]あ[-]い[う]", 260, "あい[う]")]
     [InlineData("あいう", 0, "あいう")]
