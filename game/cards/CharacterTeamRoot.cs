@@ -75,8 +75,8 @@ public partial class CharacterTeamRoot : SavingScreen
         m_chara_change = SceneObject.Find<CharacterChange>();
         m_color_luck = LabelLuck.Color;
         var root = Get<UiRoot>();
-        if (root != null && Common.StretchRatio(root) < 1)
-            Common.ResizeObject(root, Root);
+        if (root != null)
+            Common.ShrinkToScreen(root, Root);
     }
 
     protected override void OnStart()
