@@ -6,6 +6,7 @@ namespace Velmira;
 public class ShopBuyStoneConfirm : ShopPage
 {
     public SceneObject ModeBuyStoneConfirmRoot;
+    public Sprite BuyPicture;
     public Label BuyText;
     public Label BuyFreeValue;
     public Label BuyPayValue;
@@ -17,6 +18,10 @@ public class ShopBuyStoneConfirm : ShopPage
     public void OnHud(MasterPurchase pack, ShopData.SetItemT? set, int bonus)
     {
         Open(ShopMain.ModeT.BuyStoneConfirm);
+        if (set != null)
+            BuyPicture.SpriteName = "menu_set";
+        else if (!string.IsNullOrEmpty(pack.image_path))
+            BuyPicture.SpriteName = pack.image_path;
         var texts = WebMasterData.Instance;
         if (set != null)
             BuyText.Text = texts.GetMessage(297).Replace("{1}", $"{pack.currency_num}").Replace("{2}", $"{pack.pay_num}").Replace("{0}", set.Item.name);
