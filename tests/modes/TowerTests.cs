@@ -60,6 +60,16 @@ public sealed class TowerTests : KnownPlayerTests
     }
 
     [Fact]
+    public void Floors_of_one_design_share_their_picture()
+    {
+        world.Server.Change(player, static state => state.Profile.towerFloor = 9);
+        Open();
+        var room = world.Host.Get("Floor_01").Child(0).Get<Picture>().Texture;
+        Assert.NotNull(room);
+        Assert.Same(room, world.Host.Get("Floor_09").Child(0).Get<Picture>().Texture);
+    }
+
+    [Fact]
     public void A_heart_arrives_also_when_the_player_is_gone()
     {
         Open();

@@ -150,9 +150,9 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void The_tower_takes_only_its_own_cards()
+    public void The_tower_takes_idols_but_no_notes()
     {
-        ChangeStored("json_set(state, '$.Cards[#-1].cardId', 'crd_88_1002')");
+        ChangeStored("json_set(state, '$.Cards[#-1].cardId', 'crd_31_0005')");
         List<CardInfo> cards = client.Profile().cards;
         Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.Refused(new RequestTowerCardExchange { cardUids = [cards[^2].uid] }));
         var answer = client.Post<ResponseTowerCardExchange>(new RequestTowerCardExchange { cardUids = [cards[^1].uid] });
