@@ -14,9 +14,6 @@ public class TakeOverMain : ScreenMain
     public SceneObject Frame;
     public Label InheritCode;
 
-    /// <summary>Says that the code was copied.</summary>
-    public SceneObject Copied;
-
     public SceneObject PassFrame;
     public TextInput Pass1;
     public TextInput pass2;
@@ -45,7 +42,7 @@ public class TakeOverMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         ClipBoard.CopyBuffer(InheritCode.Text);
-        Copied.SetActive(true);
+        Device.ShowNote("コピーしました。メモしておいてね！");
     }
 
     public void PushNewButton()
@@ -125,7 +122,6 @@ public class TakeOverMain : ScreenMain
     void ShowCode(bool on)
     {
         Frame.SetActive(on);
-        Copied.SetActive(false);
         PassFrame.SetActive(!on);
     }
 }

@@ -57,10 +57,16 @@ public static class Device
     public static void Share(string text, string? picture = null)
     {
         Clipboard = text;
+        ShowNote("コピーしました。はりつけてシェアしてね！");
+    }
+
+    /// <summary>Tells the player something in a line that goes by itself.</summary>
+    public static void ShowNote(string text)
+    {
         var note = DevicePanels.Open("Device/Note");
         if (note != null)
         {
-            note.FindChild("pill/text").Get<Label>().Text = "コピーしました。はりつけてシェアしてね！";
+            note.FindChild("pill/text").Get<Label>().Text = text;
             note.FindChild("pill").Get<TweenAlpha>().Finished.Add(note.End);
         }
     }
@@ -107,6 +113,7 @@ public static class Device
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException)
         {
             Log.Line($"Nothing here opens {address.Scheme} addresses: {e.Message}");
+            ShowNote("ひらくアプリが見つかりません。");
             return false;
         }
     }
