@@ -54,13 +54,11 @@ sealed class Belongings
     /// <summary>After a start: nothing may be gone, and nothing there twice.</summary>
     public void CheckAgainst(Belongings before)
     {
-        int bought = State.Resource.payJewel - before.State.Resource.payJewel;
-        if (bought != before.packsOwed * JewelsInPack)
-            throw new InvalidOperationException($"{before.packsOwed} packs were owed, and {bought} jewels came.");
         // The first login of a day brings its presents.
         if (State.LoginDay != before.State.LoginDay)
             return;
         PlayerState now = Copy(State);
+        now.Resource.payJewel -= before.packsOwed * JewelsInPack;
         // On the way home the missions pay, each with a present.
         now.LastPresentId -= now.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
         now.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
@@ -79,7 +77,7 @@ sealed class Belongings
     static JsonObject Parts(PlayerState player)
     {
         PlayerState state = Copy(player);
-        state.Resource.payJewel = state.Resource.stamina = 0;
+        state.Resource.stamina = 0;
         state.Resource.staminaRecoverAt = state.LoginAt = state.LastSeenCardUid = 0;
         state.NewLoginBonuses = [];
         state.MissionsTold = [];

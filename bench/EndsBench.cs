@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 using net;
 using Velmira.Server;
@@ -23,6 +22,8 @@ static class EndsBench
     /// <summary>What stands between title and home. A dialog that tells of trouble is not closed.</summary>
     const string GoHome = AtHome + "Button_OK OkButton Receive/Ok RewardRoot/Close ForwardButton HelloButtons/Forward BackButton";
 
+    const string LessonNote = "crd_91_1002", FirstBonus = "pbn_0001";
+
     static readonly string[] evening = [.. ReadSteps("Evening.walk"), .. ReadSteps("Purchases.walk")];
 
     internal static void Run()
@@ -33,32 +34,28 @@ static class EndsBench
         Console.WriteLine($"seed {seed}, {save}");
         var chance = new Random(seed);
         Belongings left = Belongings.Left(save);
+        bool equipped = false;
         int at = 0;
         for (int end = 1; end <= ends; end++)
         {
             (string[] wayBack, int next) = Continue(left.State, at);
-            string[] steps = [.. wayBack, .. evening[next..]];
-            int count = chance.Next(Math.Min(Reach, steps.Length));
-            long began = Stopwatch.GetTimestamp();
-            using var game = new GameRun(save, steps);
-            if (wayBack.Length > 0 && count >= wayBack.Length)
+            using var game = new GameRun(save, [.. wayBack, .. evening[next..]]);
+            bool played = chance.Next(6) > 0;
+            if (played && wayBack.Length > 0)
             {
-                game.Await(wayBack.Length);
+                game.Await(() => game.Done >= wayBack.Length);
                 new Belongings(save).CheckAgainst(left);
             }
-            game.Await(count);
-            AwaitMoment(chance, save);
-            double seconds = Stopwatch.GetElapsedTime(began).TotalSeconds;
+            string moment = played ? AwaitMoment(game, save, chance) : AwaitStart(chance);
             game.Kill();
             Belongings now = Belongings.Left(save);
-            if (count < wayBack.Length)
+            if (!played)
                 now.CheckAgainst(left);
-            Console.WriteLine(FormattableString.Invariant(
-                $"{end}: {seconds:0.0} s, after \"{(count == 0 ? "start" : steps[count - 1])}\"; new: {string.Join(", ", now.ChangesSince(left))}"));
-            at = next + count - wayBack.Length;
+            at = next + game.Done - wayBack.Length;
+            Console.WriteLine($"{end}: at \"{evening[Math.Clamp(at, 0, evening.Length - 1)]}\", {moment}: {string.Join(' ', now.ChangesSince(left))}");
             left = now;
-            if (IsHome(left.State) && left.State.Profile.boxSize == 0)
-                left = GiveMuch(save);
+            if (IsHome(now.State) && (!equipped || Steps(AtHome).Last() < at))
+                (left, equipped, at) = (Equip(save), true, 0);
         }
         if (known == null)
             Directory.Delete(save, recursive: true);
@@ -83,20 +80,41 @@ static class EndsBench
     static IEnumerable<int> Steps(string beginning) =>
         Enumerable.Range(0, evening.Length).Where(i => evening[i].StartsWith(beginning, StringComparison.Ordinal));
 
-    /// <summary>Half of the ends come just when the server has changed something, so that its answer is on the way.</summary>
-    static void AwaitMoment(Random chance, string save)
+    /// <summary>Before the player can do anything.</summary>
+    static string AwaitStart(Random chance)
     {
-        string changes = Path.Combine(save, "server", "players.db-wal");
-        DateTime last = File.GetLastWriteTimeUtc(changes);
-        bool atChange = chance.Next(2) == 0;
-        for (long began = Stopwatch.GetTimestamp(); atChange && File.GetLastWriteTimeUtc(changes) == last; Thread.Sleep(1))
-            if (Stopwatch.GetElapsedTime(began).TotalSeconds > 3)
-                return;
-        Thread.Sleep(chance.Next(atChange ? 40 : 3000));
+        int time = chance.Next(8000);
+        Thread.Sleep(time);
+        return $"{time} ms after the start";
     }
 
-    /// <summary>Enough for any number of evenings.</summary>
-    static Belongings GiveMuch(string save)
+    /// <summary>Most ends come just when the server has changed something, and its answer is still on the way or just there.</summary>
+    static string AwaitMoment(GameRun game, string save, Random chance)
+    {
+        if (chance.Next(3) == 0)
+        {
+            int steps = game.Done + chance.Next(Reach), time = chance.Next(2000);
+            game.Await(() => game.Done >= steps);
+            Thread.Sleep(time);
+            return $"{time} ms later";
+        }
+        string file = Belongings.FileOf(save) + "-wal";
+        int changes = chance.Next(1, 5), delay = chance.Next(40);
+        DateTime last = default;
+        game.Await(() =>
+        {
+            DateTime now = File.GetLastWriteTimeUtc(file);
+            if (now != last)
+                changes--;
+            last = now;
+            return changes < 0;
+        });
+        Thread.Sleep(delay);
+        return $"{delay} ms after a change";
+    }
+
+    /// <summary>What the evening at home needs, however often it was played before.</summary>
+    static Belongings Equip(string save)
     {
         Files.Use(save);
         UserPrefs.Instance.Load();
@@ -106,12 +124,17 @@ static class EndsBench
         {
             PlayerRow row = store.Find(PlayerKey.UserId, store.LastUserId())!;
             PlayerState state = RecordJson.Read<PlayerState>(row.State);
-            for (int i = 0; i < 200; i++)
-                state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = "crd_91_1002", level = 1, luckPoint = 1, attachedCardId = "" });
-            state.Profile.boxSize = 500;
-            state.Resource.ageageCoin = state.Resource.freeJewel = 100_000;
-            state.Resource.stamina = 1000;
-            state.Season.Purchases["pbn_0001"] = 1;
+            state.Cards.RemoveAll(card => !state.Teams[0].memberUids.Contains(card.uid));
+            foreach (CardInfo card in state.Cards)
+                (card.level, card.exp, card.luckPoint) = (1, 0, 1);
+            for (int i = 0; i < 10; i++)
+                state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = LessonNote, level = 1, luckPoint = 1, attachedCardId = "" });
+            state.Resource.ageageCoin = state.Resource.freeJewel = 10_000;
+            state.Resource.stamina = 100;
+            state.Presents = [new PresentInfo { presentId = ++state.LastPresentId, itemType = 1, itemId = "itm_jewel", count = 1, title = "", message = "", conditionId = "" }];
+            state.Profile.boxSize = 0;
+            state.Friends.Clear();
+            state.Season.Purchases[FirstBonus] = 1;
             store.Change(row with { State = RecordJson.Write(state) });
         }
         return new Belongings(save);

@@ -5,15 +5,17 @@ namespace Velmira.Bench;
 /// <summary>The game in a process and a window of its own, played by a walk.</summary>
 sealed class GameRun : IDisposable
 {
+    /// <summary>The exit code of a walk that could not go on.</summary>
+    const int Failed = 1;
+
     readonly string[] steps;
     readonly Process process;
-    int done;
+    volatile int done;
 
     public GameRun(string save, string[] steps)
     {
         this.steps = steps;
         string walk = Path.Combine(save, "now.walk");
-        Directory.CreateDirectory(save);
         File.WriteAllLines(walk, steps);
         process = Process.Start(new ProcessStartInfo("dotnet")
         {
@@ -21,31 +23,31 @@ sealed class GameRun : IDisposable
             Environment = { ["VELMIRA_DATA"] = save },
             RedirectStandardOutput = true,
         })!;
+        process.OutputDataReceived += (_, line) =>
+        {
+            if (done < steps.Length && line.Data == steps[done])
+                done++;
+        };
+        process.BeginOutputReadLine();
     }
 
-    /// <summary>All that the game said, for whoever looks for a fault.</summary>
-    public List<string> Said { get; } = [];
+    /// <summary>Steps of the walk that are done.</summary>
+    public int Done => done;
 
-    /// <summary>Waits until the first so many steps are done.</summary>
-    public void Await(int count)
+    /// <summary>Returns to the millisecond, or when the walk is over.</summary>
+    public void Await(Func<bool> moment)
     {
-        while (done < count)
-        {
-            string line = process.StandardOutput.ReadLine()
-                ?? throw new InvalidOperationException($"The game ended by itself at \"{steps[done]}\".");
-            Said.Add(line);
-            if (line == steps[done])
-                done++;
-        }
+        while (!moment() && !process.HasExited)
+            Thread.Sleep(1);
     }
 
     /// <summary>Ends the game by force, and the server that runs inside it.</summary>
     public void Kill()
     {
         process.Kill();
-        while (process.StandardOutput.ReadLine() is { } line)
-            Said.Add(line);
         process.WaitForExit();
+        if (process.ExitCode == Failed)
+            throw new InvalidOperationException($"The game did not get past \"{steps[done]}\".");
     }
 
     public void Dispose()
