@@ -62,6 +62,8 @@ sealed class Belongings
         // On the way home the missions pay, each with a present.
         now.LastPresentId -= now.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
         now.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
+        if (before.State.Bingo.Id == "")
+            now.Bingo = new BingoCard();
         JsonObject parts = Parts(now), earlier = Parts(before.State);
         string changes = string.Join('\n', Changed(parts, earlier).Select(name => $"{name} was {earlier[name]}\nand is {parts[name]}"));
         if (changes != "")
@@ -83,6 +85,7 @@ sealed class Belongings
         state.MissionsTold = [];
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;
+        state.Stories.RemoveAll(static story => story.state == Stages.New);
         // The others ask and accept when they like.
         state.Friends = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends)
             .ToDictionary(static other => other.Key, static _ => new Friendship());
