@@ -7,7 +7,7 @@ namespace Velmira.Bench;
 /// <summary>
 /// A new player's first evening, ended by force again and again: each time the game has to start without a word of
 /// trouble, lead back to where the player was, and have all that the player had, once. VELMIRA_ENDS=200 ends it more often,
-/// VELMIRA_SEED=7 at the same steps as before, and VELMIRA_DATA=FOLDER goes on with that save.
+/// VELMIRA_SEED=7 draws the same moments again, and VELMIRA_DATA=FOLDER goes on with that save.
 /// </summary>
 static class EndsBench
 {
@@ -52,7 +52,7 @@ static class EndsBench
             if (!played)
                 now.CheckAgainst(left);
             at = next + game.Done - wayBack.Length;
-            Console.WriteLine($"{end}: at \"{evening[Math.Clamp(at, 0, evening.Length - 1)]}\", {moment}: {string.Join(' ', now.ChangesSince(left))}");
+            Console.WriteLine($"{end}: at \"{game.Step}\", {moment}: {string.Join(' ', now.ChangesSince(left))}");
             left = now;
             if (IsHome(now.State) && (!equipped || Steps(AtHome).Last() < at))
                 (left, equipped, at) = (Equip(save), true, 0);

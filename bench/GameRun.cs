@@ -34,6 +34,9 @@ sealed class GameRun : IDisposable
     /// <summary>Steps of the walk that are done.</summary>
     public int Done => done;
 
+    /// <summary>What the walk is about to do, or did last.</summary>
+    public string Step => steps[Math.Min(done, steps.Length - 1)];
+
     /// <summary>Returns to the millisecond, or when the walk is over.</summary>
     public void Await(Func<bool> moment)
     {
@@ -47,7 +50,7 @@ sealed class GameRun : IDisposable
         process.Kill();
         process.WaitForExit();
         if (process.ExitCode == Failed)
-            throw new InvalidOperationException($"The game did not get past \"{steps[done]}\".");
+            throw new InvalidOperationException($"The game did not get past \"{Step}\".");
     }
 
     public void Dispose()
