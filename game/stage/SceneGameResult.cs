@@ -178,7 +178,7 @@ public partial class SceneGameResult : Component
         {
             m_game.SetSceneActive("PazzleGame", false);
             m_game.SetSceneActive("RhythmAction", false);
-            Flash();
+            StartRoutine(Flash());
         }
         (m_success, m_clearRank, m_coin, m_exp) = (success, clearRank, coin, success ? exp : 0);
 
@@ -197,12 +197,17 @@ public partial class SceneGameResult : Component
         StartRoutine(Perform());
     }
 
-    /// <summary>One picture takes the place of another.</summary>
-    static void Flash()
+    /// <summary>The curtain call comes out of the light.</summary>
+    static IEnumerator Flash()
     {
+        const float Glimmer = 0.02f;
         var light = kx_uo.GetFade();
         light.SetScreenColor(new Color(1, 1, 1));
-        light.Fade(new Color(1, 1, 1, 0), FlashFrames);
+        light.Fade(new Color(1, 1, 1, Glimmer), FlashFrames);
+        while (light.IsBusy())
+            yield return null;
+        // A fade keeps the colour of the last one. In this one nobody sees it, and the next screens come out of the dark again.
+        light.Fade(light.FadeColorDefault with { A = 0 }, 1);
     }
 
     IEnumerator Perform()
