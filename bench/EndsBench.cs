@@ -137,7 +137,7 @@ static class EndsBench
             state.Season.Purchases[FirstBonus] = 1;
             store.Change(row with { State = RecordJson.Write(state) });
         }
-        return new Belongings(save);
+        return Belongings.Left(save);
     }
 
     static IEnumerable<string> ReadSteps(string walk) =>
