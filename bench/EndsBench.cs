@@ -24,7 +24,9 @@ static class EndsBench
 
     const string LessonNote = "crd_91_1002", FirstBonus = "pbn_0001";
 
-    static readonly string[] evening = [.. ReadSteps("Evening.walk"), .. ReadSteps("Purchases.walk")];
+    /// <summary>Nobody touches the boards here, so no stage comes to its song: the result follows at once.</summary>
+    static readonly string[] evening =
+        [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
 
     internal static void Run()
     {
