@@ -44,12 +44,12 @@ static class Uploads
         return made;
     }
 
-    /// <summary>Frees the device of every picture that is not on the screen.</summary>
-    internal static void PutAwayUnseen()
+    /// <summary>Frees the device of what was in none of the last pictures of the screen.</summary>
+    internal static void PutAway(int unseen)
     {
         foreach (var reference in Uploaded)
         {
-            if (reference.TryGetTarget(out var texture) && texture.SeenIn < Screen.Drawn - 1)
+            if (reference.TryGetTarget(out var texture) && texture.SeenIn < Screen.Drawn - unseen)
                 texture.PutAway();
         }
         Uploaded.RemoveAll(static reference => !reference.TryGetTarget(out var texture) || texture.Uploaded == null);

@@ -3,6 +3,9 @@ namespace Platform;
 /// <summary>The pictures, sounds, texts, atlases and templates that come with the game.</summary>
 public static class Resources
 {
+    /// <summary>Pictures of the whole screen: 20 seconds.</summary>
+    const int LongUnseen = 20 * 60;
+
     static AssetSet? assets;
 
     static AssetSet Assets => assets ??= Open();
@@ -13,17 +16,19 @@ public static class Resources
     /// <summary>The asset at a path without extension, or null. The same path gives the same object.</summary>
     public static T Load<T>(string path) => path == null ? default! : Assets.Load<T>(path.TrimStart('/'));
 
-    /// <summary>Frees everything that nothing refers to any more.</summary>
-    public static void Collect() => assets?.Collect();
+    /// <summary>Frees everything that nothing refers to any more, and the device of pictures not seen for long.</summary>
+    public static void Collect() => Collect(LongUnseen);
 
     /// <summary>
     /// Also takes all pictures off the graphics device that are not on the screen right now. They are decoded again when
     /// they are shown: for a screen that needs much room itself.
     /// </summary>
-    public static void MakeRoom()
+    public static void MakeRoom() => Collect(1);
+
+    static void Collect(int unseen)
     {
-        Collect();
-        Uploads.PutAwayUnseen();
+        assets?.Collect();
+        Uploads.PutAway(unseen);
     }
 
     internal static void Forget() => assets = null;
