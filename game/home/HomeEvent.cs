@@ -37,8 +37,7 @@ public partial class HomeEvent : Component
 
     readonly List<Sprite> Tabs = [];
 
-    /// <summary>Each banner is read once a visit.</summary>
-    readonly Dictionary<string, Texture?> pictures = [];
+    readonly ScreenTextures textures = new();
 
     HomeData Data;
     ProcT procCnt;
@@ -113,11 +112,7 @@ public partial class HomeEvent : Component
         }
     }
 
-    protected override void OnEnd()
-    {
-        foreach (var picture in pictures.Values)
-            picture?.End();
-    }
+    protected override void OnEnd() => textures.Free();
 
     void InitBanner()
     {
@@ -152,10 +147,7 @@ public partial class HomeEvent : Component
     {
         if (!Logined.Instance.IsLogined)
             return;
-        string path = GetEventTimeRangeBannerPath(GetDspEventData(), BannerTypeT.Home);
-        if (!pictures.TryGetValue(path, out var picture))
-            pictures[path] = picture = CommonResourceLoad.LoadTextureBanner(path);
-        eventTex.Texture = picture;
+        eventTex.Texture = textures.Load(GetEventTimeRangeBannerPath(GetDspEventData(), BannerTypeT.Home));
         for (int i = 0; i < Tabs.Count; i++)
             Tabs[i].Color = i == dspEvent ? CurrentColor : new Color(1, 1, 1);
     }

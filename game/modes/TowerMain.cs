@@ -32,7 +32,7 @@ public class TowerMain : ScreenMain
     public float ActiveFloorCnt = 2.5f;
 
     readonly List<SceneObject> floors = [];
-    readonly TextureDic pictures = new();
+    readonly ScreenTextures textures = new();
     TowerChara towerChara;
 
     public float FloorHeight { get; private set; }
@@ -63,6 +63,8 @@ public class TowerMain : ScreenMain
         YagiShopRoot.SetActive(false);
         StartRoutine(StartScene());
     }
+
+    protected override void OnEnd() => textures.Free();
 
     IEnumerator StartScene()
     {
@@ -103,7 +105,7 @@ public class TowerMain : ScreenMain
         {
             sky.Child(i).SetActive(i == hour);
             if (i == hour)
-                Common.SetTexture(sky.Child(i).Get<Picture>(), CommonResourceLoad.LoadTextureBanner($"TWR_sky_0{i + 1}"));
+                Common.SetTexture(sky.Child(i).Get<Picture>(), textures.Load($"TWR_sky_0{i + 1}"));
         }
 
         DateTime At(string? time) => now.Date + (TimeSpan.TryParse(time, CultureInfo.InvariantCulture, out var passed) ? passed : default);
@@ -133,7 +135,7 @@ public class TowerMain : ScreenMain
     void MakeRoom(SceneObject floor, int number, string[] posters)
     {
         var row = number is >= 1 && number <= FloorMax ? Master?.masterTower?.Find(row => row.floor == number) : null;
-        floor.Child(0).Get<Picture>().Texture = pictures.TextureLoad(row?.image_path ?? "TWR_room_00");
+        floor.Child(0).Get<Picture>().Texture = textures.Load(row?.image_path ?? "TWR_room_00");
         floor.Child(1).SetActive(row != null);
         floor.FindChild("Soon").SetActive(number == Info.Floor + 1 && number <= FloorMax);
         int room = RoomOf(row?.image_path);
@@ -144,7 +146,7 @@ public class TowerMain : ScreenMain
         floor.Child(1).Get<Label>().Color = FloorNo[room];
         if (posters[room] == "")
             return;
-        floor.Child(2).Get<Picture>().Texture = pictures.TextureLoad(posters[room], is_gallery: true);
+        floor.Child(2).Get<Picture>().Texture = textures.Load(posters[room], isGallery: true);
         floor.Child(2).Position = PosterPos[room];
     }
 

@@ -45,25 +45,17 @@ public class VoteConfirm : Component
     IEnumerator Send()
     {
         sending = true;
-        List<PresentInfo>? presents = null;
-        Vote();
-        while (presents == null)
-            yield return null;
+        List<PresentInfo> presents = [];
+        yield return RequestRoutine.Send<ResponseVoteVoteCandidate>(
+            answer => WebAPI.VoteVoteCandidate(answer, voteMain.SelectEntry.Candidate.id, voteMain.VoteTicketCnt), response =>
+            {
+                UserPrefs.Instance.WebSetResourceInfo(response.resource);
+                UserPrefs.Instance.WebModifyItemInfo(response.items);
+                UserPrefs.Instance.User.PresentCount = response.presentCount;
+                VoteData.Add(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
+                presents = response.presents;
+            });
         sending = false;
         Get<VoteResult>().OnHud(presents);
-
-        void Vote() => WebAPI.VoteVoteCandidate((response, error) =>
-        {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Vote);
-                return;
-            }
-            UserPrefs.Instance.WebSetResourceInfo(response.resource);
-            UserPrefs.Instance.WebModifyItemInfo(response.items);
-            UserPrefs.Instance.User.PresentCount = response.presentCount;
-            VoteData.Add(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
-            presents = response.presents;
-        }, voteMain.SelectEntry.Candidate.id, voteMain.VoteTicketCnt);
     }
 }

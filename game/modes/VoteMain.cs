@@ -34,7 +34,7 @@ public class VoteMain : ScreenMain
 
     public SceneObject VotingRoot;
 
-    readonly TextureDic pictures = new();
+    readonly ScreenTextures textures = new();
 
     VoteConfirm voteConfirm;
     VoteResult voteResult;
@@ -56,6 +56,8 @@ public class VoteMain : ScreenMain
         Bars.SetButtonEnable(false);
         StartRoutine(StartScene());
     }
+
+    protected override void OnEnd() => textures.Free();
 
     IEnumerator StartScene()
     {
@@ -115,7 +117,7 @@ public class VoteMain : ScreenMain
         ScrollToTop();
         if (!any)
             return;
-        Common.SetTexture(EntryBanner.Child(0).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(VoteData.Vote!.image_path));
+        Common.SetTexture(EntryBanner.Child(0).Get<Picture>(), textures.Load(VoteData.Vote!.image_path));
         float height = EntryListRoot.Child(0).Get<Collider>().Size.Y;
         for (int i = 0; i < VoteData.EntryList.Count; i++)
         {
@@ -150,7 +152,7 @@ public class VoteMain : ScreenMain
     {
         SetMedal(row.Child(0).Get<Sprite>(), entry);
         SetRank(row.Child(1), entry, "位");
-        Common.SetTexture(row.Child(2).Get<Picture>(), pictures.TextureLoad(entry.Candidate.icon_image_path));
+        Common.SetTexture(row.Child(2).Get<Picture>(), textures.Load(entry.Candidate.icon_image_path));
         row.Child(3).Get<Label>().Text = entry.Candidate.name;
         row.Child(4).Get<Label>().Text = CountOf(entry);
         Enable(row.Child(5), VoteData.IsOpen);
@@ -199,7 +201,7 @@ public class VoteMain : ScreenMain
     public void ShowVoting()
     {
         var panel = VotingRoot.Child(1);
-        Common.SetTexture(panel.Child(0).Get<Picture>(), pictures.TextureLoad(SelectEntry.Candidate.banner_image_path));
+        Common.SetTexture(panel.Child(0).Get<Picture>(), textures.Load(SelectEntry.Candidate.banner_image_path));
         SetRank(panel.Child(1), SelectEntry, " 位");
         SetMedal(panel.Child(1).Child(0).Get<Sprite>(), SelectEntry);
         panel.Child(2).Get<Label>().Text = CountOf(SelectEntry);

@@ -29,7 +29,7 @@ public class GachaMenuData : Component
 
     public UserT User = new();
 
-    readonly BannerTextures banners = new();
+    readonly ScreenTextures banners = new();
 
     /// <summary>Whether a gacha is open to the player now.</summary>
     public static bool IsValidGacha(string gacha_id) =>

@@ -73,7 +73,7 @@ public class ShopData
     public List<MasterPurchase> PurchaseList = [];
     public List<SetItemT> SetItem = [];
 
-    public BannerTextures Banners { get; } = new();
+    public ScreenTextures Banners { get; } = new();
 
     bool webAPIDone, webAPIOk;
 

@@ -1,15 +1,16 @@
 namespace Velmira;
 
-/// <summary>The banners that a screen has shown so far; a picture that is missing is looked for again.</summary>
-public sealed class BannerTextures
+/// <summary>The pictures that a screen has shown so far, each loaded once; one that is missing is looked for again.</summary>
+public sealed class ScreenTextures
 {
     readonly Dictionary<string, Texture> loaded = [];
 
-    public Texture? Load(string name)
+    /// <param name="isGallery">A small picture of the gallery, else a banner.</param>
+    public Texture? Load(string name, bool isGallery = false)
     {
         if (!loaded.TryGetValue(name, out var texture))
         {
-            texture = CommonResourceLoad.LoadTextureBanner(name);
+            texture = isGallery ? CommonResourceLoad.LoadTextureGalleryThumbnail(name) : CommonResourceLoad.LoadTextureBanner(name);
             if (texture != null)
                 loaded[name] = texture;
         }
