@@ -25,7 +25,7 @@ sealed unsafe class Levels : IDisposable
         memory = (byte*)NativeMemory.AllocZeroed(size);
     }
 
-    /// <summary>For pictures that nobody asks for any more once they are decoded.</summary>
+    /// <summary>For damaged pictures, whose pixels nobody gets.</summary>
     ~Levels() => Dispose();
 
     internal int Count { get; }

@@ -75,6 +75,8 @@ public sealed class Texture : EngineObject
     internal void Free()
     {
         Gone = true;
+        // The collector does not see how much memory the pixels take, and would leave them for long.
+        decoding?.ContinueWith(static done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
         decoding = null;
         PutAway();
     }

@@ -115,8 +115,10 @@ public class ShopTests
         Assert.Empty(Device.Store.Unfinished);
     }
 
-    [Fact]
-    public void A_purchase_that_can_never_be_credited_is_told_once()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_purchase_that_can_never_be_credited_is_told_once(bool gameCloses)
     {
         using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
@@ -127,7 +129,11 @@ public class ShopTests
 
         // The next version of the game does not sell this pack.
         game.Wire.Trouble = new("shop/purchase", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
-        game.RestartToDialog();
+        if (gameCloses)
+            game.RestartToDialog();
+        else
+            game.Tap("Buttons/Retry");
+        game.Host.Until(static () => HomeGame.CanTap("Buttons/Ok"));
         Assert.StartsWith("お買いものをとりやめました", game.Answer("Ok"));
         Assert.Empty(Device.Store.Unfinished);
         game.Wire.Asked.Clear();
