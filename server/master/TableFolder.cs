@@ -58,7 +58,7 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
     object Value(string cell, FieldInfo column, string place)
     {
         if (column.FieldType == typeof(string))
-            return column.Name.EndsWith("_at") ? Time(cell) : cell.Replace("\\n", "\n");
+            return column.Name.EndsWith("_at") ? Time(cell, place) : cell.Replace("\\n", "\n");
         if (cell.Length == 0)
             return 0;
         return int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number)
@@ -66,13 +66,15 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
             : throw new FormatException($"{place}: {column.Name} is \"{cell}\", no whole number");
     }
 
-    string Time(string cell)
+    string Time(string cell, string place)
     {
         Match match = FromToday().Match(cell);
         if (!match.Success)
             return cell;
         DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture) : 0);
         string time = $"{day:yyyy-MM-dd} {(match.Groups[2].Length > 0 ? match.Groups[2].Value : "00:00:00")}";
+        if (JapanTime.Date(time) > firstDay.AddDays(Calendar.Days))
+            throw new FormatException($"{place}: {cell} is after the calendar begins anew");
         hash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;
     }

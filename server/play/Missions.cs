@@ -53,14 +53,19 @@ static class Missions
         return condition switch
         {
             MissionCondition.MainStageCleared => Stages.MainStagesCleared(player).DefaultIfEmpty().Max(),
-            MissionCondition.StagesWithRankA => player.State.Stories.Count(story => story.clearRank >= Stages.RankA),
-            MissionCondition.StagesWithRankS => player.State.Stories.Count(story => story.clearRank >= Stages.RankS),
+            MissionCondition.StagesWithRankA => StagesWithRank(player, Stages.RankA),
+            MissionCondition.StagesWithRankS => StagesWithRank(player, Stages.RankS),
             MissionCondition.UserRank => player.Resource.rank,
             MissionCondition.ChaptersRead => player.State.ChaptersRead.Count,
             MissionCondition.AllReceived => OthersReceived(player, mission) ? mission.condition_value : 0,
             _ => (mission.mission_type == Daily ? player.State.DoneToday : player.State.Done).GetValueOrDefault(condition),
         };
     }
+
+    /// <summary>Records of event stages are laid aside with their season; what was reached there still counts.</summary>
+    static int StagesWithRank(Player player, int rank) =>
+        player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories)
+            .Where(story => story.clearRank >= rank).DistinctBy(story => story.storyId).Count();
 
     static bool OthersReceived(Player player, MasterMission whole) =>
         player.Master.Missions.All(mission => mission.mission_type != whole.mission_type

@@ -173,6 +173,20 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
+    public void A_rank_that_an_event_stage_gave_counts_for_missions_when_the_event_is_gone()
+    {
+        ComeBack(0, 16);
+        Play("stg_32_0001", 900_000);
+        Play("stg_01_0001", 900_000);
+        Assert.Equal(2, StagesWithRankS(client.Profile()));
+        Assert.Equal(2, StagesWithRankS(ComeBack(31, 16)));
+        Play("stg_32_0001", 900_000);
+        Assert.Equal(2, StagesWithRankS(client.Profile()));
+
+        static int StagesWithRankS(ResponseUserProfile player) => player.missions.Find(mission => mission.missionId == "mis_2_0008")!.value;
+    }
+
+    [Fact]
     public void A_play_that_ends_in_the_next_season_is_paid_but_counts_in_no_event()
     {
         ComeBack(27, 16);

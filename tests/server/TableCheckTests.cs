@@ -18,6 +18,7 @@ public class TableCheckTests
     [InlineData("Tables/masterGacha.tsv", "\t11\t0", "\t10\t0", "not one draw of 1 and one of 11")]
     [InlineData("Tables/server_gacha_rate.tsv", "8000", "7000", "not 10000 in all")]
     [InlineData("Tables/masterLoginBonus.tsv", "2037-12-31", "2037-13-31", "is no time")]
+    [InlineData("Tables/masterGacha.tsv", "today+29 23:59:59", "today+30 15:00:00", "after the calendar begins anew")]
     [InlineData("Tables/masterCard.tsv", "rarity", "rarety", "no column \"rarety\"")]
     [InlineData("Tables/masterItem.tsv", "9999", "many", "no whole number")]
     [InlineData("Tables/masterMessage.tsv", "{0}", "{2}", "places are")]
