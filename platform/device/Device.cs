@@ -88,8 +88,8 @@ public static class Device
         }
     }
 
-    /// <summary>The picture as it is drawn now, as a JPEG file; empty without a window.</summary>
-    public static byte[] Capture() => WindowHost.Capture();
+    /// <summary>The picture as it is drawn now, as a JPEG or PNG file; empty without a window.</summary>
+    public static byte[] Capture(bool png = false) => WindowHost.Capture(png);
 
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => WindowHost.Quit();

@@ -64,15 +64,18 @@ sealed class Painter(GraphicsDevice device)
         canvas.Clear();
     }
 
-    /// <summary>What is drawn now, as a JPEG file in the screen's own size.</summary>
-    internal byte[] Capture()
+    /// <summary>What is drawn now, as a JPEG or PNG file in the screen's own size.</summary>
+    internal byte[] Capture(bool png)
     {
         using var target = new RenderTarget2D(device, Screen.Width, Screen.Height);
         device.SetRenderTarget(target);
         Draw(Screen.Width, Screen.Height);
         device.SetRenderTarget(null);
         using var file = new MemoryStream();
-        target.SaveAsJpeg(file, Screen.Width, Screen.Height);
+        if (png)
+            target.SaveAsPng(file, Screen.Width, Screen.Height);
+        else
+            target.SaveAsJpeg(file, Screen.Width, Screen.Height);
         return file.ToArray();
     }
 

@@ -43,8 +43,8 @@ sealed class GameWindow : Game
         Window.AllowUserResizing = true;
     }
 
-    /// <summary>The picture as it is now, as a JPEG file.</summary>
-    internal byte[] Capture() => painter.Capture();
+    /// <summary>The picture as it is now, as a JPEG or PNG file.</summary>
+    internal byte[] Capture(bool png) => painter.Capture(png);
 
     protected override void Initialize()
     {

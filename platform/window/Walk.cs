@@ -108,7 +108,7 @@ sealed class Walk
                 return null;
             case "shot":
                 Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(what))!);
-                File.WriteAllBytes(what, WindowHost.Capture());
+                File.WriteAllBytes(what, WindowHost.Capture(what.EndsWith(".png", StringComparison.Ordinal)));
                 return null;
             default:
                 return "there is no such step";

@@ -42,8 +42,8 @@ public static class WindowHost
         return 1;
     }
 
-    /// <summary>The picture as it is drawn now, as a JPEG file; empty without a window.</summary>
-    internal static byte[] Capture() => window?.Capture() ?? [];
+    /// <summary>The picture as it is drawn now, as a JPEG or PNG file; empty without a window.</summary>
+    internal static byte[] Capture(bool png) => window?.Capture(png) ?? [];
 
     /// <summary>Ends the program after this frame.</summary>
     internal static void Quit() => window?.Exit();

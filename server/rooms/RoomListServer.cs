@@ -83,7 +83,10 @@ public sealed class RoomListServer : IDisposable
     {
         lock (rooms)
         {
-            if (!rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid))
+            // It comes again, until its own old connection has ended too.
+            if (rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid))
+                game.Disconnect();
+            else
                 rooms[game] = room with { Nat = room.Nat && !room.Address.Equals(AddressOf(game)) };
         }
     }

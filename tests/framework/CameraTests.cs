@@ -71,6 +71,10 @@ public class CameraTests
         Assert.True(control.IsOrthoSizeChange());
         host.Frames();
         Assert.Equal(10.1f, control.GetOrthoSize());
+        control.SetOrthoSizeSpeed(2);
+        control.SetOrthoAim(13);
+        host.Frames();
+        Assert.Equal(12.1f, control.GetOrthoSize());
         control.SetOrthoPosLimit(new Vector2(5, 5));
         host.TapAt(new Vector2(320, 700));
         Assert.Equal(-5, control.m_target.Position.X);

@@ -25,9 +25,9 @@ public class CaptureTests
             capture.RequestCapture();
             host.Until(() => !capture.IsCaptureBusy());
         }
-        Assert.Equal(["idol.jpg", "idol_1.jpg"], Directory.GetFiles(Files.Folder, "idol*").Select(Path.GetFileName).Order());
+        Assert.Equal(["idol.png", "idol_1.png"], Directory.GetFiles(Files.Folder, "idol*").Select(Path.GetFileName).Order());
         capture.StartRoutine(capture.SendFile("stage"));
         host.Until(() => host.Logged.Contains($"Send success : {collection.Address}/stage"));
-        Assert.Contains("filename=stage_s.jpg", sent);
+        Assert.Contains("filename=stage_s.png", sent);
     }
 }

@@ -1,6 +1,4 @@
 using System.Net;
-using LiteNetLib;
-using LiteNetLib.Utils;
 using Velmira.Server;
 using static Velmira.kx_NetworkUserData;
 
@@ -76,44 +74,129 @@ public class NetworkTests
         using var host = new TestHost();
         Enter(host, 1);
         Assert.True(kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME));
-        var guest = new NetManager(new EventBasedNetListener());
-        guest.Start();
-        var greeting = new NetDataWriter();
-        greeting.Put("velmira 1");
-        greeting.Put(new string('a', 32));
-        var line = guest.Connect(PeerNetwork.LocalAddress, greeting);
+        using var guest = new PlainPeer('a');
+        guest.Join(PeerNetwork.LocalAddress);
         Wait(host, () => PeerNetwork.Guests.Count == 1);
         host.Tap("Go to Stage");
         Wait(host, () => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL && GetConnectedAmo() == 2);
 
-        Say("LoadLevel", "Home", 9);
-        Say("SendTakeSeat", 0, "Somebody", 1, 1, 1, 3, 1, true);
-        Say("SendGamePhase", 7, 7, 7);
-        Say("SendTakeSeat", 1, "Myself", 1, 1, 1, 2, 1, true);
+        guest.Say("LoadLevel", "Home", 9);
+        guest.Say("SendTakeSeat", 0, "Somebody", 1, 1, 1, 3, 1, true);
+        guest.Say("SendGamePhase", 7, 7, 7);
+        guest.Say("SendTakeSeat", 1, "Myself", 1, 1, 1, 2, 1, true);
         Wait(host, static () => m_room.seat_user[2] == 1);
         Assert.Equal((-1, 0, kx_NetworkLevelLoad.CONNECTED_LEVEL), (m_room.seat_user[3], m_room.phase, Scenes.Active));
 
-        Say("Quit");
+        guest.Say("Quit");
         Wait(host, static () => GetConnectedAmo() == 1);
         Assert.Equal(-1, m_room.seat_user[2]);
-        guest.Stop();
+    }
 
-        void Say(string name, params object[] values)
-        {
-            var data = new NetDataWriter();
-            data.Put(name);
-            data.Put(false);
-            foreach (object value in values)
-            {
-                if (value is string text)
-                    data.Put(text);
-                else if (value is bool flag)
-                    data.Put(flag);
-                else
-                    data.Put((int)value);
-            }
-            line.Send(data, DeliveryMethod.ReliableOrdered);
-        }
+    [Fact]
+    public void Of_two_quick_taps_the_seat_counts_that_was_free()
+    {
+        using var host = new TestHost();
+        using var first = JoinRoom(host, 1);
+        first.Say("LoadLevel", kx_NetworkLevelLoad.CONNECTED_LEVEL, 1);
+        Wait(host, static () => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL && !PeerNetwork.Paused);
+        host.Tap("Seat 4 : -");
+        host.Tap("Seat 5 : -");
+        Wait(host, () => first.Heard.Count == 2);
+        first.Say("SendTakeSeat", 2, "Quick", 1, 1, 1, 3, 1, false);
+        first.Say("SendTakeSeat", 0, "Quicker", 1, 1, 1, 4, 1, false);
+        first.Say("SendTakeSeat", 2, "Quick", 1, 1, 1, 4, 1, false);
+        first.Say("SendTime", 7f);
+        Wait(host, static () => m_room.time == 7);
+        Assert.Equal((3, 2, 0), (m_mine.seat, m_room.seat_user[3], m_room.seat_user[4]));
+    }
+
+    [Fact]
+    public void A_message_that_is_too_long_loses_its_end()
+    {
+        using var host = new TestHost();
+        using var first = JoinRoom(host, 1);
+        kx_SyncGame.CallSendMessageAll(2, new string('a', 255) + "😀");
+        Wait(host, () => first.Heard.Contains("SendMessage"));
+    }
+
+    [Fact]
+    public void The_next_host_has_time_to_notice_that_it_is_its_turn()
+    {
+        using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
+        using var host = new TestHost();
+        var first = JoinRoom(host, list.Port);
+        using var next = new PlainPeer('b', opens: true);
+        first.Dispose();
+        Wait(host, kx_SyncBase.IsMigration);
+        double late = Clock.Real + 5.5;
+        Wait(host, () => Clock.Real > late);
+        next.JoinList(list.Port);
+        Wait(host, () => next.IsConnected);
+        next.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+        Wait(host, static () => PeerNetwork.Type == PeerType.Client);
+    }
+
+    /// <summary>The old one has gone before it had told everybody to go into the hall.</summary>
+    [Fact]
+    public void The_next_host_tells_all_where_they_are()
+    {
+        using var host = new TestHost();
+        var first = JoinRoom(host, 1);
+        using var other = new PlainPeer('d');
+        first.Say("SendPersonalDis", 1);
+        first.Say("SendPersonalGuid", other.Guid, 3);
+        first.Say("SendTakeSeat", 3, "Seated", 1, 1, 1, 4, 1, false);
+        Wait(host, static () => m_room.seat_user[4] == 3);
+        first.Dispose();
+        Wait(host, static () => PeerNetwork.Type == PeerType.Server);
+        other.Join(PeerNetwork.LocalAddress);
+        Wait(host, () => other.Heard.Contains("LoadLevel") && Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL);
+        Assert.Equal(["SendTakeSeat", "SendGamePhase", "EndMigration", "LoadLevel"], other.Heard.Where(static call => !call.StartsWith("SendPersonal")));
+        Assert.Equal(3, m_room.seat_user[4]);
+    }
+
+    [Fact]
+    public void A_room_that_has_gone_is_not_waited_for()
+    {
+        using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
+        using var host = new TestHost();
+        Enter(host, list.Port);
+        RoomList.Rooms.Add(new RoomEntry(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
+            new string('b', 32), 1, 8, new IPEndPoint(IPAddress.Loopback, 9), Nat: true));
+        kx_ConnectGuiMasterServer.m_auto_mode = true;
+        Wait(host, static () => PeerNetwork.Type == PeerType.Connecting);
+        Wait(host, static () => PeerNetwork.Type == PeerType.Server);
+    }
+
+    [Fact]
+    public void Who_disconnects_on_the_way_to_the_hall_is_back_at_the_entrance()
+    {
+        using var host = new TestHost();
+        Enter(host, 1);
+        kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
+        host.Frames(2);
+        host.Tap("Go to Stage");
+        host.Frames(10);
+        host.Tap("Disconnect");
+        host.Frames(120);
+        Assert.Equal((kx_NetworkLevelLoad.ENTRANCE_LEVEL, PeerType.Disconnected), (Scenes.Active, PeerNetwork.Type));
+    }
+
+    /// <summary>A game that was cut off comes back before its old connection has ended.</summary>
+    [Fact]
+    public void A_room_that_the_list_refuses_is_told_so()
+    {
+        using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
+        using PlainPeer old = new('b'), anew = new('b');
+        old.JoinList(list.Port);
+        Until(() => old.IsConnected);
+        old.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
+        anew.JoinList(list.Port);
+        Until(() => anew.IsConnected);
+        anew.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
+        Until(() => old.IsConnected != anew.IsConnected);
+
+        static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, 5000));
     }
 
     /// <summary>The list sees the host at another address than the host itself, as behind a router.</summary>
@@ -122,40 +205,33 @@ public class NetworkTests
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        string? wanted = null;
-        var listener = new EventBasedNetListener();
-        listener.ConnectionRequestEvent += request =>
-        {
-            wanted = request.Data.GetString();
-            request.Reject();
-        };
-        var router = new NetManager(listener) { NatPunchEnabled = true };
-        router.NatPunchModule.Init(new EventBasedNatPunchListener());
-        router.Start();
-        var line = router.Connect("127.0.0.1", list.Port, RoomListServer.Key);
+        using var router = new PlainPeer('b');
         Enter(host, list.Port);
-        var room = new NetDataWriter();
-        room.Put((byte)RoomCall.Open);
-        new RoomEntry(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME, new string('b', 32),
-            1, 8, new IPEndPoint(IPAddress.Loopback, 9), Nat: true).Write(room);
-        Wait(host, () => Poll() && line.ConnectionState == ConnectionState.Connected);
-        line.Send(room, DeliveryMethod.ReliableOrdered);
-        Wait(host, () => Poll() && Clock.Frame % 60 == 0);
+        router.JoinList(list.Port);
+        Wait(host, () => router.IsConnected);
+        router.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME, behindRouter: true);
+        Wait(host, static () => Clock.Frame % 60 == 0);
         host.Tap("Reflesh");
-        Wait(host, () => Poll() && RoomList.Rooms.Count == 1);
+        Wait(host, static () => RoomList.Rooms.Count == 1);
         Assert.True(RoomList.Rooms[0].Nat);
         host.Frames();
         host.Tap("Connect");
-        Wait(host, () => Poll() && wanted != null);
-        Assert.Equal("velmira 1", wanted);
-        router.Stop();
+        Wait(host, () => router.Asked != null);
+        Assert.Equal("velmira 1", router.Asked);
+    }
 
-        bool Poll()
-        {
-            router.PollEvents();
-            router.NatPunchModule.PollEvents();
-            return true;
-        }
+    /// <summary>The game has place 2 in a room whose host says what the test wants.</summary>
+    static PlainPeer JoinRoom(TestHost host, int listPort)
+    {
+        Enter(host, listPort);
+        var first = new PlainPeer('a', opens: true);
+        kx_ConnectGuiMasterServer.ConnectServer(first.Room);
+        Wait(host, static () => PeerNetwork.Type == PeerType.Client);
+        first.Say("SendPersonalGuid", first.Guid, 0);
+        first.Say("SendPersonalGuid", new string('b', 32), 1);
+        first.Say("SendPersonalGuid", PeerNetwork.Guid, 2);
+        Wait(host, static () => GetConnectedAmo() == 3);
+        return first;
     }
 
     static void Enter(TestHost host, int listPort)

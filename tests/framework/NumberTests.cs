@@ -153,7 +153,7 @@ public class NumberTests
         level.Init(4, 1, 0, [0, 10, 30]);
         level.AddExp(29);
         Assert.Equal((2, 1), (level.m_level, level.GetExpNextNeed()));
-        level.AddExp(100000);
+        level.AddExp(int.MaxValue);
         Assert.Equal((4, 320), (level.m_level, level.m_exp));
     }
 

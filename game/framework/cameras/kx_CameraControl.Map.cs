@@ -50,7 +50,7 @@ public partial class kx_CameraControl
 
     public void SetOrthoSizeSpeed() => m_ortho_size_move = m_speed_ortho_size;
 
-    public void SetOrthoSizeSpeed(float speed) => m_ortho_size_move = m_speed_ortho_size / speed;
+    public void SetOrthoSizeSpeed(float speed) => m_ortho_size_move = speed;
 
     public void SetOrthoPosLimit(Vector2 limit) => m_ortho_pos_limit = limit;
 

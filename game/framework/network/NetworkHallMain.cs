@@ -16,6 +16,9 @@ public class NetworkHallMain : Component
             int user = m_room.seat_user[seat];
             if (!DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {(user < 0 ? "-" : m_personal[user].name)}"))
                 continue;
+            // Nobody would hear of it.
+            if (kx_SyncBase.IsGameStop())
+                continue;
             if (user < 0)
                 kx_SyncBase.ReserveSeat(seat, 0);
             else if (seat == m_mine.seat)

@@ -20,6 +20,9 @@ static class PeerNetwork
     /// <summary>Frames from one call for an introduction to the next: any of them may get lost.</summary>
     const int IntroductionFrames = 30;
 
+    /// <summary>Then the host has gone, or no way leads to it.</summary>
+    const int MostIntroductions = 10;
+
     static readonly List<NetPeer> Peers = [];
 
     static NetManager? manager;
@@ -100,8 +103,8 @@ static class PeerNetwork
             return;
         manager.PollEvents();
         manager.NatPunchModule.PollEvents();
-        if (room != null && host == null && waited++ % IntroductionFrames == 0)
-            manager.NatPunchModule.SendNatIntroduceRequest(RoomList.Address, room.Guid);
+        if (room != null && host == null)
+            AskForIntroduction(room.Guid);
         RoomList.Update();
     }
 
@@ -152,6 +155,14 @@ static class PeerNetwork
         return true;
     }
 
+    static void AskForIntroduction(string guid)
+    {
+        if (waited >= MostIntroductions * IntroductionFrames)
+            EndJoin("NoIntroduction");
+        else if (waited++ % IntroductionFrames == 0)
+            manager!.NatPunchModule.SendNatIntroduceRequest(RoomList.Address, guid);
+    }
+
     static void Connect(IPEndPoint address)
     {
         var greeting = new NetDataWriter();
@@ -193,15 +204,20 @@ static class PeerNetwork
         }
         else if (peer == host)
         {
-            Error = info.Reason.ToString();
-            lost = Type == PeerType.Client;
-            kx_u.PRINT((lost ? "The host is gone : " : "OnFailedToConnect : ") + Error);
-            (host, room, Type) = (null, null, PeerType.Disconnected);
+            EndJoin(info.Reason.ToString());
         }
         else if (peer.Tag is string guid)
         {
             Guests.Remove(guid);
         }
+    }
+
+    static void EndJoin(string reason)
+    {
+        Error = reason;
+        lost = Type == PeerType.Client;
+        kx_u.PRINT((lost ? "The host is gone : " : "OnFailedToConnect : ") + reason);
+        (host, room, Type) = (null, null, PeerType.Disconnected);
     }
 
     static void Receive(NetPeer peer, NetPacketReader data)

@@ -71,7 +71,7 @@ static class RemoteCalls
                 case int number: data.Put(number); break;
                 case float number: data.Put(number); break;
                 case bool flag: data.Put(flag); break;
-                case string text: data.Put(text, LongestText); break;
+                case string text: data.Put(Cut(text)); break;
                 case Vector3 place:
                     data.Put(place.X);
                     data.Put(place.Y);
@@ -82,6 +82,10 @@ static class RemoteCalls
         }
         return data;
     }
+
+    /// <summary>A longer text loses its end, but no half of a character stays.</summary>
+    static string Cut(string text) => text.Length <= LongestText ? text
+        : text[..(char.IsHighSurrogate(text[LongestText - 1]) ? LongestText - 1 : LongestText)];
 
     static object Read(Type type, NetDataReader data) =>
         type == typeof(int) ? data.GetInt()

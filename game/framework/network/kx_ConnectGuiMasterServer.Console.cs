@@ -17,7 +17,7 @@ public partial class kx_ConnectGuiMasterServer
         if (PeerNetwork.Type != PeerType.Disconnected)
         {
             if (DeveloperGui.Button(new Rect(330, 60, 280, 30), "Disconnect"))
-                DisconnectServer();
+                kx_SyncBase.Disconnect();
             return;
         }
         if (DeveloperGui.Button(new Rect(330, 40, 280, 30), "Stand up"))

@@ -14,8 +14,11 @@ public partial class kx_SyncBase
     /// <summary>Seconds from one look at the room list to the next.</summary>
     const double LookPause = 0.5;
 
-    /// <summary>Seconds in which the new host must have opened the room; after that it counts as gone too.</summary>
-    const double HostTurn = 5;
+    /// <summary>
+    /// Seconds in which the new host must have opened the room; after that it counts as gone too. It may need five to notice
+    /// that the old one has gone.
+    /// </summary>
+    const double HostTurn = 7;
 
     static bool m_mig_try, m_mig_host;
 
@@ -84,7 +87,7 @@ public partial class kx_SyncBase
         {
             int here = m_personal.Skip(1).Count(static player => player.net.enable && PeerNetwork.Guests.Contains(player.net.guid));
             if (here == GetConnectedAmo() - 1 || (isOver && here > 0))
-                RemoteCalls.ToAll(nameof(EndMigration));
+                Continue();
             else if (isOver)
                 Disconnect();
         }
@@ -109,9 +112,19 @@ public partial class kx_SyncBase
             Disconnect();
     }
 
+    /// <summary>What the old host said last may not have reached all: now they hear the same, and meet in the hall.</summary>
+    static void Continue()
+    {
+        EndMigration();
+        PeerNetwork.Guests.ForEach(TellRoom);
+        kx_NetworkLevelLoad.CallLoadLevel(kx_NetworkLevelLoad.CONNECTED_LEVEL, 0);
+    }
+
     [RemoteCall(Caller.Host)]
     static void EndMigration()
     {
+        if (!m_mig_try)
+            return;
         m_mig_try = false;
         kx_u.PRINT("Migration complete.\n New host name : " + m_personal[0].name);
     }

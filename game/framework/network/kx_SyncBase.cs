@@ -53,7 +53,7 @@ public partial class kx_SyncBase : Component
     public static void Disconnect()
     {
         m_disconnect = true;
-        PeerNetwork.Leave();
+        kx_ConnectGuiMasterServer.DisconnectServer();
     }
 
     public static void DestroySyncAll()
@@ -123,21 +123,31 @@ public partial class kx_SyncBase : Component
             kx_NetworkLevelLoad.CallLoadLevel(Scenes.Active, late);
     }
 
-    /// <summary>What a newcomer has missed.</summary>
+    /// <summary>What a newcomer has missed, or anybody when the host has gone.</summary>
     static void TellRoom(string guest)
     {
-        foreach (var player in m_personal)
+        for (int place = 0; place < m_personal.Length; place++)
         {
+            var player = m_personal[place];
+            // All machines know by themselves where a machine plays.
+            if (player.exist && !player.net.enable)
+                continue;
+            RemoteCalls.To(guest, nameof(SendPersonalDis), place);
             if (!player.net.enable)
                 continue;
-            RemoteCalls.To(guest, nameof(SendPersonalGuid), player.net.guid, player.net.user);
+            RemoteCalls.To(guest, nameof(SendPersonalGuid), player.net.guid, place);
             if (player.seat >= 0)
             {
                 RemoteCalls.To(guest, nameof(SendTakeSeat),
-                    player.net.user, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, false);
+                    place, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, false);
+            }
+            else if (player.exist)
+            {
+                RemoteCalls.To(guest, nameof(SendPersonalData), place, player.name, player.net.rand_seed, player.level);
             }
         }
         RemoteCalls.To(guest, nameof(kx_SyncGame.SendGamePhase), m_room.phase, m_room.param, m_room.rand_seed);
+        RemoteCalls.To(guest, nameof(EndMigration));
     }
 
     [RemoteCall(Caller.Host)]
@@ -173,8 +183,10 @@ public partial class kx_SyncBase : Component
     {
         if (!IsPlace(user) || !IsSeat(seat) || (m_room.seat_user[seat] >= 0 && m_room.seat_user[seat] != user))
             return;
-        // The seat that this player asked for may just have gone to another.
-        if (user != m_mine.net.user && seat == m_room.seat_reserve)
+        // The seat that this player asked for may just have gone to another, and quick fingers ask for two.
+        if (m_mine.net.enable && user == m_mine.net.user)
+            m_room.seat_reserve = seat;
+        else if (seat == m_room.seat_reserve)
             m_room.seat_reserve = -1;
         LeaveSeatUser(m_personal[user].seat);
         m_personal[user].exist = false;

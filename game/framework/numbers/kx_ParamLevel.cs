@@ -50,7 +50,7 @@ public class kx_ParamLevel
     /// <summary>Rises by as many levels as the experience is enough for.</summary>
     public void AddExp(int val)
     {
-        m_exp = kx_u.Clampi(m_exp + val, 0, GetLevelExp(LEVEL_LIMIT));
+        m_exp = (int)kx_u.Clampl((long)m_exp + val, 0, GetLevelExp(LEVEL_LIMIT));
         while (m_exp >= m_exp_next && AddLevel(1) > 0)
         {
         }
@@ -60,7 +60,7 @@ public class kx_ParamLevel
     public int AddLevel(int val)
     {
         int before = m_level;
-        m_level = kx_u.Clampi(m_level + val, 0, LEVEL_LIMIT);
+        m_level = (int)kx_u.Clampl((long)m_level + val, 0, LEVEL_LIMIT);
         if (m_level != before)
             UpdateExpNext();
         return m_level - before;

@@ -69,8 +69,8 @@ public class kx_SceneWorkCapture : Component
     {
         m_capture_call = true;
         yield return Wait.FrameEnd;
-        m_output_file = Path.Combine(OutputFolder == "" ? Environment.CurrentDirectory : OutputFolder, name + ".jpg");
-        File.WriteAllBytes(m_output_file, Device.Capture());
+        m_output_file = Path.Combine(OutputFolder == "" ? Environment.CurrentDirectory : OutputFolder, name + ".png");
+        File.WriteAllBytes(m_output_file, Device.Capture(png: true));
         kx_u.PRINT("Write file : " + m_output_file);
         FinishCapture();
     }
@@ -82,7 +82,7 @@ public class kx_SceneWorkCapture : Component
             yield break;
         using var form = new MultipartFormDataContent
         {
-            { new ByteArrayContent(File.ReadAllBytes(m_output_file)), "capture", upload_name + "_s.jpg" },
+            { new ByteArrayContent(File.ReadAllBytes(m_output_file)), "capture", upload_name + "_s.png" },
         };
         var answer = Http.Post(SendUrl, form.ReadAsByteArrayAsync().Result, form.Headers.ContentType!.ToString());
         yield return answer;
