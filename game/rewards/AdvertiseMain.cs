@@ -191,6 +191,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
+        Common.PlaySe("SE_TAP");
         Report();
         Get<PostMessage>().Post(TextOf(225));
     }
@@ -199,6 +200,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
+        Common.PlaySe("SE_TAP");
         Report();
         Device.Share(TextOf(227));
     }
@@ -207,6 +209,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
+        Common.PlaySe("SE_TAP");
         Report();
         Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(229))}&body={Uri.EscapeDataString(TextOf(230))}");
     }

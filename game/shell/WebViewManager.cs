@@ -90,6 +90,7 @@ public class WebViewManager : Component
             yield break;
         }
         // The view itself would show an error page; a plain request tells sooner and more plainly.
+        Device.ShowActivity(true);
         var check = Http.Get(url);
         double start = Clock.Real;
         while (!check.Done && Clock.Real - start <= TIMEOUT)
@@ -98,17 +99,16 @@ public class WebViewManager : Component
         check.Dispose();
         if (!reached)
         {
+            Device.ShowActivity(false);
             yield return TellNetworkError();
             yield break;
         }
 
-        Device.ShowActivity(true);
         IsReady = false;
         WebView.Load(url);
         // A page that never tells is shown all the same.
         for (start = Clock.Real; !IsReady && Clock.Real - start < READY_WAIT;)
             yield return null;
-        Device.ShowActivity(false);
         SetMargins();
         WebView.Visible = true;
         ViewActive = true;

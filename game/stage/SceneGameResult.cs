@@ -275,9 +275,18 @@ public partial class SceneGameResult : Component
         SpriteJudge.Self.SetActive(true);
         (m_success ? SpriteClear.Self : Comfort).SetActive(true);
         SpriteClear.Enabled = m_clearRank != NoRank;
-        Common.PlaySe(m_success ? "RES_SUCCESS" : "RES_FAIL");
+        StartRoutine(PlayJingle(m_success ? "RES_SUCCESS" : "RES_FAIL"));
         Common.PlaySe("RES_STAMP");
         PlayVoice(m_success ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
+    }
+
+    /// <summary>The music of the menus takes over from it.</summary>
+    static IEnumerator PlayJingle(string name)
+    {
+        Common.PlaySe(name);
+        while (kx_uo.GetSound().IsPlaySe(name))
+            yield return null;
+        Common.PlayBgm("MENU");
     }
 
     /// <summary>Until every number stands. A tap puts them at their aims.</summary>

@@ -171,6 +171,7 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
+        Common.PlaySe("SE_TAP");
         SnsRecover(ShortPost);
         Get<PostMessage>().Post(Support.GetInvitation(212));
     }
@@ -179,6 +180,7 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
+        Common.PlaySe("SE_TAP");
         SnsRecover(MessagingApp);
         Device.Share(Support.GetInvitation(211));
     }
@@ -187,6 +189,7 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
+        Common.PlaySe("SE_TAP");
         SnsRecover(Mail);
         Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(213))}&body={Uri.EscapeDataString(Support.GetInvitation(214))}");
     }

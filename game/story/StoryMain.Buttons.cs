@@ -68,7 +68,7 @@ public partial class StoryMain
 
     // More
 
-    public void OnClickPostButton() => Press("", SharePicture);
+    public void OnClickPostButton() => Press("SE_TAP", SharePicture);
 
     public void OnClickRewardAd()
     {
@@ -84,8 +84,7 @@ public partial class StoryMain
         if (busy)
             return;
         busy = true;
-        if (se != "")
-            Common.PlaySe(se);
+        Common.PlaySe(se);
         StartRoutine(action());
     }
 

@@ -35,9 +35,11 @@ public sealed class WebView : Component
     public void Load(string url)
     {
         loading?.Dispose();
+        Device.ShowActivity(true);
         loading = Http.Get(url);
         loading.Then(answer =>
         {
+            Device.ShowActivity(false);
             if (answer.Error != null)
             {
                 Log.Line($"{url} cannot be shown: {answer.Error}");
@@ -62,6 +64,7 @@ public sealed class WebView : Component
     protected override void OnEnd()
     {
         loading?.Dispose();
+        Device.ShowActivity(false);
         page?.End();
     }
 

@@ -7,6 +7,8 @@ public sealed class PageTests : IDisposable
 
     static WebViewManager Page => SceneObject.Find<WebViewManager>();
 
+    static bool IsWaitShown => SceneObject.Find("Activity") != null;
+
     public void Dispose()
     {
         host.Dispose();
@@ -48,6 +50,26 @@ public sealed class PageTests : IDisposable
         Page.Close();
         host.Frames(70);
         Assert.Equal((false, false), (Page.ViewActive, Page.Get<WebView>().Visible));
+    }
+
+    [Fact]
+    public void A_page_on_its_way_is_told_until_it_is_there_or_the_player_leaves()
+    {
+        host.HoldAnswers = true;
+        Page.Init();
+        Page.Open(server.Address + "page");
+        host.Frames(30);
+        Assert.True(IsWaitShown);
+        host.HoldAnswers = false;
+        host.Until(() => Page.ViewActive, 10);
+        Assert.False(IsWaitShown);
+
+        host.HoldAnswers = true;
+        Page.Open(server.Address + "page");
+        host.Frames(30);
+        Page.Self.End();
+        host.Frames();
+        Assert.False(IsWaitShown);
     }
 
     void AnswerDialog()

@@ -22,6 +22,19 @@ public class ResultTests
     }
 
     [Fact]
+    public void The_music_of_the_menus_begins_when_the_jingle_has_ended()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Play(StageGame.StageRow("stg_01_0001").clear_like_point);
+        var sound = kx_uo.GetSound();
+        game.Host.Until(() => sound.IsPlaySe("RES_SUCCESS"), 1200);
+        Assert.False(sound.IsBgmPlay());
+        game.Host.Until(() => !sound.IsPlaySe("RES_SUCCESS"));
+        Assert.Equal(("MENU", "Game"), (sound.GetBgmNameCurrent(), Scenes.Active));
+    }
+
+    [Fact]
     public void A_failed_stage_pays_coins_alone_and_leads_back_without_rewards()
     {
         using var game = new StageGame();
