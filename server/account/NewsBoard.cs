@@ -11,12 +11,12 @@ static class NewsBoard
             select new NoticeInfo
             {
                 noticeId = news.id, bannerId = news.banner_id, title = news.title, displayOrder = news.display_order,
-                displayDate = JapanTime.Seconds(news.open_at), isRead = player.State.Season.NewsRead.Contains(news.id) ? 1 : 0,
+                displayDate = JapanTime.Seconds(news.open_at), isRead = player.State.NewsRead.Contains(news.id) ? 1 : 0,
             }];
 
     public static ResponseUserRegisterNoticeState Read(Player player, RequestUserRegisterNoticeState request)
     {
-        player.State.Season.NewsRead.UnionWith((request.noticeIds ?? []).Where(id => player.Master.News.Exists(news => news.id == id)));
+        player.State.NewsRead.UnionWith((request.noticeIds ?? []).Where(id => player.Master.News.Exists(news => news.id == id)));
         return new ResponseUserRegisterNoticeState { noticeCount = All(player).Count(notice => notice.isRead == 0) };
     }
 }

@@ -30,6 +30,7 @@ sealed class PlayerState
     public List<GalleryInfo> Galleries { get; set; } = [];
     public List<SoundCollectionInfo> SoundCollections { get; set; } = [];
     public HashSet<string> ChaptersRead { get; set; } = [];
+    public HashSet<int> NewsRead { get; set; } = [];
     public Play? Play { get; set; }
 
     /// <summary>Day of the last request, in Japan; what counts by the day begins anew after it.</summary>

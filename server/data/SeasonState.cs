@@ -11,8 +11,6 @@ sealed class SeasonState
     /// <summary>By event.</summary>
     public Dictionary<string, EventRecord> Events { get; set; } = [];
 
-    public HashSet<int> NewsRead { get; set; } = [];
-
     /// <summary>By candidate.</summary>
     public Dictionary<string, int> Votes { get; set; } = [];
 

@@ -32,7 +32,8 @@ sealed class MasterData
         GachaPools = tables.Read<GachaPoolCard>("server_gacha_pool").ToLookup(row => (row.lottery_id, row.pool));
         OtherPlayers = tables.Read<OtherPlayer>("server_player");
         OtherTeams = ById(tables.Read<OtherTeam>("server_player_team"), row => row.user_id);
-        News = tables.Read<News>("server_news");
+        // News is told once: what welcomed a player would else come again with every season.
+        News = new TableFolder(folder, firstDay.AddDays(-season * Calendar.Days)).Read<News>("server_news");
         StageParts = ById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = ById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 

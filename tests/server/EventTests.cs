@@ -173,6 +173,18 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
+    public void News_that_was_read_is_not_told_anew_when_the_events_come_back()
+    {
+        ComeBack(1, 16);
+        NoticeInfo[] told = Notices();
+        client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = [.. told.Select(notice => notice.noticeId)] });
+        ComeBack(31, 16);
+        Assert.Equal(told.Select(notice => (notice.noticeId, notice.displayDate, 1)), Notices().Select(notice => (notice.noticeId, notice.displayDate, notice.isRead)));
+
+        NoticeInfo[] Notices() => [.. client.Post<ResponseUserHome>(new RequestUserHome()).notices];
+    }
+
+    [Fact]
     public void A_rank_that_an_event_stage_gave_counts_for_missions_when_the_event_is_gone()
     {
         ComeBack(0, 16);
