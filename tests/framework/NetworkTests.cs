@@ -136,6 +136,24 @@ public class NetworkTests
         Wait(host, static () => PeerNetwork.Type == PeerType.Client);
     }
 
+    [Fact]
+    public void A_next_host_who_fails_is_passed_over()
+    {
+        using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
+        using var host = new TestHost();
+        var first = JoinRoom(host, list.Port);
+        first.Say("SendPersonalGuid", new string('d', 32), 3);
+        Wait(host, static () => GetConnectedAmo() == 4);
+        var next = new PlainPeer('b');
+        next.JoinList(list.Port);
+        Wait(host, () => next.IsConnected);
+        next.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+        first.Dispose();
+        Wait(host, () => next.Asked != null);
+        next.Dispose();
+        Wait(host, static () => PeerNetwork.Type == PeerType.Server);
+    }
+
     /// <summary>The old one has gone before it had told everybody to go into the hall.</summary>
     [Fact]
     public void The_next_host_tells_all_where_they_are()

@@ -217,6 +217,8 @@ static class PeerNetwork
         Error = reason;
         lost = Type == PeerType.Client;
         kx_u.PRINT((lost ? "The host is gone : " : "OnFailedToConnect : ") + reason);
+        // Unless the list names it again.
+        RoomList.Rooms.RemoveAll(static listed => listed.Guid == room?.Guid);
         (host, room, Type) = (null, null, PeerType.Disconnected);
     }
 

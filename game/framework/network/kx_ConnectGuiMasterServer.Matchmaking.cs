@@ -38,8 +38,6 @@ public partial class kx_ConnectGuiMasterServer
         {
             m_auto_connect_wait_time = 0;
             m_auto_connect = false;
-            // The room may be gone that could not be joined.
-            RoomList.Rooms.Clear();
         }
         else if (PeerNetwork.Type != PeerType.Disconnected)
         {

@@ -70,8 +70,15 @@ public class kx_SceneWorkCapture : Component
         m_capture_call = true;
         yield return Wait.FrameEnd;
         m_output_file = Path.Combine(OutputFolder == "" ? Environment.CurrentDirectory : OutputFolder, name + ".png");
-        File.WriteAllBytes(m_output_file, Device.Capture(png: true));
-        kx_u.PRINT("Write file : " + m_output_file);
+        try
+        {
+            File.WriteAllBytes(m_output_file, Device.Capture(png: true));
+            kx_u.PRINT("Write file : " + m_output_file);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            kx_u.PRINT("Write error : " + e.Message);
+        }
         FinishCapture();
     }
 
