@@ -110,7 +110,9 @@ public class LoginBonusMain : ScreenMain
             one.SetActive(one == page);
         if (bonus.Type != Normal)
             Common.SetTexture(page.FindChild("Bg").Get<Picture>(), CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
-        LoginCount2.Text = string.Create(CultureInfo.InvariantCulture, $"連続{bonus.LoginCount}日目");
+        // The limited bonus waits for a player who misses a day; the days in a row begin anew.
+        bool inRow = bonus.LoginCount <= UserPrefs.Instance.LastHome.serialLoginCount;
+        LoginCount2.Text = string.Create(CultureInfo.InvariantCulture, $"{(inRow ? "連続" : "")}{bonus.LoginCount}日目");
         SetItemBox(page, bonus);
         Button_OK.SetActive(false);
         yield return null;

@@ -35,6 +35,26 @@ public sealed class RewardScreenTests : KnownPlayerTests
         world.See("Home");
     }
 
+    [Theory]
+    [InlineData(1, "連続4日目")]
+    [InlineData(3, "4日目")]
+    public void A_limited_bonus_goes_on_after_missed_days_but_not_in_a_row(int daysAway, string told)
+    {
+        int today = JapanTime.Day(world.Server.Clock.Now.ToUnixTimeSeconds());
+        world.Server.Change(player, state =>
+        {
+            (state.LoginDay, state.SerialLogins, state.NewLoginBonuses) = (today - daysAway, 3, []);
+            state.LoginBonusDays["lgb_2_0001"] = 3;
+        });
+        world.Start();
+        world.TouchTo("Title");
+        Touch("LoginBonus");
+        world.Tap("Button_OK");
+        world.Answer("Ok");
+        world.Tap("Button_OK");
+        Assert.Equal(told, world.Host.Text("LoginCount2"));
+    }
+
     [Fact]
     public void News_that_were_read_are_told_to_the_server()
     {
