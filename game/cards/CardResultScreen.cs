@@ -19,8 +19,8 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     bool m_fade;
     bool m_web_request;
 
-    /// <summary>Nothing may be touched: a request, a fade or the result is under way.</summary>
-    protected bool IsBusy => m_web_request || m_fade || m_result == null || m_result.IsShown;
+    /// <summary>Nothing may be touched: a request, a fade or the result is under way, or the player leaves.</summary>
+    protected bool IsBusy => m_web_request || m_fade || m_result == null || m_result.IsShown || NullScene.IsMoving;
 
     protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
 

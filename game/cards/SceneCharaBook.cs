@@ -65,6 +65,8 @@ public class SceneCharaBook : Component
 
     public void LoadSceneBack()
     {
+        if (NullScene.IsMoving)
+            return;
         Common.PlaySe("SE_CANCEL");
         NullScene.MoveSceneBack(1);
     }

@@ -48,6 +48,8 @@ public class SceneCharaMenu : Component
 
     static void Open(string scene)
     {
+        if (NullScene.IsMoving)
+            return;
         Common.PlaySe("SE_OK");
         NullScene.MoveNextScene(scene);
     }

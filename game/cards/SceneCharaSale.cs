@@ -134,7 +134,7 @@ public class SceneCharaSale : Component
 
     public void PushBack()
     {
-        if (m_web_request)
+        if (m_web_request || NullScene.IsMoving)
             return;
         Common.PlaySe("SE_CANCEL");
         if (RootIdentifyLast.Active)

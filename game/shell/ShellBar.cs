@@ -88,7 +88,7 @@ public abstract class ShellBar : Component
     /// <param name="prepare">Runs right before the move.</param>
     protected void Leave(string scene, string bgm, Action? prepare = null)
     {
-        if (NullScene.IsMoving)
+        if (NullScene.IsMoving || kx_uo.GetFade().IsCovering())
             return;
         leavingScene = CurrentScene;
         Guard.SetActive(true);

@@ -127,6 +127,26 @@ public class CardScreenTests
         Assert.Equal(2, game.Stored.Profile.teamId);
     }
 
+    [Theory]
+    [InlineData(1, "CharaLesson")]
+    [InlineData(2, "CharaEvolution")]
+    [InlineData(4, "CharaBook")]
+    [InlineData(5, "CharaSale")]
+    public void Quick_taps_open_and_leave_a_screen_once(int button, string scene)
+    {
+        using var game = new CardGame("crd_32_0007 30");
+        game.Open(button, scene);
+        game.Tap("Ui/ButtonBack");
+        game.Host.Tap("Ui/ButtonBack");
+        Assert.Single(game.Host.Played, "SE_CANCEL");
+        game.See("CharaMenu");
+        game.Host.Played.Clear();
+        game.Tap("b_menu_0");
+        game.Host.Tap("b_menu_3");
+        Assert.Single(game.Host.Played, "SE_OK");
+        game.See("CharaTeam");
+    }
+
     /// <summary>
     /// Taps a button that asks the server, and goes on tapping all over the screen until the answer comes. When the answer
     /// gets lost, the player tries again.

@@ -130,6 +130,18 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
+    public void No_bar_answers_while_the_screen_goes_dark()
+    {
+        Open();
+        kx_uo.Fade();
+        host.Frames();
+        host.Tap("Buttons/Shop");
+        host.Tap("Stamina/Plus");
+        host.Frames(100);
+        Assert.Equal("RoomA", Scenes.Active);
+    }
+
+    [Fact]
     public void A_bar_finds_its_place_again_after_slides_that_never_ended()
     {
         Open();
