@@ -195,9 +195,11 @@ public class NetworkTests
         host.Frames(2);
         host.Tap("Go to Stage");
         host.Frames(10);
+        string guid = PeerNetwork.Guid;
         host.Tap("Disconnect");
         host.Frames(120);
         Assert.Equal((kx_NetworkLevelLoad.ENTRANCE_LEVEL, PeerType.Disconnected), (Scenes.Active, PeerNetwork.Type));
+        Assert.NotEqual(guid, PeerNetwork.Guid);
     }
 
     /// <summary>A game that was cut off comes back before its old connection has ended.</summary>

@@ -35,8 +35,8 @@ static class PeerNetwork
     static int waited;
     static bool lost;
 
-    /// <summary>Names this game among the others, as long as the program runs.</summary>
-    internal static string Guid { get; } = System.Guid.NewGuid().ToString("N");
+    /// <summary>Names this game among the others of a room.</summary>
+    internal static string Guid { get; private set; } = NewGuid();
 
     internal static PeerType Type { get; private set; }
 
@@ -88,6 +88,9 @@ static class PeerNetwork
         (host, room, Type) = (null, null, PeerType.Disconnected);
     }
 
+    /// <summary>For the next room: the host of the last may still take the player for there, and refuse a second one.</summary>
+    internal static void ChangeGuid() => Guid = NewGuid();
+
     internal static void Close()
     {
         RoomList.Forget();
@@ -131,6 +134,8 @@ static class PeerNetwork
         }
         Peers.Clear();
     }
+
+    static string NewGuid() => System.Guid.NewGuid().ToString("N");
 
     static bool Open(int port)
     {

@@ -112,6 +112,7 @@ public class kx_NetworkLevelLoad : Component
         kx_NetworkUserData.ResetRoomLeave();
         kx_NetworkUserData.m_mine.net.Reset();
         kx_NetworkUserData.m_mine.seat = -1;
+        PeerNetwork.ChangeGuid();
         kx_SyncBase.DestroySyncAll();
         kx_NetworkMakeMasterServer.DestroyMasterServer();
         Scenes.Load(DISCONNECTED_LEVEL);
