@@ -44,29 +44,21 @@ public sealed class TroubleTests : ServerTests
     [Fact]
     public void After_thirty_days_the_calendar_begins_anew_and_a_clock_put_right_finds_the_old_one()
     {
+        const int Votes = 3;
         var first = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at;
-        int unread = ReadNews();
-        Assert.True(ReadNews() < unread);
+        server.Change(client, static state => state.Season.Votes["chr_0001"] = Votes);
 
         server.Clock.Now += TimeSpan.FromDays(30);
         client.Login();
         string second = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at;
         Assert.Equal(TimeSpan.FromDays(30), DateTime.Parse(second) - DateTime.Parse(first));
-        Assert.Equal(unread, ReadNews());
+        Assert.Empty(server.StateOf(client).Season.Votes);
 
         server.Clock.Now -= TimeSpan.FromDays(30);
         server.Restart();
         client.Login();
         Assert.Equal(first, client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at);
-        Assert.True(ReadNews() < unread);
-    }
-
-    /// <returns>How many pieces of news were new.</returns>
-    int ReadNews()
-    {
-        List<NoticeInfo> news = client.Post<ResponseUserHome>(new RequestUserHome()).notices;
-        client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = [.. news.Take(1).Select(notice => notice.noticeId)] });
-        return news.Count(notice => notice.isRead == 0);
+        Assert.Equal(Votes, server.StateOf(client).Season.Votes["chr_0001"]);
     }
 
     [Theory]
