@@ -35,11 +35,9 @@ public class Footer : ShellBar
 
     int StoryNewCnt;
 
-    public static Footer Instance => SharedObject.Get(ref _Instance, static made =>
-    {
-        made.Prepare();
-        Common.SetTexture(made.FrameObj.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter("MAN_footer_panel2"));
-    });
+    public static Footer Instance => SharedObject.Get(ref _Instance, static made => made.Prepare());
+
+    protected override string Ground => "MAN_footer_panel2";
 
     protected override float OutDirection => -1;
 

@@ -50,14 +50,12 @@ public class Header : ShellBar
         AgeageCoin = 4096,
     };
 
-    public static Header Instance => SharedObject.Get(ref _Instance, static made =>
-    {
-        made.Prepare();
-        Common.SetTexture(made.FrameObj.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter("MAN_header_panel2"));
-    });
+    public static Header Instance => SharedObject.Get(ref _Instance, static made => made.Prepare());
 
     /// <summary>The coins on display; only play without a login reckons with them.</summary>
     public int GameMoney => Data.AgeageCoin;
+
+    protected override string Ground => "MAN_header_panel2";
 
     protected override float OutDirection => 1;
 

@@ -30,6 +30,9 @@ public abstract class ShellBar : Component
     /// <summary>A move started by the bar is under way.</summary>
     protected bool SceneMove => leaving is { Done: false };
 
+    /// <summary>The picture behind everything in the bar.</summary>
+    protected abstract string Ground { get; }
+
     /// <summary>Up is positive: where the bar goes to be out of sight.</summary>
     protected abstract float OutDirection { get; }
 
@@ -80,6 +83,8 @@ public abstract class ShellBar : Component
             StopRoutine(leaving!);
         }
         Guard.SetActive(SceneMove);
+        // Not once when the bar is made: the clock of the stamina may ask for it before its pictures are downloaded.
+        Common.SetTexture(FrameObj.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(Ground));
         FrameObj.Get<TweenPosition>().Enabled = false;
         FrameObj.Position = FrameObj.Position with { Y = anchoredY };
         FrameObj.SetActive(true);

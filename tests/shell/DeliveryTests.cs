@@ -125,6 +125,18 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
+    public void Bars_made_during_the_download_have_their_ground_after_it()
+    {
+        content.Publish("AssetBundleVersion", "HeaderFooter");
+        Download();
+        var bars = ((ShellBar[])[Header.Instance, Footer.Instance]).Select(bar => bar.Self.Child(0).Get<Picture>()).ToArray();
+        content.Files["HeaderFooter.assetBundle"] = Zip(("MAN_header_panel2.png", Png(5)), ("MAN_footer_panel2.png", Png(6)));
+        Download("HeaderFooter");
+        Bars.Open();
+        Assert.Equal<int?>([5, 6], bars.Select(ground => ground.Texture?.Width));
+    }
+
+    [Fact]
     public void Pictures_of_a_grid_arrive_one_each_frame()
     {
         content.Publish("AssetBundleVersion", "Banner");
