@@ -26,19 +26,17 @@ static class Bingo
     }
 
     /// <summary>Opens the cells of a team that cleared a stage.</summary>
-    public static void Open(Player player, List<CardInfo> team, ResponseStoryPuzzleResult answer)
+    public static void Open(Player player, List<CardInfo> team)
     {
         BingoCard card = CardOf(player);
-        if (card.State < JustCompleted)
-        {
-            string[] idols = [.. team.Select(member => player.Master.Card(member.cardId)?.character_id ?? "")];
-            for (int i = 0; i < card.Cells.Count; i++)
-                if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
-                    card.Cells[i] = New;
-            if (lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
-                Complete(player, card);
-        }
-        (answer.bingoId, answer.bingoState) = (card.Id, card.State);
+        if (card.State >= JustCompleted)
+            return;
+        string[] idols = [.. team.Select(member => player.Master.Card(member.cardId)?.character_id ?? "")];
+        for (int i = 0; i < card.Cells.Count; i++)
+            if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
+                card.Cells[i] = New;
+        if (lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
+            Complete(player, card);
     }
 
     public static ResponseUserBingoStatus Status(Player player, RequestUserBingoStatus request)

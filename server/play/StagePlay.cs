@@ -98,6 +98,7 @@ static class StagePlay
         player.Count(MissionCondition.StagesCleared);
         UserRanks.AddExp(player, stage.user_exp);
         Events.Book(player, stage, play, request);
+        Bingo.Open(player, play.Team);
 
         ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);
         Events.Tell(player, stage, answer);
@@ -105,7 +106,6 @@ static class StagePlay
         answer.clearRank = rank;
         answer.rewards = rewards;
         Panels.Win(player, stage, firstClear, rewards, answer);
-        Bingo.Open(player, play.Team, answer);
         answer.rankUpRewards = rankRewards;
         answer.stories = [story, .. Stages.Open(player)];
         return answer;
@@ -119,6 +119,7 @@ static class StagePlay
         eventScore = new EventScoreInfo { eventId = "" },
         userCollection = new UserCollectionEventInfo { eventCollectionRewardId = "", userCollectionParts = [] },
         userGatherRanking = new UserGatherRankingEventInfo { eventId = "" },
+        bingoId = Bingo.CardOf(player).Id, bingoState = Bingo.CardOf(player).State,
     };
 
     static void Hand(Player player, RewardInfo reward, string stage) =>

@@ -11,7 +11,7 @@ namespace Velmira.Server;
 /// </summary>
 public sealed class RoomListServer : IDisposable
 {
-    public const string Key = "rooms 1";
+    public const string Key = "rooms 2";
 
     /// <summary>More connections than this are refused, so that nobody fills the memory.</summary>
     const int MostGames = 1000;
@@ -58,7 +58,7 @@ public sealed class RoomListServer : IDisposable
             switch ((RoomCall)data.GetByte())
             {
                 case RoomCall.Open:
-                    Open(game, RoomEntry.Read(data));
+                    Open(game, RoomEntry.Read(data), RoomPass.Read(data, Key));
                     break;
                 case RoomCall.Close:
                     Close(game);
@@ -79,12 +79,12 @@ public sealed class RoomListServer : IDisposable
     }
 
     /// <summary>The address is the one that the message came from: nobody opens a room in another's name.</summary>
-    void Open(NetPeer game, RoomEntry room)
+    void Open(NetPeer game, RoomEntry room, string? guid)
     {
         lock (rooms)
         {
             // It comes again, until its own old connection has ended too.
-            if (rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid))
+            if (room.Guid != guid || rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid))
                 game.Disconnect();
             else
                 rooms[game] = room with { Nat = room.Nat && !room.Address.Equals(AddressOf(game)) };

@@ -74,8 +74,8 @@ public class NetworkTests
         using var host = new TestHost();
         Enter(host, 1);
         Assert.True(kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME));
-        using var guest = new PlainPeer('a');
-        guest.Join(PeerNetwork.LocalAddress);
+        using var guest = new PlainPeer();
+        guest.Join();
         Wait(host, () => PeerNetwork.Guests.Count == 1);
         host.Tap("Go to Stage");
         Wait(host, () => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL && GetConnectedAmo() == 2);
@@ -90,6 +90,45 @@ public class NetworkTests
         guest.Say("Quit");
         Wait(host, static () => GetConnectedAmo() == 1);
         Assert.Equal(-1, m_room.seat_user[2]);
+    }
+
+    /// <summary>All in a room know the names of the others, and a host has seen how they prove them.</summary>
+    [Fact]
+    public void Nobody_takes_the_place_of_another()
+    {
+        using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
+        using var host = new TestHost();
+        Enter(host, list.Port);
+        kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
+        using PlainPeer thief = new(), robbed = new(), honest = new();
+        thief.Join(provesTo: new string('a', 32));
+        honest.Join();
+        Wait(host, static () => PeerNetwork.Guests.Count > 0);
+        Assert.Equal([honest.Guid], PeerNetwork.Guests);
+
+        thief.JoinList(list.Port);
+        Wait(host, () => thief.IsConnected);
+        thief.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP, name: robbed.Guid);
+        Wait(host, () => !thief.IsConnected);
+    }
+
+    [Fact]
+    public void Who_comes_late_hears_what_each_said_and_did_last()
+    {
+        using var host = new TestHost();
+        Enter(host, 1);
+        kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
+        host.Frames(2);
+        host.Tap("Go to Stage");
+        Wait(host, static () => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL && GetConnectedAmo() == 1);
+        kx_SyncGame.CallSendMessage(0, "hello");
+        kx_SyncGame.CallSendGameActionSelf(4, 5);
+        m_personal[0].TakeAction();
+        using var late = new PlainPeer();
+        late.Join();
+        Wait(host, () => late.Heard.Contains("LoadLevel"));
+        Assert.Equal(["SendMessage", "SendGameAction"], late.Heard.Where(static call => call is "SendMessage" or "SendGameAction"));
+        Assert.Null(m_personal[0].TakeMessage());
     }
 
     [Fact]
@@ -124,8 +163,8 @@ public class NetworkTests
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        var first = JoinRoom(host, list.Port);
-        using var next = new PlainPeer('b', opens: true);
+        using var next = new PlainPeer(opens: true);
+        var first = JoinRoom(host, list.Port, next.Guid);
         first.Dispose();
         Wait(host, kx_SyncBase.IsMigration);
         double late = Clock.Real + 5.5;
@@ -141,10 +180,10 @@ public class NetworkTests
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        var first = JoinRoom(host, list.Port);
+        var next = new PlainPeer();
+        var first = JoinRoom(host, list.Port, next.Guid);
         first.Say("SendPersonalGuid", new string('d', 32), 3);
         Wait(host, static () => GetConnectedAmo() == 4);
-        var next = new PlainPeer('b');
         next.JoinList(list.Port);
         Wait(host, () => next.IsConnected);
         next.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
@@ -160,14 +199,14 @@ public class NetworkTests
     {
         using var host = new TestHost();
         var first = JoinRoom(host, 1);
-        using var other = new PlainPeer('d');
+        using var other = new PlainPeer();
         first.Say("SendPersonalDis", 1);
         first.Say("SendPersonalGuid", other.Guid, 3);
         first.Say("SendTakeSeat", 3, "Seated", 1, 1, 1, 4, 1, false);
         Wait(host, static () => m_room.seat_user[4] == 3);
         first.Dispose();
         Wait(host, static () => PeerNetwork.Type == PeerType.Server);
-        other.Join(PeerNetwork.LocalAddress);
+        other.Join();
         Wait(host, () => other.Heard.Contains("LoadLevel") && Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL);
         Assert.Equal(["SendTakeSeat", "SendGamePhase", "EndMigration", "LoadLevel"], other.Heard.Where(static call => !call.StartsWith("SendPersonal")));
         Assert.Equal(3, m_room.seat_user[4]);
@@ -207,7 +246,8 @@ public class NetworkTests
     public void A_room_that_the_list_refuses_is_told_so()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
-        using PlainPeer old = new('b'), anew = new('b');
+        using var old = new PlainPeer();
+        using var anew = new PlainPeer(same: old);
         old.JoinList(list.Port);
         Until(() => old.IsConnected);
         old.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
@@ -225,7 +265,7 @@ public class NetworkTests
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        using var router = new PlainPeer('b');
+        using var router = new PlainPeer();
         Enter(host, list.Port);
         router.JoinList(list.Port);
         Wait(host, () => router.IsConnected);
@@ -237,18 +277,19 @@ public class NetworkTests
         host.Frames();
         host.Tap("Connect");
         Wait(host, () => router.Asked != null);
-        Assert.Equal("velmira 1", router.Asked);
+        Assert.Equal("velmira 2", router.Asked);
     }
 
     /// <summary>The game has place 2 in a room whose host says what the test wants.</summary>
-    static PlainPeer JoinRoom(TestHost host, int listPort)
+    /// <param name="second">Who has place 1.</param>
+    static PlainPeer JoinRoom(TestHost host, int listPort, string? second = null)
     {
         Enter(host, listPort);
-        var first = new PlainPeer('a', opens: true);
+        var first = new PlainPeer(opens: true);
         kx_ConnectGuiMasterServer.ConnectServer(first.Room);
         Wait(host, static () => PeerNetwork.Type == PeerType.Client);
         first.Say("SendPersonalGuid", first.Guid, 0);
-        first.Say("SendPersonalGuid", new string('b', 32), 1);
+        first.Say("SendPersonalGuid", second ?? new string('b', 32), 1);
         first.Say("SendPersonalGuid", PeerNetwork.Guid, 2);
         Wait(host, static () => GetConnectedAmo() == 3);
         return first;

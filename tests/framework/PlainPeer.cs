@@ -10,13 +10,14 @@ namespace Velmira.Tests.Framework;
 sealed class PlainPeer : IDisposable
 {
     readonly NetManager network;
+    readonly RoomPass pass;
     NetPeer? line;
 
-    /// <param name="letter">Makes its name.</param>
     /// <param name="opens">Lets a game in, as a host does.</param>
-    public PlainPeer(char letter, bool opens = false)
+    /// <param name="same">Has the name of this one.</param>
+    public PlainPeer(bool opens = false, PlainPeer? same = null)
     {
-        Guid = new string(letter, 32);
+        pass = same?.pass ?? new RoomPass();
         var listener = new EventBasedNetListener();
         listener.ConnectionRequestEvent += request =>
         {
@@ -33,7 +34,7 @@ sealed class PlainPeer : IDisposable
         network.Start(IPAddress.Loopback, IPAddress.IPv6None, 0);
     }
 
-    public string Guid { get; }
+    public string Guid => pass.Guid;
 
     public RoomEntry Room => new(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
         Guid, 1, 8, new IPEndPoint(IPAddress.Loopback, network.LocalPort), Nat: false);
@@ -46,12 +47,14 @@ sealed class PlainPeer : IDisposable
 
     public bool IsConnected => line?.ConnectionState == ConnectionState.Connected;
 
-    public void Join(IPEndPoint game)
+    /// <summary>Comes into the room that the test's own game has opened.</summary>
+    /// <param name="provesTo">For whom the proof of its name was made.</param>
+    public void Join(string? provesTo = null)
     {
         var greeting = new NetDataWriter();
-        greeting.Put("velmira 1");
-        greeting.Put(Guid);
-        line = network.Connect(game, greeting);
+        greeting.Put("velmira 2");
+        pass.Write(greeting, provesTo ?? PeerNetwork.Guid);
+        line = network.Connect(PeerNetwork.LocalAddress, greeting);
     }
 
     public void Say(string name, params object[] values)
@@ -78,11 +81,13 @@ sealed class PlainPeer : IDisposable
 
     /// <param name="comment">What is noted of it.</param>
     /// <param name="behindRouter">Says another address than the list sees.</param>
-    public void OpenRoom(string comment, bool behindRouter = false)
+    /// <param name="name">Of another, in whose place it opens the room.</param>
+    public void OpenRoom(string comment, bool behindRouter = false, string? name = null)
     {
         var room = new NetDataWriter();
         room.Put((byte)RoomCall.Open);
-        (Room with { Comment = comment, Address = behindRouter ? new IPEndPoint(IPAddress.Loopback, 9) : Room.Address, Nat = behindRouter }).Write(room);
+        (Room with { Guid = name ?? Guid, Comment = comment, Address = behindRouter ? new IPEndPoint(IPAddress.Loopback, 9) : Room.Address, Nat = behindRouter }).Write(room);
+        pass.Write(room, RoomListServer.Key);
         line!.Send(room, DeliveryMethod.ReliableOrdered);
     }
 

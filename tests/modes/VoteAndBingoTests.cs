@@ -101,6 +101,8 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         ResponseStoryPuzzleResult result = Play();
         Assert.Equal(2, result.bingoState);
         Assert.Contains(result.presents, static present => present.itemId == "evt_ticket");
+        // The celebration waits for the player, whatever comes between.
+        Assert.Equal(2, Play(points: 0).bingoState);
 
         Open("Bingo");
         world.Host.Until(() => world.Host.Get("CompleteRoot").Active, 1200);
@@ -124,11 +126,11 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     ResponseVoteVoteCandidate Vote(int count) =>
         player.Post<ResponseVoteVoteCandidate>(new RequestVoteVoteCandidate { candidateId = Honomi, voteCount = count });
 
-    ResponseStoryPuzzleResult Play()
+    ResponseStoryPuzzleResult Play(int points = 900_000)
     {
         world.Server.Change(player, static state => state.Resource.stamina = 99);
         var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0001", skillItems = [] });
-        return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 900_000, endState = 1, rewards = [] });
+        return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = points, endState = 1, rewards = [] });
     }
 
     void Open(string scene)

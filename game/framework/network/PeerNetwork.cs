@@ -14,8 +14,7 @@ static class PeerNetwork
     /// <summary>Players in a room, the host too.</summary>
     internal const int PlayerLimit = kx_NetworkUserData.PLAYER_LIMIT;
 
-    const string Key = "velmira 1";
-    const int GuidLength = 32;
+    const string Key = "velmira 2";
 
     /// <summary>Frames from one call for an introduction to the next: any of them may get lost.</summary>
     const int IntroductionFrames = 30;
@@ -27,6 +26,8 @@ static class PeerNetwork
 
     static NetManager? manager;
 
+    static RoomPass pass = new();
+
     /// <summary>The room of this guest.</summary>
     static RoomEntry? room;
 
@@ -36,7 +37,7 @@ static class PeerNetwork
     static bool lost;
 
     /// <summary>Names this game among the others of a room.</summary>
-    internal static string Guid { get; private set; } = NewGuid();
+    internal static string Guid => pass.Guid;
 
     internal static PeerType Type { get; private set; }
 
@@ -89,7 +90,10 @@ static class PeerNetwork
     }
 
     /// <summary>For the next room: the host of the last may still take the player for there, and refuse a second one.</summary>
-    internal static void ChangeGuid() => Guid = NewGuid();
+    internal static void ChangeGuid() => pass = new RoomPass();
+
+    /// <summary>Shows that the name is the own one.</summary>
+    internal static void Prove(NetDataWriter data, string reader) => pass.Write(data, reader);
 
     internal static void Close()
     {
@@ -135,8 +139,6 @@ static class PeerNetwork
         Peers.Clear();
     }
 
-    static string NewGuid() => System.Guid.NewGuid().ToString("N");
-
     static bool Open(int port)
     {
         if (manager != null)
@@ -172,17 +174,16 @@ static class PeerNetwork
     {
         var greeting = new NetDataWriter();
         greeting.Put(Key);
-        greeting.Put(Guid);
+        Prove(greeting, room!.Guid);
         host = manager!.Connect(Detour?.Invoke(address) ?? address, greeting);
-        host.Tag = room!.Guid;
+        host.Tag = room.Guid;
     }
 
     /// <summary>Somebody wants to come in.</summary>
     static void Answer(ConnectionRequest request)
     {
         if (Type == PeerType.Server && request.Data.TryGetString(out string key) && key == Key
-            && request.Data.TryGetString(out string guid) && guid.Length == GuidLength && guid.All(char.IsAsciiHexDigit)
-            && guid != Guid && !Guests.Contains(guid) && Guests.Count + 1 < PlayerLimit)
+            && RoomPass.Read(request.Data, Guid) is { } guid && guid != Guid && !Guests.Contains(guid) && Guests.Count + 1 < PlayerLimit)
         {
             request.Accept().Tag = guid;
             Guests.Add(guid);

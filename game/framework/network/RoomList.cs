@@ -54,6 +54,7 @@ static class RoomList
             own = own with { Players = PeerNetwork.Guests.Count + 1 };
             var data = Begin(RoomCall.Open);
             own.Write(data);
+            PeerNetwork.Prove(data, RoomListServer.Key);
             server!.Send(data, DeliveryMethod.ReliableOrdered);
         }
         if (asked)

@@ -48,6 +48,10 @@ public static partial class kx_NetworkUserData
         public bool exist;
         public bool keep;
 
+        /// <summary>The last message and action, also once they were taken: who joins late hears them too.</summary>
+        internal string Said = "";
+        internal (int Action, int Param, Vector3 Pos) Done;
+
         public void Reset()
         {
             net.Reset();
@@ -55,6 +59,7 @@ public static partial class kx_NetworkUserData
             action = param = 0;
             pos = Vector3.Zero;
             exist = keep = false;
+            (Said, Done) = ("", default);
         }
 
         public void SetNetwork(string guid, int user)
@@ -76,7 +81,7 @@ public static partial class kx_NetworkUserData
 
         public void SetAction(int act, int par, Vector3 po)
         {
-            (action, param, pos) = (act, par, po);
+            Done = (action, param, pos) = (act, par, po);
             TellEventObject();
         }
 
@@ -87,7 +92,7 @@ public static partial class kx_NetworkUserData
             return taken;
         }
 
-        public void SetMessage(string msg) => (net.msg, net.recv_msg) = (msg, true);
+        public void SetMessage(string msg) => (net.msg, net.recv_msg, Said) = (msg, true, msg);
 
         /// <summary>Null when there is no new one.</summary>
         public string? TakeMessage()

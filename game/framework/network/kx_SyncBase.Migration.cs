@@ -59,7 +59,9 @@ public partial class kx_SyncBase
     static void SetHost(int place)
     {
         (m_mig_guid, m_mig_host, m_mig_turn) = (m_personal[place].net.guid, place == m_mine.net.user, Clock.Real);
-        kx_u.PRINT($"Migration host = {place}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}");
+        string told = $"Migration host = {place}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}";
+        kx_u.PRINT(told);
+        DebugText(told);
         bool exists = m_personal[place].exist;
         Free(0);
         CopyPersonal((uint)place, 0);

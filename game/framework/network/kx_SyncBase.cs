@@ -16,7 +16,7 @@ public partial class kx_SyncBase : Component
     /// <summary>The seat to take again after everybody had to stand up; −1 for none.</summary>
     static int m_retake_seat = -1;
 
-    Label m_debug_text;
+    static Label m_debug_text;
 
     protected override void OnCreate() => Self.Keep();
 
@@ -68,7 +68,10 @@ public partial class kx_SyncBase : Component
         if (GetPersonalEmpty(out int index) == null)
             return false;
         if (guid != PeerNetwork.Guid)
+        {
             TellRoom(guid);
+            TellLast(guid);
+        }
         RemoteCalls.ToAll(nameof(SendPersonalGuid), guid, index);
         return true;
     }
@@ -103,7 +106,7 @@ public partial class kx_SyncBase : Component
     public static void CallSendResetSeat(int phase) => RemoteCalls.ToAll(nameof(SendResetSeat), phase);
 
     /// <summary>In scenes that have a place for it.</summary>
-    protected void DebugText(string msg)
+    static void DebugText(string msg)
     {
         if (m_debug_text == null && SceneObject.Find("DebugText") is { } place)
             m_debug_text = place.Get<Label>();
@@ -148,6 +151,18 @@ public partial class kx_SyncBase : Component
         }
         RemoteCalls.To(guest, nameof(kx_SyncGame.SendGamePhase), m_room.phase, m_room.param, m_room.rand_seed);
         RemoteCalls.To(guest, nameof(EndMigration));
+    }
+
+    /// <summary>What each player said and did last.</summary>
+    static void TellLast(string guest)
+    {
+        for (int place = 0; place < m_personal.Length; place++)
+        {
+            if (m_personal[place].Said is { Length: > 0 } said)
+                RemoteCalls.To(guest, nameof(kx_SyncGame.SendMessage), place, said);
+            if (m_personal[place].Done is { Action: not 0 } done)
+                RemoteCalls.To(guest, nameof(kx_SyncGame.SendGameAction), place, done.Action, done.Param, done.Pos);
+        }
     }
 
     [RemoteCall(Caller.Host)]

@@ -17,7 +17,12 @@ public class kx_SyncGame : kx_SyncBase
 
     public static void CallSendTime(float time) => RemoteCalls.ToAll(nameof(SendTime), time);
 
-    public static void CallSendMessage(int num, string msg) => RemoteCalls.ToOthers(nameof(SendMessage), num, msg);
+    public static void CallSendMessage(int num, string msg)
+    {
+        if (IsPlace(num))
+            m_personal[num].Said = msg;
+        RemoteCalls.ToOthers(nameof(SendMessage), num, msg);
+    }
 
     public static void CallSendMessageAll(int num, string msg) => RemoteCalls.ToAll(nameof(SendMessage), num, msg);
 
@@ -26,7 +31,7 @@ public class kx_SyncGame : kx_SyncBase
         (m_room.phase, m_room.param, m_room.rand_seed) = (phase, param, seed);
 
     [RemoteCall(Caller.Player)]
-    static void SendGameAction(int num, int action, int param, Vector3 pos)
+    internal static void SendGameAction(int num, int action, int param, Vector3 pos)
     {
         if (IsPlace(num))
             m_personal[num].SetAction(action, param, pos);
@@ -36,7 +41,7 @@ public class kx_SyncGame : kx_SyncBase
     static void SendTime(float time) => m_room.SetTime(time);
 
     [RemoteCall(Caller.Player)]
-    static void SendMessage(int num, string msg)
+    internal static void SendMessage(int num, string msg)
     {
         if (IsPlace(num))
             m_personal[num].SetMessage(msg);
