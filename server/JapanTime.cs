@@ -9,8 +9,6 @@ static class JapanTime
 
     static readonly TimeSpan Offset = TimeSpan.FromHours(9);
 
-    public static DateTime Of(DateTimeOffset time) => time.ToOffset(Offset).DateTime;
-
     /// <summary>A number that grows by one at midnight.</summary>
     public static int Day(long unixSeconds) => (int)((unixSeconds + (long)Offset.TotalSeconds) / 86400);
 

@@ -44,8 +44,6 @@ public abstract class ShellBar : Component
             FrameObj.SetActive(false);
     }
 
-    public void SetActive(bool active) => FrameObj.SetActive(active);
-
     public void SlideOut() => Slide(anchoredY, anchoredY + (OutDirection * SlidePos));
 
     public void SlideIn() => Slide(anchoredY + (OutDirection * SlidePos), anchoredY);

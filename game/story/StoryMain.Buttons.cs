@@ -1,5 +1,4 @@
 using System.Collections;
-using net;
 using static Velmira.StoryScenarioData;
 
 namespace Velmira;

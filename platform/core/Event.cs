@@ -5,8 +5,6 @@ public sealed class Event
 {
     readonly List<Action> handlers = [];
 
-    internal bool Any => Calls.Length > 0 || handlers.Count > 0;
-
     /// <summary>The calls that a file binds; they run before the handlers.</summary>
     internal EventCall[] Calls { get; set; } = [];
 

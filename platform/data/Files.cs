@@ -59,7 +59,7 @@ public static class Files
     /// <summary>Another player's folder; what was read from the old one is forgotten.</summary>
     internal static void Use(string folder)
     {
-        Folder = Path.GetFullPath(folder);
+        Folder = FullPath(folder);
         Prefs.Forget();
     }
 
@@ -78,11 +78,15 @@ public static class Files
             Directory.CreateDirectory(path, OwnFolder);
     }
 
-    static string DefaultFolder()
+    internal static string DefaultFolder()
     {
         string? chosen = Environment.GetEnvironmentVariable("VELMIRA_DATA");
-        return string.IsNullOrEmpty(chosen)
-            ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Velmira")
-            : Path.GetFullPath(chosen);
+        if (!string.IsNullOrEmpty(chosen))
+            return FullPath(chosen);
+        // Not verified: a new user has no such folder before the first program makes it.
+        string data = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        return Path.Combine(data, "Velmira");
     }
+
+    static string FullPath(string folder) => Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
 }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using System.Text;
 using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;

@@ -41,34 +41,13 @@ sealed class PlayerStore : IDisposable
         }
         store ??= new PlayerStore(file);
         if (store.LastUserId() != 0)
-            store.copying = Task.Run(() => store.KeepCopy(file, copy));
+            store.copying = Task.Run(() => KeepCopy(file, copy));
         return store;
     }
 
     public PlayerStore(string file)
     {
-        connection = new SqliteConnection(ConnectionTo(file));
-        connection.Open();
-        Command("pragma journal_mode = wal").ExecuteNonQuery();
-        Command("pragma synchronous = full").ExecuteNonQuery();
-        Command("""
-            create table if not exists player (
-                user_id integer primary key,
-                uuid text not null unique,
-                user_code text not null unique,
-                session text unique,
-                inherit_code text unique,
-                state blob not null);
-            create table if not exists answer (
-                id integer primary key,
-                user_id integer not null,
-                request text not null,
-                body blob not null,
-                unique (user_id, request));
-            create table if not exists world (first_day integer not null);
-            create table if not exists receipt (id text primary key) without rowid;
-            """).ExecuteNonQuery();
-
+        connection = Connect(file);
         begin = Command("begin immediate");
         commit = Command("commit");
         rollback = Command("rollback");
@@ -168,7 +147,45 @@ sealed class PlayerStore : IDisposable
         return null;
     }
 
-    void KeepCopy(string file, string copy)
+    /// <summary>Opens the file and makes the tables that it lacks.</summary>
+    static SqliteConnection Connect(string file)
+    {
+        var connection = new SqliteConnection(ConnectionTo(file));
+        try
+        {
+            connection.Open();
+            using SqliteCommand command = connection.CreateCommand();
+            command.CommandText = """
+                pragma journal_mode = wal;
+                pragma synchronous = full;
+                create table if not exists player (
+                    user_id integer primary key,
+                    uuid text not null unique,
+                    user_code text not null unique,
+                    session text unique,
+                    inherit_code text unique,
+                    state blob not null);
+                create table if not exists answer (
+                    id integer primary key,
+                    user_id integer not null,
+                    request text not null,
+                    body blob not null,
+                    unique (user_id, request));
+                create table if not exists world (first_day integer not null);
+                create table if not exists receipt (id text primary key) without rowid;
+                """;
+            command.ExecuteNonQuery();
+            return connection;
+        }
+        catch
+        {
+            // Windows lets nobody set aside a damaged file that is still open.
+            connection.Dispose();
+            throw;
+        }
+    }
+
+    static void KeepCopy(string file, string copy)
     {
         try
         {

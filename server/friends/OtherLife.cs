@@ -1,5 +1,3 @@
-using net;
-
 namespace Velmira.Server;
 
 /// <summary>

@@ -1,14 +1,13 @@
 using System.Numerics;
 using net;
 using vosk;
-using Velmira.Server;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Modes;
 
 public sealed class TowerTests : KnownPlayerTests
 {
-    const string Silver = "itm_silver_point", Gold = "itm_gold_point";
+    const string Silver = "itm_silver_point";
 
     static TowerMain Tower => SceneObject.Find<TowerMain>();
 

@@ -17,6 +17,29 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
+    public void A_new_user_has_a_data_folder_before_any_program_made_one()
+    {
+        string? home = Environment.GetEnvironmentVariable("HOME");
+        Environment.SetEnvironmentVariable("HOME", folder);
+        try
+        {
+            Assert.True(Path.IsPathFullyQualified(Files.DefaultFolder()));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("HOME", home);
+        }
+    }
+
+    [Fact]
+    public void A_folder_may_be_named_with_a_separator_at_its_end()
+    {
+        Files.Use(folder + Path.DirectorySeparatorChar);
+        Files.Write("volume", [3]);
+        Assert.Equal([3], File.ReadAllBytes(Path.Combine(folder, "volume")));
+    }
+
+    [Fact]
     public void A_name_is_held_by_one_program_at_a_time()
     {
         using (Files.Lock("playing"))

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using net;
-using Velmira.Server;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Play;

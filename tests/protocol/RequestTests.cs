@@ -3,7 +3,6 @@ using System.Security.Cryptography;
 using System.Text;
 using kxpackage;
 using net;
-using vosk;
 
 namespace Velmira.Tests.Protocol;
 

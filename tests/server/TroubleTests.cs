@@ -63,6 +63,7 @@ public sealed class TroubleTests : ServerTests
 
     [Theory]
     [InlineData("damage")]
+    [InlineData("damage to the schema")]
     [InlineData("empty")]
     [InlineData("remove")]
     public void Damaged_players_are_read_from_their_copy(string trouble)
@@ -76,6 +77,13 @@ public sealed class TroubleTests : ServerTests
                 {
                     file.Position = 4096;
                     file.Write(new byte[8192]);
+                }
+                break;
+            case "damage to the schema":
+                using (FileStream file = File.OpenWrite(server.DataFile))
+                {
+                    file.Position = 100;
+                    file.Write(new byte[3000]);
                 }
                 break;
             case "empty": File.WriteAllBytes(server.DataFile, []); break;

@@ -1,4 +1,3 @@
-using net;
 using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Shop;

@@ -1,4 +1,3 @@
-using Velmira.Server;
 using Velmira.Tests.Home;
 using static Velmira.Tests.Story.ScenarioGame;
 

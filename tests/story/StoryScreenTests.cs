@@ -1,5 +1,4 @@
 using kxpackage;
-using net;
 using Velmira.Server;
 using Velmira.Tests.Home;
 using static Velmira.StoryMain;

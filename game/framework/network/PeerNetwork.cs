@@ -44,9 +44,6 @@ static class PeerNetwork
     /// <summary>The guests of this host.</summary>
     internal static List<string> Guests { get; } = [];
 
-    /// <summary>Why the last connection was refused or has ended.</summary>
-    internal static string? Error { get; private set; }
-
     /// <summary>Keeps back what arrives, as while a scene is loaded.</summary>
     internal static bool Paused { get; set; }
 
@@ -220,7 +217,6 @@ static class PeerNetwork
 
     static void EndJoin(string reason)
     {
-        Error = reason;
         lost = Type == PeerType.Client;
         kx_u.PRINT((lost ? "The host is gone : " : "OnFailedToConnect : ") + reason);
         // Unless the list names it again.

@@ -25,8 +25,6 @@ public partial class NovelEngine : Component
     string voice = "";
     bool tapped;
 
-    public bool IsStarted { get; private set; }
-
     /// <summary>There has been something to read.</summary>
     public bool HasPage { get; private set; }
 
@@ -40,7 +38,6 @@ public partial class NovelEngine : Component
     {
         script = story;
         next = script.Find(mark);
-        IsStarted = true;
         IsEnded = next < 0;
         StartRoutine(Run());
     }
