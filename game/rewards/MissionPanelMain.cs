@@ -105,7 +105,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         Bars.Open();
         Bars.SetButtonEnable(false);
-        yield return Uncover();
+        yield return Uncover(quick: FromTitle);
         if (reward_exec)
             yield return ReceiveRewardScene();
         Bars.SetButtonEnable(true);
@@ -340,6 +340,6 @@ public partial class MissionPanelMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_CANCEL");
-        Exit(static () => NullScene.MoveNextRootScene("Home"));
+        Exit(static () => NullScene.MoveNextRootScene("Home"), quick: FromTitle);
     }
 }

@@ -59,7 +59,7 @@ public class NewsMain : ScreenMain
             yield return ExitScene();
             yield break;
         }
-        yield return FadeIn();
+        yield return FadeIn(quick: FromTitle);
         CommonVoice.PlayNavi(9);
     }
 
@@ -146,7 +146,7 @@ public class NewsMain : ScreenMain
         if (Logined.Instance.IsLogined && ids.Count > 0)
             yield return Report(ids);
         WebView.Close();
-        yield return Cover();
+        yield return Cover(quick: FromTitle);
         if (!FromTitle)
         {
             NullScene.MoveSceneBack(1);

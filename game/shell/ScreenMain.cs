@@ -5,6 +5,9 @@ namespace Velmira;
 /// <summary>What the simple screens have in common: they take taps between their fade-in and the fade-out that leaves them.</summary>
 public abstract class ScreenMain : Component
 {
+    /// <summary>Frames of a fade on the way from the logos to home, where a player only waits.</summary>
+    internal const int QuickFade = 8;
+
     public UiRoot UiRoot;
 
     /// <summary>Keep their distance from the edge on tall screens, unless the screen says otherwise.</summary>
@@ -45,33 +48,39 @@ public abstract class ScreenMain : Component
     }
 
     /// <summary>Uncovers the screen, then takes taps.</summary>
-    protected IEnumerator FadeIn()
+    protected IEnumerator FadeIn(bool quick = false)
     {
-        yield return Uncover();
+        yield return Uncover(quick);
         busy = false;
     }
 
-    internal static IEnumerator Uncover()
+    internal static IEnumerator Uncover(bool quick = false)
     {
-        kx_uo.FadeIn();
+        if (quick)
+            kx_uo.GetFade().FadeIn(QuickFade);
+        else
+            kx_uo.FadeIn();
         while (kx_uo.IsFade())
             yield return null;
     }
 
-    internal static IEnumerator Cover()
+    internal static IEnumerator Cover(bool quick = false)
     {
-        kx_uo.Fade();
+        if (quick)
+            kx_uo.GetFade().Fade(kx_uo.GetFade().FadeColorDefault, QuickFade);
+        else
+            kx_uo.Fade();
         while (kx_uo.IsFade())
             yield return null;
     }
 
     /// <summary>Covers the screen, closes the bars, then moves on.</summary>
-    protected void Exit(Action move)
+    protected void Exit(Action move, bool quick = false)
     {
         if (leaving)
             return;
         busy = leaving = true;
-        StartRoutine(FadeOut(move));
+        StartRoutine(FadeOut(move, quick));
     }
 
     protected void ExitBack()
@@ -80,9 +89,9 @@ public abstract class ScreenMain : Component
         Exit(static () => NullScene.MoveSceneBack(1));
     }
 
-    static IEnumerator FadeOut(Action move)
+    static IEnumerator FadeOut(Action move, bool quick)
     {
-        yield return Cover();
+        yield return Cover(quick);
         Bars.Close();
         move();
     }

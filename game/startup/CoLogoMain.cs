@@ -13,9 +13,6 @@ public partial class CoLogoMain : CacheClearMain
     /// <summary>Seconds for a player who read the caution on an earlier day.</summary>
     const float KnownCautionTime = 1;
 
-    /// <summary>Frames to the next scene where a player only waits.</summary>
-    internal const int QuickFade = 8;
-
     /// <summary>Asks the game's own server for the login of the player who came last.</summary>
     public static Func<(string Uuid, long AccountId)?>? LastPlayer;
 

@@ -68,7 +68,7 @@ public class TitleMain : CacheClearMain
         Common.PlaySe("SE_OK");
         busy = true;
         NullScene.MoveNextRootScene(GetNextScene());
-        kx_uo.GetFade().Fade(CoLogoMain.QuickFade);
+        kx_uo.GetFade().Fade(QuickFade);
     }
 
     public void PushTakeOver()
@@ -92,7 +92,7 @@ public class TitleMain : CacheClearMain
         SetMessages();
         SetTextures();
         BGMTiming = GameConfig.GetFloat("title_bgm_timing", BGMTiming);
-        kx_uo.GetFade().FadeIn(CoLogoMain.QuickFade);
+        kx_uo.GetFade().FadeIn(QuickFade);
         while (kx_uo.IsFade())
             yield return null;
         if (!kx_uo.GetSound().IsBgmPlay())

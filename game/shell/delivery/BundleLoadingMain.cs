@@ -185,6 +185,6 @@ public class BundleLoadingMain : Component
     {
         Device.KeepAwake = false;
         SceneMana.LoadSceneRoot(scene);
-        kx_uo.GetFade().Fade(CoLogoMain.QuickFade);
+        kx_uo.GetFade().Fade(ScreenMain.QuickFade);
     }
 }
