@@ -83,7 +83,8 @@ public class HomeMain : ScreenMain
 
     protected override void OnFrame()
     {
-        if (UserPrefs.Instance.WebAPIUserHomeCallAfterTime > UpdateWebDataTime)
+        // Alone: there is one dialog for failures, and of two it would send only the last request again.
+        if (UserPrefs.Instance.WebAPIUserHomeCallAfterTime > UpdateWebDataTime && !IsLeaving && !Ads_Manager.IsBusy)
             UserPrefs.Instance.RefreshHome();
     }
 

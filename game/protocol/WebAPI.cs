@@ -41,7 +41,7 @@ public static partial class WebAPI
             return;
         }
         open().Subscribe(
-            response => callback?.Invoke(response, AppErrorCode.SUCCESS),
+            response => Take(callback, response),
             failure =>
             {
                 switch (failure)
@@ -61,12 +61,34 @@ public static partial class WebAPI
             });
     }
 
+    /// <summary>
+    /// A screen that stumbles over an answer would wait for its rest for ever. The server has done its part, so the player
+    /// starts again with what it holds.
+    /// </summary>
+    static void Take<T>(onComplete<T>? callback, T response)
+    {
+        try
+        {
+            callback?.Invoke(response, AppErrorCode.SUCCESS);
+        }
+        catch
+        {
+            OpenDialog(AppErrorCode.LOGIC_ERROR, 0);
+            throw;
+        }
+    }
+
     static void Fail<T>(onComplete<T>? callback, int code, int dialogCode, int dialogStatus, string? message = null)
         where T : ResponseBase, new()
     {
-        var dialog = CommonDialog.Instance;
-        if (dialog != null) dialog.OpenWebAPIError(dialogCode, dialogStatus);
+        OpenDialog(dialogCode, dialogStatus);
         callback?.Invoke(new T { statusCode = code, errMessage = message! }, code);
+    }
+
+    static void OpenDialog(int code, int status)
+    {
+        var dialog = CommonDialog.Instance;
+        if (dialog != null) dialog.OpenWebAPIError(code, status);
     }
 
     /// <summary>The number that the first three characters make; 0 when one of them is no digit.</summary>

@@ -91,9 +91,13 @@ public class AdsManager : Component
         while (result == null)
             yield return null;
         if (result == Failed)
+        {
             yield return Tell(274);
-        else
-            yield return Grant(code);
+            yield break;
+        }
+        // The game may end before the server has paid.
+        KeepReward(code);
+        yield return Grant(code);
     }
 
     IEnumerator GrantLate()
@@ -116,8 +120,10 @@ public class AdsManager : Component
     {
         yield return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(answer => WebAPI.AdvertisementRecoverStamina((response, error) =>
         {
-            if (error != 0)
-                KeepReward(code, error);
+            if (IsPaidLater(error))
+                KeepReward(code);
+            else if (error != 0)
+                ForgetReward();
             answer(response, error);
         }, code), TakeReward);
         int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
@@ -128,14 +134,15 @@ public class AdsManager : Component
     }
 
     /// <summary>A failure of the line loses nothing; a refusal is final.</summary>
-    void KeepReward(string code, int error)
-    {
-        bool later = error is AppErrorCode.NETWORK_NOT_REACHABLE_ERROR or AppErrorCode.FATAL_ERROR or (>= AppErrorCode.WWW_ERROR and <= AppErrorCode.CODE_MAX)
+    static bool IsPaidLater(int error) =>
+        error is AppErrorCode.NETWORK_NOT_REACHABLE_ERROR or AppErrorCode.FATAL_ERROR or (>= AppErrorCode.WWW_ERROR and <= AppErrorCode.CODE_MAX)
             or (>= SystemErrorCode.MAINTENANCE and <= SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
-        if (later && !code.Contains(';') && !code.Contains(AdvertiseRewardData.DIV_C))
-            (Unacquired.RewardType, Unacquired.AdsCode, Unacquired.ErrorTime) = (AdvertiseRewardData.RewardTypes.Stamina, code, videoStartTime);
-        else
-            ForgetReward();
+
+    void KeepReward(string code)
+    {
+        if (code.Contains(';') || code.Contains(AdvertiseRewardData.DIV_C))
+            return;
+        (Unacquired.RewardType, Unacquired.AdsCode, Unacquired.ErrorTime) = (AdvertiseRewardData.RewardTypes.Stamina, code, videoStartTime);
         UserPrefs.Instance.Save();
     }
 
@@ -146,11 +153,13 @@ public class AdsManager : Component
         User.adsCount = response.adsCount;
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         ForgetReward();
-        UserPrefs.Instance.Save();
         Header.Instance.Open();
         Bars.SetButtonEnable(false);
     }
 
-    static void ForgetReward() =>
+    static void ForgetReward()
+    {
         (Unacquired.RewardType, Unacquired.AdsCode, Unacquired.ErrorTime) = (AdvertiseRewardData.RewardTypes.None, "", 0);
+        UserPrefs.Instance.Save();
+    }
 }

@@ -24,6 +24,7 @@ public partial class CommonDialog
             SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => (Message(175), false, true),
             SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY => (Message(210), false, false),
             SystemErrorCode.FRIEND_STATUS_ERROR => (Message(209), false, false),
+            _ when error_code == AppErrorCode.LOGIC_ERROR => ("タイトルからはじめなおします。", false, false),
             _ => (Message(176), true, false),
         };
         if (masterIsOld)

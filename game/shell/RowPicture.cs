@@ -27,6 +27,7 @@ public class RowPicture : Component
     void Free()
     {
         var picture = Get<Picture>();
+        CommonResourceLoadObj.Instance.Cancel(picture);
         if (shown != "" && picture.Texture != null)
             picture.Texture.End();
         picture.Texture = null;

@@ -18,6 +18,9 @@ public abstract class ScreenMain : Component
 
     bool leaving;
 
+    /// <summary>By one of its own buttons or by a bar.</summary>
+    protected bool IsLeaving => leaving || NullScene.IsMoving || kx_uo.GetFade().IsCovering();
+
     /// <summary>A text of the master data, or the text that the scene has.</summary>
     protected static void SetMessage(Label label, int message)
     {

@@ -161,7 +161,7 @@ public class HomeTests
         game.Wire.Trouble = new("user/home");
         game.Host.HoldAnswers = true;
         game.Tap("MenuRoot/Menu");
-        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 300.5f;
+        UserPrefs.Instance.RefreshHome();
         game.See("Menu");
         game.Host.HoldAnswers = false;
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
@@ -172,6 +172,17 @@ public class HomeTests
         game.Host.Frames(10);
         Assert.Equal(["user/home"], game.Wire.Asked);
         Assert.True(HomeGame.User.PresentCount >= 0);
+    }
+
+    [Fact]
+    public void Nothing_is_refreshed_on_the_way_to_a_screen_that_asks_the_server_itself()
+    {
+        using var game = new HomeGame();
+        game.Tap("MenuRoot/Gift");
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
+        game.Wire.Asked.Clear();
+        game.See("Present");
+        Assert.Equal(["present/get_list"], game.Wire.Asked);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using net;
+using Velmira.Server;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Play;
@@ -66,7 +67,7 @@ public sealed class AimlessPlayerTests : IDisposable
                 tapsHere = 0;
             }
             GoHome();
-            AssertServerAgrees();
+            AssertAgrees(world.Server.StateOf(player));
         }
         catch (Exception e)
         {
@@ -110,15 +111,22 @@ public sealed class AimlessPlayerTests : IDisposable
     /// <summary>Something that a finger reaches and that does something.</summary>
     SceneObject? Choose(bool wantsOut)
     {
+        List<SceneObject> buttons = FindButtons();
+        List<SceneObject> out_ = buttons.FindAll(button => waysOut.Contains(button.Name));
+        if (wantsOut && out_.Count > 0 && chance.Next(2) == 0)
+            buttons = out_;
+        return buttons.Count == 0 ? null : buttons[chance.Next(buttons.Count)];
+    }
+
+    /// <summary>All that a finger reaches.</summary>
+    internal static List<SceneObject> FindButtons()
+    {
         DrawList.Refresh();
         List<SceneObject> buttons = [];
         foreach (var layered in DrawList.Colliders)
             if (layered.Item.Self.Get<Button>() != null && TouchMap.PlaceOn(layered.Item.Self, out _) != null)
                 buttons.Add(layered.Item.Self);
-        List<SceneObject> out_ = buttons.FindAll(button => waysOut.Contains(button.Name));
-        if (wantsOut && out_.Count > 0 && chance.Next(2) == 0)
-            buttons = out_;
-        return buttons.Count == 0 ? null : buttons[chance.Next(buttons.Count)];
+        return buttons;
     }
 
     void Wait(int frames)
@@ -150,9 +158,9 @@ public sealed class AimlessPlayerTests : IDisposable
         Wait(120);
     }
 
-    void AssertServerAgrees()
+    /// <summary>The game holds what the server holds.</summary>
+    internal static void AssertAgrees(PlayerState there)
     {
-        var there = world.Server.StateOf(player);
         UserData here = UserPrefs.Instance.User;
         Assert.Equal(Money(there.Resource), Money(here.Resource));
         Assert.Equal(there.Items.Where(item => item.Value > 0).OrderBy(item => item.Key, StringComparer.Ordinal).Select(item => $"{item.Key} {item.Value}"),

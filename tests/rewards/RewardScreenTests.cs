@@ -178,18 +178,19 @@ public sealed class RewardScreenTests : KnownPlayerTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_film_whose_reward_was_lost_on_the_way_pays_when_the_player_comes_home(bool onlyTheAnswer)
+    [InlineData("request")]
+    [InlineData("answer")]
+    [InlineData("game")]
+    public void A_film_whose_reward_was_lost_on_the_way_pays_when_the_player_comes_home(string lost)
     {
         Enter();
         int stamina = StartWorld.User.Resource.stamina;
         var ads = SceneObject.Find<AdsManager>();
         Device.Ads = new QuickAds();
-        world.Wire.Trouble = new Trouble("recover_stamina", Arrives: onlyTheAnswer);
+        world.Wire.Trouble = lost == "game" ? null : new Trouble("recover_stamina", Arrives: lost == "answer");
         ads.ShowStaminaAd();
         world.Answer("Yes");
-        world.Host.Until(() => CommonDialog.Instance.IsOpen() && UserPrefs.Instance.UnacquiredReward.AdsCode != "");
+        world.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "" && (lost == "game" || CommonDialog.Instance.IsOpen()));
         world.Wire.Trouble = null;
         string code = UserPrefs.Instance.UnacquiredReward.AdsCode;
         world.Restart();

@@ -23,6 +23,9 @@ sealed class Wire : IDisposable
     /// <summary>The paths of all requests, in their order.</summary>
     public List<string> Asked { get; } = [];
 
+    /// <summary>What was asked, to the letter.</summary>
+    public List<(string Path, string Body)> Sent { get; } = [];
+
     public void Dispose()
     {
         way.Dispose();
@@ -32,15 +35,19 @@ sealed class Wire : IDisposable
     (int, byte[]) Pass(HttpListenerRequest request)
     {
         string path = request.Url!.AbsolutePath.Trim('/');
+        using var sent = new MemoryStream();
+        request.InputStream.CopyTo(sent);
         lock (Asked)
             Asked.Add(path);
+        lock (Sent)
+            Sent.Add((path, Encoding.UTF8.GetString(sent.ToArray())));
         var trouble = path.EndsWith(Trouble?.Path ?? "-") ? Trouble : null;
         if (trouble is { Arrives: false, Change: null })
             return Instead(trouble);
 
         using var message = new HttpRequestMessage(new(request.HttpMethod), server.Address + request.RawUrl);
         if (request.HasEntityBody)
-            message.Content = new StreamContent(request.InputStream) { Headers = { ContentType = new(request.ContentType!) } };
+            message.Content = new ByteArrayContent(sent.ToArray()) { Headers = { ContentType = new(request.ContentType!) } };
         message.Headers.Host = request.UserHostName;
         using var answer = client.Send(message);
         byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();

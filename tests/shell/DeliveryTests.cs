@@ -161,6 +161,27 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
+    public void A_row_that_was_scrolled_away_gets_no_banner_any_more()
+    {
+        content.Publish("AssetBundleVersion", "Banner");
+        content.Files["Banner.assetBundle"] = Zip(("own.png", Png(2)));
+        Download("Banner");
+        SceneObject[] rows = [.. Enumerable.Range(0, 3).Select(_ => new SceneObject("row"))];
+        foreach (var row in rows)
+        {
+            row.Add<Picture>();
+            row.Add<RowPicture>().Path = "own";
+        }
+        host.Frames();
+        rows[2].SetActive(false);
+        host.Frames(5);
+        Assert.Equal([true, true, false], rows.Select(row => row.Get<Picture>().Texture != null));
+        rows[2].SetActive(true);
+        host.Frames(2);
+        Assert.NotNull(rows[2].Get<Picture>().Texture);
+    }
+
+    [Fact]
     public void The_navigator_speaks_one_line_at_a_time()
     {
         byte[] line = Resources.Load<TextAsset>("Sound/Se/SE_OK").Bytes;

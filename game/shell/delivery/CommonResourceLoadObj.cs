@@ -21,6 +21,17 @@ public class CommonResourceLoadObj : Component
     public void LoadTextureQueue(string path, Picture tex, bool is_bin, bool is_dec) =>
         StartRoutine(LoadTexFromQueue(path, tex, is_bin, is_dec));
 
+    /// <summary>Drops what is still to come for a picture that is not shown any more.</summary>
+    public void Cancel(Picture tex)
+    {
+        for (int i = m_tex_queue.Count; i > 0; i--)
+        {
+            var load = m_tex_queue.Dequeue();
+            if (load.Tex != tex)
+                m_tex_queue.Enqueue(load);
+        }
+    }
+
     public IEnumerator LoadTexFromQueue(string path, Picture tex, bool is_bin, bool is_dec)
     {
         m_tex_queue.Enqueue(new LoadTexQueue(path, tex, is_bin, is_dec));
