@@ -167,13 +167,16 @@ sealed class Walk
         DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
             .Where(static self => self.Get<Button>() != null && TouchMap.PlaceOn(self, out _) != null).Select(static self => self.Path);
 
-    /// <summary>"Banner#3" is the third of its brothers of that name.</summary>
+    /// <summary>"Banner#3" is the third of its brothers of that name, "Banner#3/Ok" a child of it.</summary>
     static SceneObject? Find(string path)
     {
         string[] parts = path.Split('#');
         var first = SceneObject.Find(parts[0]) ?? SceneObject.FindAt(parts[0]);
-        return parts.Length == 1
-            ? first
-            : first?.Parent.Children.Where(item => item.Name == first.Name).ElementAtOrDefault(int.Parse(parts[1], CultureInfo.InvariantCulture) - 1);
+        if (parts.Length == 1 || first == null)
+            return first;
+        string[] rest = parts[1].Split('/', 2);
+        var brother = first.Parent.Children.Where(item => item.Name == first.Name)
+            .ElementAtOrDefault(int.Parse(rest[0], CultureInfo.InvariantCulture) - 1);
+        return rest.Length == 1 ? brother : brother?.FindChild(rest[1]);
     }
 }

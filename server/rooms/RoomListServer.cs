@@ -16,6 +16,9 @@ public sealed class RoomListServer : IDisposable
     /// <summary>More connections than this are refused, so that nobody fills the memory.</summary>
     const int MostGames = 1000;
 
+    /// <summary>Packets of the longest message, which tells all rooms. Nobody fills the memory with a longer one.</summary>
+    public const ushort MostPackets = 128;
+
     /// <summary>As many as fit into one answer.</summary>
     const int MostListed = 100;
 
@@ -32,7 +35,10 @@ public sealed class RoomListServer : IDisposable
         listener.PeerDisconnectedEvent += (game, _) => Close(game);
         var introductions = new EventBasedNatPunchListener();
         introductions.NatIntroductionRequest += Introduce;
-        network = new NetManager(listener) { UnsyncedEvents = true, AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false };
+        network = new NetManager(listener)
+        {
+            UnsyncedEvents = true, AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = MostPackets,
+        };
         network.NatPunchModule.UnsyncedEvents = true;
         network.NatPunchModule.Init(introductions);
         if (!network.Start(place.Address, IPAddress.IPv6None, place.Port))

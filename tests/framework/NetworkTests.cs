@@ -193,6 +193,28 @@ public class NetworkTests
         Wait(host, static () => PeerNetwork.Type == PeerType.Server);
     }
 
+    [Fact]
+    public void Several_who_left_with_the_host_are_passed_over()
+    {
+        using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
+        using var host = new TestHost();
+        using var next = new PlainPeer(opens: true);
+        var first = JoinRoom(host, list.Port);
+        first.Say("SendPersonalDis", 2);
+        first.Say("SendPersonalGuid", new string('c', 32), 2);
+        first.Say("SendPersonalGuid", next.Guid, 3);
+        first.Say("SendPersonalGuid", PeerNetwork.Guid, 4);
+        Wait(host, static () => GetConnectedAmo() == 5);
+        first.Dispose();
+        Wait(host, kx_SyncBase.IsMigration);
+        double late = Clock.Real + 16;
+        Wait(host, () => Clock.Real > late);
+        next.JoinList(list.Port);
+        Wait(host, () => next.IsConnected);
+        next.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+        Wait(host, static () => PeerNetwork.Type == PeerType.Client);
+    }
+
     /// <summary>The old one has gone before it had told everybody to go into the hall.</summary>
     [Fact]
     public void The_next_host_tells_all_where_they_are()

@@ -151,7 +151,10 @@ static class PeerNetwork
             if (host == null && guid == room?.Guid)
                 Connect(address);
         };
-        var made = new NetManager(listener) { AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false };
+        var made = new NetManager(listener)
+        {
+            AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = RoomListServer.MostPackets,
+        };
         made.NatPunchModule.Init(introductions);
         if (!made.Start(Place, IPAddress.IPv6None, port))
             return false;

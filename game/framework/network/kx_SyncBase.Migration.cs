@@ -24,7 +24,9 @@ public partial class kx_SyncBase
 
     /// <summary>The new host.</summary>
     static string m_mig_guid = "";
-    static double m_mig_time, m_mig_turn, m_mig_look;
+
+    /// <summary>When its turn began, and when the room list was last looked at.</summary>
+    static double m_mig_time, m_mig_look;
 
     public static bool IsMigration() => m_mig_try;
 
@@ -39,7 +41,7 @@ public partial class kx_SyncBase
             kx_u.PRINT("Left the room");
             return false;
         }
-        (m_mig_time, m_mig_look) = (Clock.Real, 0);
+        m_mig_look = 0;
         return m_mig_try = ChooseHost();
     }
 
@@ -58,7 +60,7 @@ public partial class kx_SyncBase
 
     static void SetHost(int place)
     {
-        (m_mig_guid, m_mig_host, m_mig_turn) = (m_personal[place].net.guid, place == m_mine.net.user, Clock.Real);
+        (m_mig_guid, m_mig_host, m_mig_time) = (m_personal[place].net.guid, place == m_mine.net.user, Clock.Real);
         string told = $"Migration host = {place}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}";
         kx_u.PRINT(told);
         DebugText(told);
@@ -67,7 +69,7 @@ public partial class kx_SyncBase
         CopyPersonal((uint)place, 0);
         m_personal[0].exist = exists;
         if (m_mig_host)
-            (m_mine.net.user, m_mig_time) = (0, Clock.Real);
+            m_mine.net.user = 0;
         kx_NetworkLevelLoad.m_level_load = kx_NetworkLevelLoad.m_level_select = true;
     }
 
@@ -108,7 +110,7 @@ public partial class kx_SyncBase
             SetHost(GetPersonal(room.Guid)!.net.user);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
             DebugText("Migration connect wait");
-        else if (Clock.Real - m_mig_turn < HostTurn)
+        else if (Clock.Real - m_mig_time < HostTurn)
             RoomList.Request();
         else if (!ChooseHost())
             Disconnect();
