@@ -22,6 +22,9 @@ public abstract class PanelOpening : PanelScreen
     /// <summary>Seconds until the light gathers, until the covers go, and until the cheers begin.</summary>
     public float OpenTiming, UnActiveTiming, CompEffectTiming;
 
+    /// <summary>The player has gone on.</summary>
+    bool left;
+
     protected static void GoOn() => NullScene.MoveNextRootScene("StorySelect");
 
     /// <summary>Confirms the new panels and fetches the reward of a complete picture or record; without an answer it leaves.</summary>
@@ -97,9 +100,9 @@ public abstract class PanelOpening : PanelScreen
 
     public void PushNext()
     {
-        if (!NextButton.Active)
+        if (left)
             return;
-        NextButton.SetActive(false);
+        left = true;
         Common.PlaySe("SE_OK");
         StoryMain.FromHomeEvent = false;
         StoryMain.FromHomeEventId = "";

@@ -199,6 +199,9 @@ public partial class PazzleManager : Component
 
     protected override void OnFrame()
     {
+        // The first pieces fall while the lights go up.
+        if (m_game != null && m_game.IsLoading)
+            return;
         m_time.UpdateSub();
         m_block_root.UpdateSub();
     }
@@ -247,7 +250,7 @@ public partial class PazzleManager : Component
     /// <summary>The curtain rises when the pieces lie and the player can see them.</summary>
     void WaitStart()
     {
-        if (m_block_root.IsBlockFall() || (m_game != null && m_game.IsLoading))
+        if (m_block_root.IsBlockFall() || (m_game != null && kx_uo.IsFade()))
             return;
         m_wait_start = false;
         m_front.PlayAnim(PazzlePanelFront.AnimType.START, StartPazzle);

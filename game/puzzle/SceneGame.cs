@@ -16,8 +16,8 @@ public class SceneGame : Component
     PazzleManager m_pazzle;
     bool m_load_check;
 
-    /// <summary>Something is still being loaded, or covers the stage.</summary>
-    public bool IsLoading => m_load_check || CommonLoading.Instance.NormalLoading.Shown || kx_uo.IsFade();
+    /// <summary>The stage is not to be seen yet.</summary>
+    public bool IsLoading => m_load_check;
 
     /// <summary>The stage is known to the server, which waits for its end.</summary>
     public static bool IsServerConnect() => Logined.Instance.IsLogined && !string.IsNullOrEmpty(GameId);
@@ -65,8 +65,11 @@ public class SceneGame : Component
         // The curtain would rise in jerks.
         if (Resources.IsPreparing)
             return;
-        m_load_check = false;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
+        // It stays for a moment after a short load; the lights go up without it.
+        if (CommonLoading.Instance.NormalLoading.Shown)
+            return;
+        m_load_check = false;
         kx_uo.FadeIn();
     }
 

@@ -24,6 +24,7 @@ public partial class SceneGameResult
     int m_rank_from;
     int m_rank_to;
     bool m_web_request;
+    bool m_new_record;
 
     /// <summary>A picture and a record of which the play won a piece.</summary>
     GalleryInfo? m_get_gallery;
@@ -119,7 +120,7 @@ public partial class SceneGameResult
             prefs.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;
         m_rank_to = prefs.User.Resource.rank;
 
-        NewRecord.SetActive(success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore);
+        m_new_record = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
         SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, success ? response.rewards : failureReward);
     }

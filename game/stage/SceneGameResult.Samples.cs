@@ -25,7 +25,6 @@ public partial class SceneGameResult
     void ShowSampleResult()
     {
         const int ClearScore = 15000;
-        NewRecord.SetActive(false);
         SpAttack.SetActive(false);
         SetupResult(m_score + m_bonus >= ClearScore, NoRank, m_score, m_coin, m_coin / 2, m_present_get.ConvertAll(SamplePresent));
     }

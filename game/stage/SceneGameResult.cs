@@ -218,6 +218,7 @@ public partial class SceneGameResult : Component
         CountTotal.SetValue(m_score, m_score / CountFrame);
         yield return WaitCounters();
         yield return CountUpBonus();
+        NewRecord.SetActive(m_new_record);
 
         LabelClear.Self.SetActive(true);
         RootClear.Self.SetActive(true);
