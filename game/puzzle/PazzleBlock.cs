@@ -166,6 +166,8 @@ public partial class PazzleBlock : Component
     {
         IsActive = active;
         HideMarks();
+        // She may come in while the finger looks for pieces like her.
+        SpriteGuide.Enabled = active && backGuide;
         SetSpriteCharaItem(active, false);
     }
 

@@ -137,8 +137,8 @@ public partial class PazzleBlockRoot
     /// <summary>Whether a piece may be touched now. Whether it is alike was decided when the trace began.</summary>
     bool CheckBlockTrace(PazzleBlock block)
     {
-        // In a fever a tap acts at once: one that meets a gap must not start the refill anew.
-        if (m_cutin.IsPlay() || IsBombErase() || IsTouchInvalid || (IsFever() && !block.IsActive))
+        // In a gap nobody can be touched: who comes next joins when she is to be seen.
+        if (m_cutin.IsPlay() || IsBombErase() || IsTouchInvalid || !block.IsActive)
             return false;
         if (nowTraceBlock == null)
             return true;

@@ -115,9 +115,10 @@ public class PazzleTelop : Component
         return true;
     }
 
+    /// <summary>The banner leaves, unless it does already.</summary>
     public void OutFriendTelop()
     {
-        if (!RootFriend.Active)
+        if (!m_present_exist)
             return;
         m_anim.Play("Out");
         m_present_exist = false;

@@ -84,6 +84,28 @@ public sealed class TraceTests
     }
 
     [Fact]
+    public void In_a_gap_the_finger_waits_for_who_comes()
+    {
+        using var stage = new PuzzleStage("""
+            a.....
+            a.....
+            a.....
+            a.....
+            .z....
+            """);
+        stage.Trace("a1 a2 a3 a4");
+        stage.Host.Until(() => !stage.Board.IsTouchInvalid);
+        Assert.False(stage["a1"].IsActive);
+        stage.Hold("a3 a2 a1");
+        Assert.False(stage["a1"].Trace);
+        stage.Host.Until(() => stage["a1"].IsActive);
+        stage.Host.Frames(2);
+        Assert.True(stage["a1"].Trace && stage["a1"].SpriteSelect.Enabled);
+        stage.Lift();
+        Assert.DoesNotContain(stage.Board.MainBlock, static block => block.Trace || block.SpriteLine.Enabled);
+    }
+
+    [Fact]
     public void A_finger_that_slides_aslant_leaves_the_corners_of_the_others_out()
     {
         using var stage = new PuzzleStage("""
