@@ -21,7 +21,7 @@ public static class Program
             // Two games would write over each other's preferences, and lose the account of one.
             using FileStream? only = Files.Lock("playing");
             if (only == null)
-                return WindowHost.Refuse("ヴェルミラは、もう開いています。");
+                return Refuse("ヴェルミラは、もう開いています。");
             using GameServer server = StartServer(host.Port);
             Settings.Host = server.BaseAddress;
             CoLogoMain.LastPlayer = server.LastPlayer;
@@ -29,8 +29,14 @@ public static class Program
         }
         catch (Exception trouble) when (StartTrouble.Tell(trouble, DataFolder) is { } reason)
         {
-            return WindowHost.Refuse(reason);
+            return Refuse(reason);
         }
+    }
+
+    static int Refuse(string reason)
+    {
+        SceneBoot.Refusal = reason;
+        return WindowHost.Refuse(reason, "Boot");
     }
 
     /// <summary>The address stays the same from day to day where it can, so that what was fetched from it stays known.</summary>

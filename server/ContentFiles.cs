@@ -10,7 +10,7 @@ sealed class ContentFiles
 
     public ContentFiles(string folder)
     {
-        this.folder = folder;
+        this.folder = Path.GetFullPath(folder);
         BundleVersion = Version("Bundles", "BM.data");
         ScenarioVersion = Version("Scenario", "*");
     }

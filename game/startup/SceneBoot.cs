@@ -5,10 +5,14 @@ namespace Velmira;
 /// <summary>The first scene: lets the game start when it may write its files.</summary>
 public class SceneBoot : Component
 {
+    /// <summary>Why there is no game today, when that is known already.</summary>
+    public static string? Refusal;
+
     /// <summary>Only scenes bring sound players; none is made from the templates.</summary>
     public bool DisableSoundInstance = true;
 
     public SceneObject UnpermitRoot;
+    public Label Message;
     public AudioClip SE_OK;
 
     kx_SceneManager m_scene_mana;
@@ -23,6 +27,12 @@ public class SceneBoot : Component
 
     protected override void OnStart()
     {
+        if (Refusal != null)
+        {
+            Message.Text = Refusal;
+            UnpermitRoot.SetActive(true);
+            return;
+        }
         _ = CharacterData.Instance;
         if (!vosk.Web.CheckSelfPermission("android.permission.WRITE_EXTERNAL_STORAGE"))
         {

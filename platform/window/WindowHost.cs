@@ -18,7 +18,10 @@ public static class WindowHost
     internal static int Run(string scene, string? steps)
     {
         if (!Sdl.HasDisplay())
-            return Refuse($"{Title} needs a display to open its window on, and there is none.");
+        {
+            Console.Error.WriteLine($"{Title} needs a display to open its window on, and there is none.");
+            return 1;
+        }
         SystemHeap.GiveBackLargeBlocks();
         if (steps != null)
             ContentFolder.AddTests();
@@ -34,10 +37,16 @@ public static class WindowHost
     }
 
     /// <summary>Tells a player why there is no game; gives the exit code of the program.</summary>
-    public static int Refuse(string reason)
+    /// <param name="scene">
+    /// Shows the reason. Without its file, or after a window that broke down, a message of the system does; on some
+    /// systems that has Latin letters alone.
+    /// </param>
+    public static int Refuse(string reason, string scene)
     {
         Console.Error.WriteLine(reason);
-        if (Option("--walk") == null && Sdl.HasDisplay())
+        if (window == null && Scenes.Exists(scene))
+            Run(scene);
+        else if (Sdl.HasDisplay())
             Sdl.ShowMessage(Title, reason);
         return 1;
     }

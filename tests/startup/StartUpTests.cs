@@ -72,6 +72,15 @@ public sealed class StartUpTests : IDisposable
     }
 
     [Fact]
+    public void A_game_that_may_not_begin_says_why()
+    {
+        SceneBoot.Refusal = "もう開いています。";
+        Scenes.Load("Boot");
+        world.Host.Until(static () => StartWorld.CanTap("Unpermit/Dialog/Ok"));
+        Assert.Equal(("Boot", SceneBoot.Refusal), (Scenes.Active, world.Host.Text("Dialog/text")));
+    }
+
+    [Fact]
     public void A_player_whose_preferences_are_lost_is_known_to_the_games_own_server()
     {
         Files.Write("preferences.json", "{dam"u8.ToArray());
