@@ -60,7 +60,7 @@ public sealed class Content(string folder, string artifacts)
     IEnumerable<Job> Sounds() => sources.Copies("sounds", "Resources/Sound/", "*.ogg").Where(j =>
         !j.Outputs[0].Contains("/Voice/") || uses.Ask(j.Outputs[0]["Resources/".Length..^".ogg".Length]));
 
-    /// <summary>Art of screens that do not exist yet waits in the sources: only what something names is built.</summary>
+    /// <summary>Only what something names is built.</summary>
     IEnumerable<Job> Atlases() =>
         from files in sources.Files("pictures/Atlas").GroupBy(f => Path.GetFileName(Path.GetDirectoryName(f)!))
         let folder = Sharpness(files.Key)

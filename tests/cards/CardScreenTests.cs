@@ -40,6 +40,33 @@ public class CardScreenTests
         Assert.DoesNotContain(CardGame.Grid.ListChara, card => card.CardId == "crd_11_0007");
     }
 
+    [Fact]
+    public void A_friend_ticket_stays_with_the_card_and_helps_with_the_friends_pieces()
+    {
+        const string Ticket = "crd_81_0003";
+        using var game = new CardGame("crd_32_0001 30", Ticket + " 1");
+        game.Open(1, "CharaLesson");
+        var pupil = game.TapCard("crd_32_0001");
+        game.Tap("RootIdentify/ButtonOk");
+        game.TapCard(Ticket);
+        game.Tap("ButtonListOk");
+        game.Tap("ButtonStartLast");
+        game.Host.Until(() => game.Host.Get("RootIdentifyBondslip").Shown);
+        Assert.Equal(10, Bonus("RowAfter") - Bonus("RowBefore"));
+        game.Tap("RootIdentifyBondslip/ButtonUse");
+        game.Tap("SkipButton");
+        game.Host.Until(() => game.Host.Get("RootParam").Shown);
+        game.Host.Frames(20);
+        LeaveResult(game, "CharaLesson");
+
+        game.AssertServerAgrees();
+        Assert.Equal((Ticket, Ticket), (pupil.AttachCardId, game.Stored.Cards.Single(card => card.uid == pupil.Id).attachedCardId));
+        Assert.DoesNotContain(game.Stored.Cards, static card => card.cardId == Ticket);
+
+        // Each slot tells "+15%".
+        int Bonus(string row) => game.Host.Get(row).Children.Where(static slot => slot.Active).Sum(static slot => int.Parse(slot.Child(0).Get<Label>().Text.Trim('+', '%')));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
