@@ -60,9 +60,19 @@ public partial class TowerChara : Component
             });
         }
         for (int i = 0; i < charas.Count; i++)
-            foreach (var part in charas[i].Trans.GetAll<Widget>(true))
-                part.Depth += DEPTH_GAP * i;
+        {
+            Raise(charas[i].Trans, i);
+            // What one says is read above the heads of all.
+            Raise(charas[i].Serif, charas.Count);
+            Raise(charas[i].Point, charas.Count);
+        }
         PlaceAll();
+    }
+
+    static void Raise(SceneObject part, int steps)
+    {
+        foreach (var widget in part.GetAll<Widget>(true))
+            widget.Depth += DEPTH_GAP * steps;
     }
 
     /// <summary>Most live near the top, few on one floor; who finds no room lives on the top floor.</summary>
