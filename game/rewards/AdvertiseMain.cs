@@ -221,6 +221,12 @@ public class AdvertiseMain : ScreenMain
     void Report()
     {
         if (SNS_MessageType == 1)
-            WebAPI.ReportCrashLog(null, $"ChristmasEvent2016:Join:{UserPrefs.Instance.User.UserId}");
+            WebAPI.ReportCrashLog(ReportCrashLogCallback, $"ChristmasEvent2016:Join:{UserPrefs.Instance.User.UserId}");
+    }
+
+    void ReportCrashLogCallback(ResponseReportCrashLog response, int error_code)
+    {
+        if (error_code != 0)
+            WebApiErrorDialogCommand.Instance.SetResendAction(Report, close: static () => { });
     }
 }

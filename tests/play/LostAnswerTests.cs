@@ -8,7 +8,7 @@ namespace Velmira.Tests.Play;
 
 /// <summary>
 /// Every request that the screens send, by touch, on the worst of all lines: it never arrives, then its answer gets lost,
-/// then the server stumbles, and only then it succeeds. Meanwhile the player taps on. The server must hear the same request
+/// then the network is gone, then the server stumbles, and only then it succeeds. Meanwhile the player taps on. The server must hear the same request
 /// every time, so that it acts once, and the screen must go on.
 /// </summary>
 public sealed class LostAnswerTests : KnownPlayerTests
@@ -75,6 +75,16 @@ public sealed class LostAnswerTests : KnownPlayerTests
             Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
             world.Tap("BackButton");
             Lose(() => world.Tap("OkButton"));
+            world.See("Home");
+        },
+        ["report/crash_log"] = () =>
+        {
+            AdvertiseMain.designationID = WebMasterData.Instance.Master.masterAdvertisement.Find(static row => row.display_type == 2)!.id;
+            Open("Advertise");
+            world.Tap("SNSButton1");
+            Lose(() => world.Tap("SNSRoot/Mail"));
+            world.Tap("SNSRoot/Close");
+            world.Tap("NextButton");
             world.See("Home");
         },
         ["present/get_list"] = () => Lose(() => Open("Present")),
@@ -346,7 +356,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
         AimlessPlayerTests.AssertAgrees(world.Server.StateOf(player));
     }
 
-    /// <summary>Does what sends the request, three times in vain.</summary>
+    /// <summary>Does what sends the request, four times in vain.</summary>
     /// <param name="follows">Other requests must be answered before.</param>
     void Lose(Action act, bool follows = false)
     {
@@ -361,12 +371,11 @@ public sealed class LostAnswerTests : KnownPlayerTests
             Assert.Empty(AimlessPlayerTests.FindButtons());
             Host.HoldAnswers = false;
         }
-        foreach (Trouble? next in (Trouble?[])[new(lost, Arrives: true), new(lost, Stumble), null])
+        foreach (var (trouble, online) in ((Trouble?, bool)[])[(new(lost, Arrives: true), true), (null, false), (new(lost, Stumble), true), (null, true)])
         {
             Host.Until(static () => StartWorld.CanTap("Buttons/Retry"));
-            world.Wire.Trouble = next;
-            world.Tap("Buttons/Retry");
-            Host.Until(static () => !StartWorld.CanTap("Buttons/Retry"));
+            (world.Wire.Trouble, Device.Online) = (trouble, online);
+            world.Answer("Retry");
         }
         Assert.Single(Requests().Distinct());
     }
@@ -379,6 +388,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
 
     void Open(string scene)
     {
+        Bars.Close();
         NullScene.MoveNextScene(scene);
         world.See(scene);
     }
