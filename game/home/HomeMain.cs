@@ -162,6 +162,9 @@ public class HomeMain : ScreenMain
         yield return Uncover();
         CharaDeck.ExtraSerif();
         busy = false;
+        // A failed refresh waits for its answer in the same dialog.
+        while (CommonDialog.Instance.IsOpen())
+            yield return null;
         Ads_Manager.CheckUnacquired();
     }
 

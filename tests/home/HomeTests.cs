@@ -175,6 +175,23 @@ public class HomeTests
     }
 
     [Fact]
+    public void A_waiting_reward_is_told_after_a_failure_and_not_in_its_place()
+    {
+        using var game = new HomeGame();
+        game.Open("Menu");
+        var reward = UserPrefs.Instance.UnacquiredReward;
+        (reward.RewardType, reward.AdsCode) = (AdvertiseRewardData.RewardTypes.Stamina, "a1");
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
+        game.Wire.Trouble = new("user/home");
+        game.Open("Home");
+        game.Host.Frames(60);
+        game.Wire.Trouble = null;
+        game.Answer("Retry");
+        game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
+        Assert.StartsWith("うけとっていない", game.Answer("Ok"));
+    }
+
+    [Fact]
     public void Nothing_is_refreshed_on_the_way_to_a_screen_that_asks_the_server_itself()
     {
         using var game = new HomeGame();

@@ -317,6 +317,41 @@ public sealed class LostAnswerTests : KnownPlayerTests
     });
 
     [Fact]
+    public void Pages() => Walk(new()
+    {
+        ["information/detail"] = () =>
+        {
+            NewsMain.FromTitle = false;
+            Open("News");
+            LosePage(() => Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0)));
+            world.Tap("OkButton");
+            world.See("Home");
+        },
+        ["information/vote_detail"] = () =>
+        {
+            Open("Vote");
+            LosePage(() => world.Tap("ButtonDetail"));
+        },
+        ["information/gacha_ratio"] = () =>
+        {
+            Open("GachaMenu");
+            LosePage(() => world.Tap("PayBannerBase/pages/Rates"));
+        },
+        ["information/event_reward"] = () =>
+        {
+            StoryMain.BeginWith("evt_0002");
+            Open("StorySelect");
+            LosePage(() => world.Tap("ScoreEvent/EventObj/reward"));
+        },
+        ["html"] = () =>
+        {
+            Open("Shop");
+            world.Tap("MenuRoot/Stones");
+            LosePage(() => world.Tap("ButtonSettlement"));
+        },
+    });
+
+    [Fact]
     public void A_screen_that_stumbles_over_an_answer_lets_the_player_start_again()
     {
         world.Start();
@@ -378,6 +413,15 @@ public sealed class LostAnswerTests : KnownPlayerTests
             world.Answer("Retry");
         }
         Assert.Single(Requests().Distinct());
+    }
+
+    void LosePage(Action open)
+    {
+        Host.Frames(30);
+        world.Wire.Trouble = new Trouble(lost);
+        open();
+        world.Answer("Ok");
+        world.Wire.Trouble = null;
     }
 
     string[] Requests()
