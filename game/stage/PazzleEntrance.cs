@@ -55,6 +55,9 @@ public class PazzleEntrance : Component
 
     public PazzleEntranceSkillItem SkillItemMain { get; private set; }
 
+    /// <summary>The panels change, or the player leaves: buttons are deaf.</summary>
+    public bool IsBusy => m_phase_change || NullScene.IsMoving;
+
     protected override void OnCreate()
     {
         m_scene_mana = SceneObject.Find<kx_SceneManager>();
@@ -93,7 +96,7 @@ public class PazzleEntrance : Component
 
     public void ChangePhase(Phase ph)
     {
-        if (m_phase_change || (m_scene_mana == null ? ph == Phase.END : m_scene_mana.IsBusy()))
+        if (IsBusy || (m_scene_mana == null && ph == Phase.END))
             return;
         m_phase_move = ph;
         m_phase_change = true;

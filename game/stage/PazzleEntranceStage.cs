@@ -95,6 +95,8 @@ public class PazzleEntranceStage : Component
 
     public void PushBack()
     {
+        if (m_entrance.IsBusy)
+            return;
         Common.PlaySe("SE_CANCEL");
         PazzleData.TutorialNum = 0;
         StoryMain.ReturnPazzleEntrance = true;
@@ -103,6 +105,8 @@ public class PazzleEntranceStage : Component
 
     public void PushNext()
     {
+        if (m_entrance.IsBusy)
+            return;
         m_entrance.ChangePhaseNext();
         Common.PlaySe("SE_BACK");
     }

@@ -18,7 +18,6 @@ public class PazzleEntranceTeam : Component
     /// <summary>Shows a page.</summary>
     public Picture StoryTexture;
 
-    kx_SceneManager m_scene_mana;
     CharacterTeamRoot m_chara_team;
 
     bool limitRank;
@@ -42,7 +41,6 @@ public class PazzleEntranceTeam : Component
 
     protected override void OnCreate()
     {
-        m_scene_mana = SceneObject.Find<kx_SceneManager>();
         m_chara_team = Get<CharacterTeamRoot>();
         m_chara_team.UseHeaderFooter = m_chara_team.CallSceneFinalize = false;
     }
@@ -65,7 +63,7 @@ public class PazzleEntranceTeam : Component
 
     public void PushBack()
     {
-        if (IsBusy())
+        if (EntranceMain.IsBusy)
             return;
         m_chara_team.RequestTeamUpdate(true, null);
         EntranceMain.ChangePhaseBack();
@@ -214,7 +212,7 @@ public class PazzleEntranceTeam : Component
 
     public void PushStory()
     {
-        if (IsBusy())
+        if (EntranceMain.IsBusy)
             return;
         SetStoryPutTexture(0);
         StoryRoot.SetActive(true);
@@ -223,7 +221,7 @@ public class PazzleEntranceTeam : Component
 
     public void PushStoryNext()
     {
-        if (IsBusy())
+        if (EntranceMain.IsBusy)
             return;
         if (storyPutIdx + 1 < storyTextureList!.StoryImage.Count)
             SetStoryPutTexture(storyPutIdx + 1);
@@ -274,6 +272,4 @@ public class PazzleEntranceTeam : Component
         StoryTexture.Texture = page;
         (StoryTexture.Width, StoryTexture.Height) = (page.Width, page.Height);
     }
-
-    bool IsBusy() => m_scene_mana != null && m_scene_mana.IsBusy();
 }

@@ -24,7 +24,6 @@ public partial class SceneGameResult
         if (board == null || m_user_collection_event_info is not { } own || !Ornaments.Any(box => IsNeeded(box.ItemId, board, own)))
             yield break;
         yield return WaitTap();
-        Common.PlaySe("SE_OK");
         OrnamentRoot.Self.SetActive(true);
         OrnamentRoot.ShowOrnamentResult(eventId, m_event_items, own);
         while (!ornamentOk)
@@ -45,7 +44,6 @@ public partial class SceneGameResult
         if (!m_success || (!isHighScoreGather && gatherEvent.TotalPoint <= 0))
             yield break;
         yield return WaitTap();
-        Common.PlaySe("SE_OK");
         yield return ScreenMain.Cover();
         GatherResultRoot.Self.SetActive(true);
         var (total, before) = isHighScoreGather

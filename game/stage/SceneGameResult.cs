@@ -316,6 +316,7 @@ public partial class SceneGameResult : Component
         do
             yield return null;
         while (!m_pad.CheckTrigger(kx_SystemPad.PAD_TAP));
+        Common.PlaySe("SE_OK");
         TapGuide.SetActive(false);
     }
 
