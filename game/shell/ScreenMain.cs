@@ -37,6 +37,13 @@ public abstract class ScreenMain : Component
             Common.BringAnchorPosY(UiRoot, anchor);
     }
 
+    /// <summary>Nobody else would let the screen take taps again: the player starts anew, with what the server holds.</summary>
+    protected override void OnRoutineFault()
+    {
+        if (busy)
+            CommonDialog.Instance.OpenWebAPIError(vosk.AppErrorCode.LOGIC_ERROR, 0);
+    }
+
     /// <summary>For screens whose objects move apart with the height instead.</summary>
     protected void StretchAnchors()
     {

@@ -93,6 +93,11 @@ public abstract class Component : EngineObject
     {
     }
 
+    /// <summary>One of its routines ended with a fault, which is logged. What the routine was to do is left undone.</summary>
+    protected virtual void OnRoutineFault()
+    {
+    }
+
     /// <summary>For the engine's own components: a tween's or clip's step after all game code.</summary>
     private protected virtual void OnMotion()
     {
@@ -185,6 +190,18 @@ public abstract class Component : EngineObject
                     OnMotion();
                     break;
             }
+        }
+        catch (Exception e)
+        {
+            Log.Fault(Self, e);
+        }
+    }
+
+    internal void RunRoutineFault()
+    {
+        try
+        {
+            OnRoutineFault();
         }
         catch (Exception e)
         {

@@ -51,6 +51,7 @@ public sealed class Routine : IPending
             {
                 Done = true;
                 Log.Fault(owner.Self, e);
+                owner.RunRoutineFault();
                 return;
             }
             if (next is IEnumerator inner)

@@ -351,16 +351,20 @@ public sealed class LostAnswerTests : KnownPlayerTests
         },
     });
 
-    [Fact]
-    public void A_screen_that_stumbles_over_an_answer_lets_the_player_start_again()
+    /// <summary>At once, or in the steps that follow.</summary>
+    [Theory]
+    [InlineData("present/receive", "receivedIds", "Present", "MasseReceiveButton")]
+    [InlineData("tower/status", "characterStatus", "TowerMain")]
+    public void A_screen_that_stumbles_over_an_answer_lets_the_player_start_again(string path, string missing, string scene, params string[] taps)
     {
         world.Start();
         world.TouchTo("Title");
         world.TouchTo("Home");
-        Open("Present");
         Host.AllowErrors = true;
-        world.Wire.Trouble = new Trouble("present/receive", Change: static answer => answer.Replace("\"receivedIds\"", "\"others\""));
-        world.Tap("MasseReceiveButton");
+        world.Wire.Trouble = new Trouble(path, Change: answer => answer.Replace($"\"{missing}\"", "\"others\""));
+        Open(scene);
+        foreach (string button in taps)
+            world.Tap(button);
         Assert.Contains("1001", world.Answer("Ok"));
         world.Wire.Trouble = null;
         world.See("CoLogo");
