@@ -229,7 +229,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
             Open("TowerMain");
             Host.Until(static () => StartWorld.CanTap("ButtonYagiShop"));
             Host.Frames(30);
-            Lose(() => Host.Tap(Host.Get("Charas").Child(0)));
+            Lose(() => Host.Tap(Host.Get("Charas").Children.First(static idol => TouchMap.PlaceOn(idol, out _) != null)));
             Host.Frames(60);
         },
         ["tower/buy_shop_item"] = () => BuyInTower(row: 2),
