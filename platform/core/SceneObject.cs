@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>A named place in the tree of a scene that carries components and further objects.</summary>
-public sealed class SceneObject : EngineObject
+public sealed partial class SceneObject : EngineObject
 {
     static readonly List<SceneObject> NoObjects = [];
 
@@ -153,28 +153,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>The names from the root to this object, for messages.</summary>
     internal string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
 
-    /// <summary>Whether the object's path is, or ends with, the given one.</summary>
-    internal bool IsAt(string path)
-    {
-        if (!path.EndsWith(Name, StringComparison.Ordinal))
-            return false;
-        int rest = path.Length - Name.Length;
-        return rest == 0 || (rest > 1 && path[rest - 1] == '/' && Parent is not null && Parent.IsAt(path[..(rest - 1)]));
-    }
-
     public SceneObject Child(int index) => index >= 0 && index < ChildCount ? ChildList[index] : null!;
-
-    /// <summary>A child by name, or a deeper object by "A/B"; hidden ones too.</summary>
-    public SceneObject FindChild(string path)
-    {
-        foreach (var child in ChildList)
-        {
-            if (child.Name == path)
-                return child;
-        }
-        int slash = path.IndexOf('/');
-        return slash > 0 ? FindChild(path[..slash])?.FindChild(path[(slash + 1)..])! : null!;
-    }
 
     /// <summary>A copy of the object, or a new object from a stored template, at the root of the active scene.</summary>
     public SceneObject Clone()
@@ -286,40 +265,6 @@ public sealed class SceneObject : EngineObject
         return component;
     }
 
-    /// <summary>The first component of the class on the object or below it, depth first.</summary>
-    public T GetInChildren<T>(bool hidden = false)
-    {
-        if (!hidden && !Shown)
-            return default!;
-        var found = Get<T>();
-        for (int i = 0; found is null && i < ChildCount; i++)
-            found = ChildList[i].GetInChildren<T>(hidden);
-        return found;
-    }
-
-    /// <summary>All components of the class on the object and below it, depth first.</summary>
-    public T[] GetAll<T>(bool hidden = false)
-    {
-        var found = new List<T>();
-        Collect(found, hidden);
-        return found.ToArray();
-    }
-
-    /// <summary>The first object of that whole name: shown ones first, kept ones before those of the scenes.</summary>
-    public static SceneObject Find(string name) =>
-        Search(name, static (item, wanted) => item.Name == wanted ? item : null)!;
-
-    /// <summary>The first object whose path is, or ends with, the given one.</summary>
-    internal static SceneObject? FindAt(string path) =>
-        Search(path, static (item, wanted) => item.IsAt(wanted) ? item : null);
-
-    /// <summary>The first component of that class, in the same order.</summary>
-    public static T Find<T>() => Search<object?, T>(null, static (item, _) => item.Get<T>())!;
-
-    /// <summary>The same by type; of one scene only when it is given.</summary>
-    internal static Component? Find(Type type, Scene? scene) =>
-        Search(type, static (item, wanted) => item.Get(wanted), scene);
-
     /// <summary>An object that belongs to no scene yet: it is shown and created with <see cref="Place"/>.</summary>
     internal static SceneObject Build(string name) => new(name, null);
 
@@ -377,48 +322,6 @@ public sealed class SceneObject : EngineObject
     internal Vector3 WorldScale() => Parent is null ? scale : scale * Parent.WorldScale();
 
     static float Ratio(float a, float b) => b == 0 ? a : a / b;
-
-    static TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, Scene? only = null)
-    {
-        foreach (bool shown in (ReadOnlySpan<bool>)[true, false])
-        {
-            foreach (var scene in Scenes.Loaded)
-            {
-                if (only != null && scene != only)
-                    continue;
-                foreach (var root in scene.RootList)
-                {
-                    var found = root.Search(wanted, test, shown);
-                    if (found is not null)
-                        return found;
-                }
-            }
-        }
-        return default;
-    }
-
-    TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, bool shown)
-    {
-        if (shown && !Shown)
-            return default;
-        var found = test(this, wanted);
-        for (int i = 0; found is null && i < ChildCount; i++)
-            found = ChildList[i].Search(wanted, test, shown);
-        return found;
-    }
-
-    void Collect<T>(List<T> found, bool hidden)
-    {
-        if (!hidden && !Shown)
-            return;
-        foreach (var component in Components)
-        {
-            if (component is T match)
-                found.Add(match);
-        }
-        foreach (var child in ChildList)
-            child.Collect(found, hidden);
-    }
 
     void RefreshShown()
     {

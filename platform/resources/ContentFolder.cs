@@ -8,7 +8,8 @@ public static class ContentFolder
     static readonly List<string> Roots = FindAbove("content");
 
     /// <summary>Where the game's own content lies.</summary>
-    public static string Root => Roots[0];
+    public static string Root => Roots.Count > 0
+        ? Roots[0] : throw new DirectoryNotFoundException($"There is no folder \"content\" beside the program or above it: {AppContext.BaseDirectory}");
 
     /// <summary>The full path of a content file such as "Scenes/Home.xml", or null.</summary>
     internal static string? Find(string name) =>

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Text.Json;
 
 namespace Velmira;
 
@@ -7,7 +6,7 @@ namespace Velmira;
 /// The one queue for bundles. It loads the bundle list first, then fetches what it is asked for: by priority, parents
 /// before their children, a few at a time, each with some retries. Requests made before the list is there wait for it.
 /// </summary>
-public class DownloadManager : Component
+public partial class DownloadManager : Component
 {
     public class TransferRequest
     {
@@ -235,125 +234,9 @@ public class DownloadManager : Component
             request.transfer?.Dispose();
     }
 
-    static bool isAbsoluteUrl(string url, out Uri address) =>
-        Uri.TryCreate(url, UriKind.Absolute, out address!)
-        && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps);
-
-    void initRootUrl()
-    {
-        bmUrl = RecordJson.Read<BMUrls>(Resources.Load<TextAsset>("Urls").Text);
-        DownloadRootUrl = manualUrl != "" ? manualUrl
-            : bmUrl.downloadFromOutput ? bmUrl.output
-            : CoLogoMain.DownloadURL;
-    }
-
-    IEnumerator LoadList()
-    {
-        initRootUrl();
-        string url = formatUrl(ListFile);
-        Transfer transfer;
-        if (bmUrl.offlineCache)
-        {
-            // A version never asked for before comes from the host, the last one from the device.
-            int last = Prefs.GetInt(ListVersionKey);
-            transfer = BundleCache.Get(url, last + 1);
-            yield return transfer;
-            if (transfer.Error == null)
-            {
-                Prefs.Set(ListVersionKey, last + 1);
-                Prefs.Save();
-            }
-            else
-            {
-                transfer.Dispose();
-                Log.Line("Cannot load BMData from target url. Try load it from cache.");
-                transfer = BundleCache.Get(url, last);
-                yield return transfer;
-            }
-        }
-        else
-        {
-            transfer = Http.Get(url);
-            yield return transfer;
-        }
-        ConfigError = transfer.Error ?? TakeList(transfer.Bundle);
-        transfer.Dispose();
-        if (ConfigError != null)
-        {
-            Log.Line($"Download BMData failed.\nError: {ConfigError}");
-            yield break;
-        }
-        foreach (var request in requestedBeforeInit)
-            download(request);
-        requestedBeforeInit.Clear();
-    }
-
-    /// <summary>Null, or what is wrong with the list.</summary>
-    string? TakeList(Bundle? list)
-    {
-        try
-        {
-            foreach (var bundle in Read<List<BundleData>>("BundleData"))
-                bundleDict[bundle.name] = bundle;
-            foreach (var state in Read<List<BundleBuildState>>("BuildStates"))
-                buildStatesDict[state.bundleName] = state;
-            bmConfiger = Read<BMConfiger>("BMConfiger");
-            list!.Unload(true);
-            return null;
-        }
-        catch (Exception e) when (e is FormatException or JsonException)
-        {
-            return e.Message;
-        }
-
-        T Read<T>(string name) =>
-            RecordJson.Read<T>(list?.Load<TextAsset>(name)?.Text ?? throw new FormatException($"It holds no {name}."));
-    }
-
-    /// <summary>The whole address of a file below the root; whole addresses stay.</summary>
-    string formatUrl(string url)
-    {
-        if (isAbsoluteUrl(url, out var address))
-            return address.AbsoluteUri;
-        return isAbsoluteUrl(DownloadRootUrl.TrimEnd('/') + "/", out var root) && Uri.TryCreate(root, url, out var below)
-            ? below.AbsoluteUri
-            : url;
-    }
-
-    string BundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
-
-    bool isBundleUrl(string url) =>
-        url.EndsWith("." + bmConfiger!.bundleSuffix, StringComparison.OrdinalIgnoreCase);
-
-    string stripBundleSuffix(string name) => name[..^(bmConfiger!.bundleSuffix.Length + 1)];
-
     bool isInWaitingList(string url) => waitingRequests.Exists(r => r.url == url);
 
     bool isDownloadingTransfer(string url) => processingRequest.ContainsKey(url) || isInWaitingList(url);
-
-    /// <summary>The bundles that must be there before another, the topmost first.</summary>
-    List<BundleData> getDependList(string name)
-    {
-        var parents = new List<BundleData>();
-        string next = name;
-        while (next != "")
-        {
-            if (!bundleDict.TryGetValue(next, out var bundle))
-            {
-                Log.Line($"Cannot find parent bundle [{next}], Please check your bundle config.");
-                break;
-            }
-            if (parents.Contains(bundle))
-            {
-                Log.Line($"Bundle [{next}] depends on itself.");
-                break;
-            }
-            parents.Insert(0, bundle);
-            next = bundle.parent;
-        }
-        parents.RemoveAll(bundle => bundle.name == name);
-        return parents;
-    }
 
     void download(TransferRequest request)
     {

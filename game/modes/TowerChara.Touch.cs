@@ -1,0 +1,138 @@
+using System.Globalization;
+using System.Numerics;
+using net;
+using static Velmira.TowerResident;
+
+namespace Velmira;
+
+/// <summary>What those in the tower do when they are touched: hearts and their words, and the way to another floor.</summary>
+public partial class TowerChara
+{
+    void GiveHeart(TowerResident chara)
+    {
+        towerMain.ExitScene = true;
+        int before = towerMain.Info.YagiSilver;
+        PlayVoice(chara);
+        chara.SetFace(FaceT.Wink);
+        Stop(chara, falling: false);
+        chara.Timer = float.MaxValue;
+        Send();
+
+        void Send() => WebAPI.TowerLike((response, error) =>
+        {
+            if (error != 0)
+            {
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
+                return;
+            }
+            UserPrefs.Instance.WebModifyItemInfo(response.items);
+            // The player may have left the tower meanwhile.
+            if (towerMain == null)
+                return;
+            towerMain.Info.Rewrite();
+            chara.Info.state++;
+            chara.Heart.SetActive(false);
+            Say(chara, towerMain.Info.YagiSilver - before);
+            chara.Timer = 0.3f;
+        }, chara.Info.characterId);
+    }
+
+    void Say(TowerResident chara, int points)
+    {
+        chara.Serif.SetActive(true);
+        chara.Serif.Child(0).Get<Label>().Text =
+            WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == chara.Info.characterId)?.message ?? "";
+        chara.Point.SetActive(true);
+        chara.Point.Child(1).Get<Label>().Text = string.Create(CultureInfo.InvariantCulture, $"銀のすず +{points}");
+        chara.SerifTimer = SerifDspTime;
+    }
+
+    void EndHeart(TowerResident chara)
+    {
+        if (chara.Timer >= 0)
+            return;
+        chara.SetFace(FaceT.Normal);
+        towerMain.ExitScene = false;
+        ChangeAction(chara, ActionT.Idle);
+    }
+
+    void Answer(TowerResident chara)
+    {
+        PlayVoice(chara);
+        if (kx_u.Rand(0, 99) < 15)
+            chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+        SetEmotion(chara, 0);
+        ChangeAction(chara, ActionT.Idle);
+    }
+
+    void Startle(TowerResident chara)
+    {
+        Stop(chara, falling: false);
+        PlayVoice(chara);
+        chara.SetFace(EvenChance ? FaceT.Shock : FaceT.Weak);
+        SetEmotion(chara, 0);
+    }
+
+    void Held(TowerResident chara)
+    {
+        if (chara.OnDrag)
+            return;
+        chara.SetFace(FaceT.Normal);
+        ChangeAction(chara, ActionT.Idle);
+    }
+
+    /// <summary>To a neighbouring floor; in a tower of one floor it is a tap like any other.</summary>
+    void BeginClimb(TowerResident chara)
+    {
+        int top = towerMain.Info.Floor;
+        if (top < 2)
+        {
+            Answer(chara);
+            return;
+        }
+        Startle(chara);
+        bool up = chara.Floor < 2 || (chara.Floor < top && EvenChance);
+        chara.Floor += up ? 1 : -1;
+        (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara.Floor));
+        chara.Speed = new Vector2(0, (chara.Limit - chara.Position.Y) / MoveFloorTime);
+    }
+
+    void Climb(TowerResident chara)
+    {
+        chara.Position += chara.Speed * Clock.Delta;
+        if (chara.Speed.Y > 0 ? chara.Position.Y < chara.Limit : chara.Position.Y > chara.Limit)
+            return;
+        (chara.Position.Y, chara.Speed.Y) = (chara.Limit, chara.Speed.Y * 0.3f);
+        chara.SetFace(FaceT.Normal);
+        ChangeAction(chara, ActionT.Idle);
+    }
+
+    static void PlayVoice(TowerResident chara)
+    {
+        if (CharacterPiece.Instance.HasPieceCharaName(chara.IdNum))
+            kx_uo.GetSound().PlayVoice($"VO_ERASE_3_{chara.IdNum}");
+    }
+
+    /// <param name="time">0 takes the usual one.</param>
+    void SetEmotion(TowerResident chara, float time)
+    {
+        int emotion = chara.Face switch
+        {
+            FaceT.Shock => EvenChance ? 2 : 5,
+            FaceT.Weak => EvenChance ? 1 : 4,
+            FaceT.Smile => 6,
+            FaceT.Wink => 3,
+            _ => 0,
+        };
+        if (emotion == 0)
+            return;
+        chara.Emotion.SetActive(true);
+        chara.EmotionTimer = time == 0 ? EmotionDspTime : time;
+        chara.Emotion.Get<Sprite>().SpriteName = emotions[emotion - 1];
+        var pop = chara.Emotion.Get<TweenScale>();
+        pop.ResetToBeginning();
+        pop.PlayForward();
+    }
+
+    static readonly string[] emotions = [.. Enumerable.Range(1, 6).Select(static i => $"TOW_Emo_{i:00}")];
+}
