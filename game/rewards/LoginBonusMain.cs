@@ -20,6 +20,9 @@ public class LoginBonusMain : ScreenMain
     public SceneObject LimitedBonus;
     public SceneObject BirthDayBonus;
 
+    /// <summary>What lies over each of them.</summary>
+    public SceneObject Greeting;
+
     public SceneObject Button_OK;
 
     /// <summary>Seconds until a stamp hits the paper.</summary>
@@ -108,6 +111,7 @@ public class LoginBonusMain : ScreenMain
         var page = bonus.Type switch { Normal => NormalBonus, Limited => LimitedBonus, _ => BirthDayBonus };
         foreach (var one in (SceneObject[])[NormalBonus, LimitedBonus, BirthDayBonus])
             one.SetActive(one == page);
+        Greeting.SetActive(true);
         if (bonus.Type != Normal)
             Common.SetTexture(page.FindChild("Bg").Get<Picture>(), CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
         // The limited bonus waits for a player who misses a day; the days in a row begin anew.
