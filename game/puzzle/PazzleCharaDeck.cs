@@ -187,7 +187,7 @@ public class PazzleCharaDeck : Component
     public void SetBgActive(bool is_fever)
     {
         RootBg.SetActive(!is_fever);
-        RootBgFever.SetActive(is_fever);
+        PazzleBg.SetLight(RootBgFever, is_fever);
         if (is_fever)
             RootBgFeverEarly.SetActive(false);
         foreach (var item in FeverOffArray)
