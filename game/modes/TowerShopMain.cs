@@ -129,12 +129,7 @@ public class TowerShopMain : ScreenMain
         if (IsBoxOverfull())
         {
             yield return NoticeDialog.Show(81, 292, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
-            string? way = CommonDialog.Instance.GetPushButton() switch
-            {
-                CommonDialog.ButtonId.GO_TEAM => "CharaMenu",
-                CommonDialog.ButtonId.GO_SHOP => "Shop",
-                _ => null,
-            };
+            string? way = GachaMenuMain.SceneOfPush();
             busy = false;
             if (way != null)
                 Exit(() => NullScene.MoveNextRootScene(way));

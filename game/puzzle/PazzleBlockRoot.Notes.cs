@@ -91,10 +91,10 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>A tap on any note sets off all of them.</summary>
-    bool TriggerBlockBomb(PazzleBlock block)
+    void TriggerBlockBomb()
     {
         if (m_trace_cleared || nowTraceBlock != null || IsFever() || IsBombErase())
-            return false;
+            return;
         bombEraseSec = BombEraseSec * 0.5f;
         m_erase_bomb_score = m_score.GetScoreAdd(m_list_bomb.Count, PazzleBlock.BlockType.BOMB, -1);
         bombEraseToFever = m_list_bomb.Count >= BombBlockMax;
@@ -106,7 +106,6 @@ public partial class PazzleBlockRoot
             m_cutin.OnBombScoreUp(BombScoreAddRate);
         }
         OffHintGuide();
-        return true;
     }
 
     void UpdateBombErase()
@@ -295,14 +294,13 @@ public partial class PazzleBlockRoot
         mdBlock.SetSpriteCharaItem(false, !active);
     }
 
-    bool TriggerBlockMd(PazzleBlock block)
+    void TriggerBlockMd(PazzleBlock block)
     {
         if (IsFever() || m_trace_cleared || nowTraceBlock != null || block != mdBlock)
-            return false;
+            return;
         EraseBlock(block, true);
         reqReborn = true;
         m_chara_deck.PushMaking();
         mdBlock = null;
-        return true;
     }
 }

@@ -127,7 +127,7 @@ public partial class PazzleBlockRoot
             bool touch = block == hit && CheckBlockTrace(block);
             bool tap = touch && trigger && !block.IsNormal;
             if (tap && block.Data.Type == PazzleBlock.BlockType.BOMB)
-                TriggerBlockBomb(block);
+                TriggerBlockBomb();
             else if (tap)
                 TriggerBlockMd(block);
             block.UpdateBlock(touch && !tap);

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Stage;
 public sealed class GatherResultTests : IDisposable
 {
     readonly TestHost host = new();
-    GatherResult panel;
+    readonly GatherResult panel;
 
     public GatherResultTests()
     {
