@@ -126,6 +126,9 @@ public class PazzleCharaDeck : Component
         {
             chara.GaugeMax.SetActive(full);
             LabelSkillArray[num].Self.SetActive(full);
+            // That her skill is ready again matters more than that it still works.
+            if (full)
+                SetSkillActive(num, false);
         }
         return full;
     }

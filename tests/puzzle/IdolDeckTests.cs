@@ -66,4 +66,18 @@ public class IdolDeckTests
         host.Frames(10);
         Assert.Equal((false, 3), (deck.ObjActiveSkillArray[0].Active, stage.Board.GetBlockEraseMin()));
     }
+
+    [Fact]
+    public void A_skill_that_is_ready_again_shows_it_while_the_last_one_works()
+    {
+        using var stage = new RunningStage();
+        var (host, deck) = (stage.Host, stage.Deck);
+        deck.ResetCharge(0, PazzleSkill.SkillType.PAIR);
+        deck.AddCharge(0, 99);
+        host.Frames(60);
+        Assert.True(deck.ObjActiveSkillArray[0].Active);
+        deck.AddCharge(0, 1);
+        host.Until(() => deck.LabelSkillArray[0].Self.Shown);
+        Assert.False(deck.ObjActiveSkillArray[0].Active);
+    }
 }
