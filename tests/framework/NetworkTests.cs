@@ -205,6 +205,12 @@ public class NetworkTests
         first.Say("SendPersonalGuid", next.Guid, 3);
         first.Say("SendPersonalGuid", PeerNetwork.Guid, 4);
         Wait(host, static () => GetConnectedAmo() == 5);
+        using var pushy = new PlainPeer();
+        first.Say("SendPersonalGuid", pushy.Guid, 5);
+        Wait(host, static () => GetConnectedAmo() == 6);
+        pushy.JoinList(list.Port);
+        Wait(host, () => pushy.IsConnected);
+        pushy.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
         first.Dispose();
         Wait(host, kx_SyncBase.IsMigration);
         double late = Clock.Real + 16;
@@ -213,6 +219,7 @@ public class NetworkTests
         Wait(host, () => next.IsConnected);
         next.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
         Wait(host, static () => PeerNetwork.Type == PeerType.Client);
+        Assert.Null(pushy.Asked);
     }
 
     /// <summary>The old one has gone before it had told everybody to go into the hall.</summary>

@@ -98,16 +98,15 @@ public partial class kx_SyncBase
     }
 
     /// <summary>
-    /// Not all may have heard who else had left. So the room of any player counts, and who opens none in time is passed over.
+    /// Only the next in turn counts: nobody else becomes the host by being quicker. Not all may have heard who else had left,
+    /// so who opens no room in time is passed over.
     /// </summary>
     void FindNewHost()
     {
         if (Clock.Real - m_mig_look < LookPause)
             return;
         m_mig_look = Clock.Real;
-        var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && GetPersonal(room.Guid) != null);
-        if (room != null && room.Guid != m_mig_guid)
-            SetHost(GetPersonal(room.Guid)!.net.user);
+        var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
             DebugText("Migration connect wait");
         else if (Clock.Real - m_mig_time < HostTurn)
