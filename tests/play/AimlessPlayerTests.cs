@@ -169,6 +169,14 @@ public sealed class AimlessPlayerTests : IDisposable
         Assert.Equal(there.Cards.Select(card => (card.uid, card.cardId, card.exp)).Order(),
             Enumerable.Range(0, cards.GetCharaCount()).Select(i => cards.GetChara(i)!).Select(card => (card.Id, card.CardId, card.Exp)).Order());
         Assert.Equal(there.Teams.SelectMany(team => team.memberUids), cards.GetWebTeamList().SelectMany(team => team.memberUids));
+        Assert.Equal(there.Stories.Select(Progress).Order(), here.StoryInfo.Select(Progress).Order());
+        Assert.Equal(there.Galleries.Select(Panels).Concat(there.SoundCollections.Select(Panels)).Order(),
+            here.GalleryInfo.Select(Panels).Concat(here.SoundCollectionInfo.Select(Panels)).Order());
+        Assert.Equal((there.Profile.name, there.Profile.towerFloor, there.Profile.boxSize, there.Presents.Count),
+            (here.Profile.name, here.Profile.towerFloor, here.Profile.boxSize, here.PresentCount));
+
+        static string Progress(StoryInfo story) => $"{story.storyId} {story.state} {story.clearRank} {story.highLikePoint}";
+        static string Panels(IPanels panels) => $"{panels.Id} {panels.State} {string.Join("", panels.Panels)}";
     }
 
     static (int, int, int, int, int) Money(ResourceInfo resource) =>

@@ -475,15 +475,15 @@ public sealed class LostAnswerTests : KnownPlayerTests
         world.Tap("ResultRoot/Ok");
     }
 
-    /// <summary>A complete picture or record that the screen finds.</summary>
+    /// <summary>The pictures and records are complete once more.</summary>
     void LoseReward(string scene)
     {
-        if (scene == "Gallery")
-            StartWorld.User.GalleryInfo.ForEach(static picture => (picture.galleryState, picture.partsStates) = (1, [.. Enumerable.Repeat(2, 9)]));
-        else
-            StartWorld.User.SoundCollectionInfo.ForEach(static record => (record.soundCollectionState, record.partsStates) = (1, [.. Enumerable.Repeat(2, 16)]));
+        world.Server.Change(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));
+        Complete([.. StartWorld.User.GalleryInfo, .. StartWorld.User.SoundCollectionInfo]);
         Lose(() => Open(scene));
         world.Tap("CompleteRoot/ButtonOk");
+
+        static void Complete(List<IPanels> all) => all.ForEach(static panels => panels.State = PanelsState.Complete);
     }
 
     void HandIn(bool tower)
