@@ -8,8 +8,6 @@ public partial class PazzleManager
     /// <summary>Ids of songs begin alike in all their levels.</summary>
     const int SoundCollectionGroupLength = 7;
 
-    const int SoundCollectionEvent = 3, ScoreAttackEvent = 4, CollectionEvent = 5, GatherEventFlag = 6;
-
     /// <summary>A stage of a score attack that also gives points for gathering.</summary>
     public class HighScoreGatherEventT
     {
@@ -91,7 +89,7 @@ public partial class PazzleManager
     public bool ChkSoundCollectionStage()
     {
         var rows = Master?.masterSoundCollection;
-        if (rows == null || FindEvent(SoundCollectionEvent) == null)
+        if (rows == null || FindEvent(EventKind.Songs) == null)
             return false;
         SoundCollectionId = MasterStage!.gift1_id ?? "";
         if (SoundCollectionId.Length < SoundCollectionGroupLength)
@@ -131,7 +129,7 @@ public partial class PazzleManager
     public bool ChkCollectionStage()
     {
         var rewards = Master?.masterEventCollectionReward;
-        if (rewards == null || FindEvent(CollectionEvent) is not { } evt)
+        if (rewards == null || FindEvent(EventKind.Ornaments) is not { } evt)
             return false;
         if (rewards.Find(row => row.event_id == evt.id) is not { } reward)
         {
@@ -154,7 +152,7 @@ public partial class PazzleManager
     {
         const int Gathers = 2;
         var rows = Master?.masterEventScoreAttack;
-        if (rows == null || FindEvent(ScoreAttackEvent) is not { } evt || rows.Find(row => row.event_id == evt.id) is not { event_type: Gathers } row)
+        if (rows == null || FindEvent(EventKind.ScoreAttack) is not { } evt || rows.Find(row => row.event_id == evt.id) is not { event_type: Gathers } row)
             return false;
         HighScoreGatherEvent.EventId = evt.id;
         HighScoreGatherEvent.GatherId = row.id;
@@ -164,7 +162,7 @@ public partial class PazzleManager
     public bool ChkGatherStage()
     {
         var rows = Master?.masterEventGatherRanking;
-        if (rows == null || Master?.masterItem == null || FindEvent(GatherEventFlag) is not { } evt || rows.Find(row => row.event_id == evt.id) is not { } row)
+        if (rows == null || Master?.masterItem == null || FindEvent(EventKind.Gathering) is not { } evt || rows.Find(row => row.event_id == evt.id) is not { } row)
             return false;
         GatherEvent.EventId = evt.id;
         GatherEvent.GatherId = row.id;
