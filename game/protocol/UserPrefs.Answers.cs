@@ -5,7 +5,7 @@ namespace Velmira;
 public partial class UserPrefs
 {
     const string FirstTitle = "tit_0001_000";
-    const int EventStage = 3, RankingEvent = 2;
+    const int EventStage = 3;
 
     /// <summary>The last missions that came in brought a newly cleared one.</summary>
     public bool NewMissionClear;
@@ -215,7 +215,7 @@ public partial class UserPrefs
                 || string.IsNullOrEmpty(stage.event_id)) continue;
             var score = User.EventScoresInfo.Find(s => s.eventId == stage.event_id);
             var evt = master.masterEvent.Find(e => e.id == stage.event_id);
-            if (score == null || evt == null || evt.active_flag != RankingEvent || HomeEvent.GetEventTimeRange(evt)
+            if (score == null || evt == null || evt.active_flag != EventKind.Ranking || HomeEvent.GetEventTimeRange(evt)
                 is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close)) continue;
             var rewards = master.masterEventReward.Where(r => r.event_id == evt.id).OrderBy(r => r.point).ToList();
             if (rewards.Count == 0) continue;

@@ -8,7 +8,7 @@ namespace Velmira;
 /// <summary>The sheet of the stage, the first panel of the entrance.</summary>
 public class PazzleEntranceStage : Component
 {
-    const int EventStage = 3, OrnamentEvent = 5, GatherEvent = 6, Card = 3;
+    const int EventStage = 3, Card = 3;
 
     /// <summary>The player's best score before the play.</summary>
     public static int CurrentlyHighScore;
@@ -71,8 +71,8 @@ public class PazzleEntranceStage : Component
             PazzleData.SetupMasterStage(stage);
         }
         var evt = m_entrance.EventData;
-        PazzleData.IsXmasCollection = evt?.active_flag == OrnamentEvent;
-        if (evt?.active_flag == GatherEvent)
+        PazzleData.IsXmasCollection = evt?.active_flag == EventKind.Ornaments;
+        if (evt?.active_flag == EventKind.Gathering)
             m_entrance.GatherData = master!.masterEventGatherRanking?.Find(row => row.event_id == evt.id);
 
         ShowCharms();
