@@ -8,6 +8,9 @@ public sealed class DragCamera : Component
     const float Friction = 0.95f;
     const float SlowestThrow = 0.5f;
 
+    /// <summary>Units a frame from which on a touch is meant to stop the view, not for what lies under the finger.</summary>
+    const float SlowestCatch = 2;
+
     Vector2 speed;
     bool dragged;
     (Vector2 Low, Vector2 High) limits;
@@ -17,8 +20,13 @@ public sealed class DragCamera : Component
 
     public SceneObject Content { get; set; }
 
-    /// <summary>Stops a throw.</summary>
-    public void Press() => speed = Vector2.Zero;
+    /// <summary>Stops a throw; true when the player has caught the view in full motion.</summary>
+    public bool Press()
+    {
+        bool caught = speed.Length() > SlowestCatch;
+        speed = Vector2.Zero;
+        return caught;
+    }
 
     internal void Begin()
     {

@@ -19,6 +19,9 @@ static class WidgetEvents
     static Vector2 last;
     static bool dragging;
 
+    /// <summary>The touch has stopped a gliding view, and clicks nothing in it.</summary>
+    static bool caught;
+
     internal static void Run()
     {
         TextInput.RunEdits();
@@ -34,7 +37,7 @@ static class WidgetEvents
     internal static void Reset()
     {
         touchId = null;
-        (target, carried, scrolled, dragging) = (default, null, null, false);
+        (target, carried, scrolled, dragging, caught) = (default, null, null, false, false);
     }
 
     static void Begin(Touch touch)
@@ -44,8 +47,9 @@ static class WidgetEvents
         var field = target.Item is null ? null : target.Item.Get<TextInput>();
         if (field != TextInput.Current)
             TextInput.Leave();
-        ViewAt(start)?.Press();
-        ShowPressed(true);
+        var view = ViewAt(start);
+        caught = view != null && view.Press() && !LiesOver(view);
+        ShowPressed(!caught);
     }
 
     static void Follow(Touch touch)
@@ -68,7 +72,7 @@ static class WidgetEvents
             touchId = null;
             ShowPressed(false);
             EndDrag();
-            if (!dragging && touch.Phase == TouchPhase.Ended && target.Item is not null
+            if (!dragging && !caught && touch.Phase == TouchPhase.Ended && target.Item is not null
                 && TouchMap.At(touch.Position).Item == target.Item)
             {
                 Click(target.Item);
@@ -106,7 +110,7 @@ static class WidgetEvents
         if (collider is not null)
         {
             var own = collider.Get<DragView>();
-            if (target.Camera.Rank > view.Get<UiCamera>().Rank || (own != null && !own.Enabled))
+            if (LiesOver(view) || (own != null && !own.Enabled))
                 return;
         }
         scrolled = view;
@@ -129,6 +133,9 @@ static class WidgetEvents
             scrolled.Release();
         (carried, scrolled) = (null, null);
     }
+
+    /// <summary>What was touched is no part of the view, but covers it.</summary>
+    static bool LiesOver(DragCamera view) => target.Item is not null && target.Camera.Rank > view.Get<UiCamera>().Rank;
 
     /// <summary>The topmost camera that can be dragged there.</summary>
     static DragCamera? ViewAt(Vector2 pixel)

@@ -164,6 +164,23 @@ public sealed class WidgetTests : IDisposable
         Assert.Empty(happened);
     }
 
+    [Fact]
+    public void Who_catches_a_gliding_list_clicks_nothing_in_it()
+    {
+        var camera = MakeList(rows: 30);
+        host.Frames();
+        host.Drag(Middle, Middle + new Vector2(0, 200), 5);
+        host.Frames(5);
+        host.TapAt(Middle);
+        float caught = camera.Position.Y;
+        host.Frames(5);
+        Assert.Equal(caught, camera.Position.Y);
+        Assert.Empty(happened);
+
+        host.TapAt(Middle);
+        Assert.Single(happened);
+    }
+
     [Theory]
     [InlineData("above the view")]
     [InlineData("drag view off")]
