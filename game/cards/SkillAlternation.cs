@@ -32,7 +32,6 @@ public class SkillAlternation(TweenAlpha skill, TweenAlpha making)
     static void Fade(TweenAlpha tween, float delay, float from, float to)
     {
         (tween.Delay, tween.From, tween.To) = (delay, from, to);
-        tween.ResetToBeginning();
-        tween.PlayForward();
+        tween.Restart();
     }
 }

@@ -43,7 +43,6 @@ static class HomeMotion
     static void Run(Tween tween, float seconds)
     {
         tween.Duration = seconds;
-        tween.ResetToBeginning();
-        tween.PlayForward();
+        tween.Restart();
     }
 }

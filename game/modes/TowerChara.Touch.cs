@@ -130,8 +130,7 @@ public partial class TowerChara
         chara.EmotionTimer = time == 0 ? EmotionDspTime : time;
         chara.Emotion.Get<Sprite>().SpriteName = emotions[emotion - 1];
         var pop = chara.Emotion.Get<TweenScale>();
-        pop.ResetToBeginning();
-        pop.PlayForward();
+        pop.Restart();
     }
 
     static readonly string[] emotions = [.. Enumerable.Range(1, 6).Select(static i => $"TOW_Emo_{i:00}")];

@@ -26,10 +26,9 @@ public class PazzleMusicAnim : Component
     TweenPosition[] tweenPos;
     TweenScale[] tweenScale;
     TweenAngles[] tweenRot;
-    int m_bpm, m_beat;
 
-    /// <summary>Seconds of a bar, and of a row of the table.</summary>
-    float m_measure_time, m_beat_par_mt;
+    /// <summary>Seconds of a row of the table.</summary>
+    float m_beat_par_mt;
 
     float m_play_sec;
     bool m_play;
@@ -76,15 +75,8 @@ public class PazzleMusicAnim : Component
             return;
         foreach (var steps in m_anim_array)
             steps.Clear();
-        while (!csv.IsEOF() && !csv.GetItemString().StartsWith('*'))
-            csv.NextLine();
-        m_bpm = csv.GetItemInt();
-        csv.NextLine();
-        csv.NextItem();
-        m_beat = csv.GetItemInt();
-        m_measure_time = 60f / m_bpm * (m_beat / 4);
-        m_beat_par_mt = m_measure_time / m_beat;
-        csv.NextLine();
+        var (bpm, beat) = RhythmChart.ReadHead(csv);
+        m_beat_par_mt = 60f / bpm * (beat / 4) / beat;
         for (int row = 0; csv.NextLine(); row++)
         {
             csv.NextItem();

@@ -116,10 +116,7 @@ public class PazzlePanelFront : Component
         LabelCountDown.Text = count.ToString(CultureInfo.InvariantCulture);
         var tween = LabelCountDown.Get<TweenScale>();
         if (tween != null)
-        {
-            tween.ResetToBeginning();
-            tween.PlayForward();
-        }
+            tween.Restart();
         if (count <= VoiceStart && m_sound != null)
             m_sound.PlayVoice("VO_COUNT_" + LabelCountDown.Text);
     }

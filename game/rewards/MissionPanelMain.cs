@@ -297,8 +297,7 @@ public partial class MissionPanelMain : ScreenMain
             var slide = panel.Get<TweenPosition>();
             slide.From = panel.Position;
             slide.To = panel.Position - new Vector3(PANEL_OFFSET * panels, 0, 0);
-            slide.ResetToBeginning();
-            slide.PlayForward();
+            slide.Restart();
         }
         while (movePanel)
             yield return null;

@@ -63,7 +63,6 @@ public class CommonSceneChangeFade : Component
         tween.From = from;
         tween.To = to;
         tween.Duration = seconds;
-        tween.ResetToBeginning();
-        tween.PlayForward();
+        tween.Restart();
     }
 }

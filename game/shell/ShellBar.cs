@@ -125,7 +125,6 @@ public abstract class ShellBar : Component
         tween.From = new Vector3(0, from, 0);
         tween.To = new Vector3(0, to, 0);
         tween.Duration = SlideTime;
-        tween.ResetToBeginning();
-        tween.PlayForward();
+        tween.Restart();
     }
 }

@@ -30,6 +30,13 @@ public abstract class Tween : Component
         Show(0);
     }
 
+    /// <summary>Runs from the beginning, whatever it does now.</summary>
+    public void Restart()
+    {
+        ResetToBeginning();
+        PlayForward();
+    }
+
     public void PlayForward() => Play(false);
 
     public void PlayReverse() => Play(true);
@@ -49,12 +56,6 @@ public abstract class Tween : Component
         tween.Curve = Curve.Linear;
         tween.Style = Style.Once;
         return tween;
-    }
-
-    private protected void Restart()
-    {
-        ResetToBeginning();
-        PlayForward();
     }
 
     protected override void OnEnable()

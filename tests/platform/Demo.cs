@@ -42,8 +42,7 @@ public sealed class Demo : Component
         Message.Text = $"{row.Index + 1}番をえらんだよ";
         Stamp.SetActive(false);
         Stamp.SetActive(true);
-        Stamp.GetInChildren<Tween>().ResetToBeginning();
-        Stamp.GetInChildren<Tween>().PlayForward();
+        Stamp.GetInChildren<Tween>().Restart();
     }
 
     public void StampDown() => Message.Text += "！";

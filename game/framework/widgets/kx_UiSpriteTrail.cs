@@ -84,8 +84,7 @@ public abstract class kx_UiSpriteTrail : Component
         var tween = sprite.Get<TweenScale>();
         if (tween == null)
             return;
-        tween.ResetToBeginning();
-        tween.PlayForward();
+        tween.Restart();
     }
 
     /// <summary>Ends the trail when the sprite has arrived, and hides the copies whose time is over.</summary>

@@ -113,12 +113,12 @@ public class RhythmCharaAnim : Component
             idol.Pos.To = idol.Pos.From + anime.Pos;
             idol.Pos.Duration = anime.PosTime;
             idol.PosEnd = anime.ExecTime + anime.PosTime;
-            idol.Pos.Replay();
+            idol.Pos.Restart();
         }
         if (anime.ScaleTime != 0)
         {
             (idol.Scale.From, idol.Scale.To, idol.Scale.Duration) = (idol.Obj.Scale, anime.Scale, anime.ScaleTime);
-            idol.Scale.Replay();
+            idol.Scale.Restart();
         }
         if (anime.RotTime != 0)
         {
@@ -126,7 +126,7 @@ public class RhythmCharaAnim : Component
             idol.Rot.To = idol.Rot.From + anime.Rot;
             idol.Rot.Duration = anime.RotTime;
             idol.RotEnd = anime.ExecTime + anime.RotTime;
-            idol.Rot.Replay();
+            idol.Rot.Restart();
         }
         if (anime.Depth is >= 1 and <= IdolCount)
             idol.Texture.Depth = anime.Depth - 1;

@@ -31,6 +31,6 @@ public class RhythmEffectNote : RhythmEffectBase
             return;
         movedTime = 0;
         Self.SetActive(true);
-        Array.ForEach(tweens, static tween => tween.Replay());
+        Array.ForEach(tweens, static tween => tween.Restart());
     }
 }

@@ -138,8 +138,8 @@ public class RhythmMain : Component
             Finish(0, false);
             yield break;
         }
-        BgBack.Get<TweenAlpha>().Replay();
-        BgFront.Get<TweenPosition>().Replay();
+        BgBack.Get<TweenAlpha>().Restart();
+        BgFront.Get<TweenPosition>().Restart();
         sound.InitPlayRhythmSe();
         sound.PlayBgm(0, 0, 1, false);
         meter.SetBgmDuration(0);

@@ -95,8 +95,8 @@ public class RhythmMessage : Component
         }
         var pop = pops[(int)success];
         pop.Obj.SetActive(true);
-        pop.TweenPos.Replay();
-        pop.TweenA.Replay();
+        pop.TweenPos.Restart();
+        pop.TweenA.Restart();
         pop.Label.Text = $"{notes_score}いいね♥";
     }
 
@@ -168,7 +168,7 @@ public class RhythmMessage : Component
         text.TweenPos.From = text.TweenPos.From with { Y = IineYPos };
         text.TweenPos.To = text.TweenPos.To with { Y = IineYPos };
         text.TweenPos.Delay = Rng.Range(0, 100) / 100f * delay;
-        text.TweenPos.Replay();
+        text.TweenPos.Restart();
     }
 
     /// <summary>Far from the last text, or as far as the hall allows.</summary>
@@ -194,7 +194,7 @@ public class RhythmMessage : Component
         (tween.From, tween.To) = (1, 0);
         tween.Duration = FinishBonusAlphaTime;
         tween.Delay = FinishBonusDspTime - FinishBonusAlphaTime;
-        tween.Replay();
+        tween.Restart();
     }
 
     /// <summary>Shows the very thing that the server has promised for a perfect play.</summary>

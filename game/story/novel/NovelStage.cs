@@ -139,8 +139,7 @@ public class NovelStage : Component
     {
         Flash.SetActive(true);
         var tween = Flash.Get<TweenAlpha>();
-        tween.ResetToBeginning();
-        tween.PlayForward();
+        tween.Restart();
     }
 
     protected override void OnEnd()
