@@ -53,6 +53,21 @@ public class RhythmTests
         Assert.Equal(likes + 100, game.Part.GetScore());
     }
 
+    [Fact]
+    public void The_best_window_lies_around_the_beat()
+    {
+        using var game = new RhythmGame(1);
+        game.Start();
+        float lag = SceneObject.Find<RhythmAction>().GetSceneStartTime(RhythmPart.SceneT.FINAL);
+        foreach (int off in (int[])[-4, 0, 3])
+        {
+            var note = game.Notes[game.Part.JudgeIdx];
+            int before = game.Part.GetScore();
+            game.TapAt(note.StillTime - lag + (off / 60f));
+            Assert.Equal((off, before + 100), (off, game.Part.GetScore()));
+        }
+    }
+
     [Theory]
     [InlineData(9)]
     [InlineData(13)]
@@ -131,7 +146,7 @@ public class RhythmTests
     [Fact]
     public void Notes_after_the_end_of_the_song_are_missed_and_hold_nothing_back()
     {
-        using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("2,SETUP_SCENE", "1200,SETUP_SCENE"));
+        using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("3,SETUP_SCENE", "1200,SETUP_SCENE"));
         game.Start();
         game.TapAt(game.Notes[0].StillTime);
         game.PlayToEnd();
