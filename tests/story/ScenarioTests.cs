@@ -77,6 +77,22 @@ public class ScenarioTests
     }
 
     [Fact]
+    public void A_story_begins_when_it_can_be_seen()
+    {
+        using var game = OpenChapters();
+        (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, "ep01_01#clear");
+        game.Open("ScenarioNovel");
+        var window = SceneObject.Find<NovelWindow>();
+        game.Host.Until(() => window.Self.Shown);
+        for (; kx_uo.IsFadeDraw(); game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f)))
+            Assert.Equal("", window.Text.Text.Trim());
+        game.Host.Frames(2);
+        Assert.False(window.IsComplete);
+        game.Host.Until(() => window.IsComplete);
+        Assert.Contains("歌えた", window.Text.Text);
+    }
+
+    [Fact]
     public void Who_lacks_stamina_for_the_next_stage_lands_among_the_chapters()
     {
         using var game = OpenChapters();

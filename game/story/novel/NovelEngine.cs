@@ -97,10 +97,10 @@ public partial class NovelEngine : Component
             Stage.SetFace(who, face);
         Stage.Speak(who);
         SetName(who, face, line.Cell(2));
+        Window.Say(Fill(line.Text));
+        yield return ShowPage();
         Sound.PlayVoice(voice);
         voice = "";
-        Window.Say(Fill(line.Text));
-        HasPage = true;
 
         tapped = false;
         while (!Window.IsComplete && !tapped)
@@ -128,7 +128,7 @@ public partial class NovelEngine : Component
     {
         Window.Self.SetActive(false);
         Curtain.ShowClosed(words);
-        HasPage = true;
+        yield return ShowPage();
         yield return WaitForTap(TitleTime);
         yield return Curtain.Open();
     }
@@ -136,7 +136,7 @@ public partial class NovelEngine : Component
     IEnumerator CloseCurtain(string words)
     {
         yield return Curtain.Close(words);
-        HasPage = true;
+        yield return ShowPage();
         yield return WaitForTap(float.PositiveInfinity);
     }
 
@@ -172,6 +172,14 @@ public partial class NovelEngine : Component
             next = script.Find(mark);
         // Even a circle of jumps leaves the game its frames.
         yield return null;
+    }
+
+    /// <summary>The screen fades in with the first page, which begins once it can be seen.</summary>
+    IEnumerator ShowPage()
+    {
+        HasPage = true;
+        while (kx_uo.IsFadeDraw())
+            yield return null;
     }
 
     IEnumerator WaitForTap(float seconds)

@@ -63,7 +63,7 @@ public class NovelWindow : Component
 
     protected override void OnFrame()
     {
-        if (IsComplete)
+        if (IsComplete || kx_uo.IsFadeDraw())
             return;
         letters += Clock.Delta * LettersPerSecond;
         Show(Math.Min((int)letters, text.Length));
