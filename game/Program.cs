@@ -22,6 +22,8 @@ public static class Program
             using FileStream? only = Files.Lock("playing");
             if (only == null)
                 return Refuse("ヴェルミラは、もう開いています。");
+            // What cannot be read is told here; the screens that ask for it could not.
+            _ = Prefs.IsEmpty;
             using GameServer server = StartServer(host.Port);
             Settings.Host = server.BaseAddress;
             CoLogoMain.LastPlayer = server.LastPlayer;

@@ -41,6 +41,9 @@ public static class Files
         }
     }
 
+    /// <summary>Gives a file another name, which a full disk allows too.</summary>
+    internal static void SetAside(string name, string newName) => File.Move(Path.Combine(Folder, name), Path.Combine(Folder, newName), overwrite: true);
+
     /// <summary>Holds a name for as long as the result is not disposed; null while another program holds it.</summary>
     public static FileStream? Lock(string name)
     {

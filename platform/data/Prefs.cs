@@ -57,7 +57,7 @@ public static class Prefs
         }
         catch (JsonException e)
         {
-            Files.Write(FileName + ".damaged", file);
+            Files.SetAside(FileName, FileName + ".damaged");
             Log.Line($"{Path.Combine(Files.Folder, FileName)} is damaged, so all preferences start anew: {e.Message}");
             return [];
         }

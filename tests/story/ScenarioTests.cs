@@ -84,9 +84,9 @@ public class ScenarioTests
         game.Open("ScenarioNovel");
         var window = SceneObject.Find<NovelWindow>();
         game.Host.Until(() => window.Self.Shown);
-        for (; kx_uo.IsFadeDraw(); game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f)))
+        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        for (; kx_uo.IsFadeDraw(); game.Host.Frames())
             Assert.Equal("", window.Text.Text.Trim());
-        game.Host.Frames(2);
         Assert.False(window.IsComplete);
         game.Host.Until(() => window.IsComplete);
         Assert.Contains("歌えた", window.Text.Text);
