@@ -6,7 +6,7 @@ namespace Velmira;
 /// What the results of lesson and evolution have in common: they lie in a scene of their own beside the screen, can be
 /// skipped, and end with a tap.
 /// </summary>
-public abstract class CardResultAnime : Component
+public abstract class CardResultAnime : SteppedScreen
 {
     public UiRoot Root;
     public SceneObject SkipButton;

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>Explains a practice stage before it begins.</summary>
-public class TutorialPazzleMain : Component
+public class TutorialPazzleMain : SteppedScreen
 {
     public SceneObject UiRoot;
     public Picture Bg;

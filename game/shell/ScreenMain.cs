@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>What the simple screens have in common: they take taps between their fade-in and the fade-out that leaves them.</summary>
-public abstract class ScreenMain : Component
+public abstract class ScreenMain : SteppedScreen
 {
     /// <summary>Frames of a fade on the way from the logos to home, where a player only waits.</summary>
     internal const int QuickFade = 8;
@@ -17,6 +17,8 @@ public abstract class ScreenMain : Component
     protected bool busy = true;
 
     bool leaving;
+
+    protected override bool IsBusy => busy;
 
     /// <summary>By one of its own buttons or by a bar.</summary>
     protected bool IsLeaving => leaving || NullScene.IsMoving || kx_uo.GetFade().IsCovering();
@@ -35,13 +37,6 @@ public abstract class ScreenMain : Component
     {
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
-    }
-
-    /// <summary>Nobody else would let the screen take taps again: the player starts anew, with what the server holds.</summary>
-    protected override void OnRoutineFault()
-    {
-        if (busy)
-            CommonDialog.Instance.OpenWebAPIError(vosk.AppErrorCode.LOGIC_ERROR, 0);
     }
 
     /// <summary>For screens whose objects move apart with the height instead.</summary>

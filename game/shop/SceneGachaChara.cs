@@ -6,7 +6,7 @@ namespace Velmira;
 /// A draw: five wardrobes turn, one comes near, the player opens it, and the cards come out one by one. A wardrobe in the
 /// special colour announces one of the best cards that this very gacha can give.
 /// </summary>
-public class SceneGachaChara : Component
+public class SceneGachaChara : SteppedScreen
 {
     public enum ColorType
     {

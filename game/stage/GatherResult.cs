@@ -8,7 +8,7 @@ namespace Velmira;
 /// Tells after a stage of a gather event how its points came together, then how far they lead up the ladder of rewards.
 /// A tap shows at once what a page is still building up.
 /// </summary>
-public partial class GatherResult : Component
+public partial class GatherResult : SteppedScreen
 {
     /// <summary>Keep their distance from the edge of the screen.</summary>
     public SceneObject[] AnchorObj = [];

@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Velmira;
 
 /// <summary>A panel about the item that was tapped. It takes one tap each time it opens.</summary>
-public abstract class PazzleEntranceSkillItemPanel : Component
+public abstract class PazzleEntranceSkillItemPanel : SteppedScreen
 {
     public SceneObject UIRoot;
 

@@ -7,7 +7,7 @@ namespace Velmira;
 /// The curtain call. It takes over the figures of a stage, tells the server, lets every number count up in its place,
 /// hands over the presents and leads on.
 /// </summary>
-public partial class SceneGameResult : Component
+public partial class SceneGameResult : SteppedScreen
 {
     const int NoRank = 0;
     const int FlashFrames = 24;

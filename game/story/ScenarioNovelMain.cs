@@ -5,7 +5,7 @@ using vosk;
 namespace Velmira;
 
 /// <summary>Plays a chapter of a scenario, then goes back to the menu of the scenarios.</summary>
-public class ScenarioNovelMain : Component
+public class ScenarioNovelMain : SteppedScreen
 {
     /// <summary>A stage that belongs to a scenario is over; the scenario goes on.</summary>
     public static bool FromPazzle;

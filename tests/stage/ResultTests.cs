@@ -65,6 +65,19 @@ public class ResultTests
     }
 
     [Fact]
+    public void A_result_that_breaks_off_lets_the_player_start_again()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Host.AllowErrors = true;
+        game.Wire.Trouble = new Trouble("story/puzzle_result", Change: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
+        game.Play(StageGame.StageRow("stg_01_0001").clear_like_point);
+        Assert.Contains("1001", game.Answer("Ok"));
+        game.Wire.Trouble = null;
+        game.See("CoLogo");
+    }
+
+    [Fact]
     public void Developers_see_a_sample_of_every_reward_once()
     {
         using var host = new TestHost("GameResult");

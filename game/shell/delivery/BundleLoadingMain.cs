@@ -6,7 +6,7 @@ namespace Velmira;
 /// The download screen between the logos and the title: fetches what the content host has new, shows hints
 /// meanwhile, and then puts the sound player and the icons of the downloaded content in place.
 /// </summary>
-public class BundleLoadingMain : Component
+public class BundleLoadingMain : SteppedScreen
 {
     public Slider DownloadGauge;
     public SceneObject Thumb;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>The song that a team sings after a stage in which the hall grew hot enough. Taps in time with it earn a bonus.</summary>
-public class RhythmMain : Component
+public class RhythmMain : SteppedScreen
 {
     public enum NextScene
     {

@@ -5,7 +5,7 @@ using System.Text.RegularExpressions;
 namespace Velmira;
 
 /// <summary>Plays a script line by line; content/scenario/script.md tells what each line does.</summary>
-public partial class NovelEngine : Component
+public partial class NovelEngine : SteppedScreen
 {
     const float TitleTime = 2;
 
