@@ -8,12 +8,13 @@ public sealed class Texture : EngineObject
 {
     readonly string name;
     readonly Png? file;
+    readonly Cover? cover;
     Task<Levels>? decoding;
     Vector4[]? bands;
 
-    Texture(string name, byte[] bytes, bool owned)
+    Texture(string name, byte[] bytes, bool owned, Cover? cover = null)
     {
-        (this.name, Owned) = (name, owned);
+        (this.name, Owned, this.cover) = (name, owned, cover);
         file = Png.Open(bytes);
         if (file == null)
             Log.Line($"{name} is no PNG picture.");
@@ -57,9 +58,10 @@ public sealed class Texture : EngineObject
     internal bool IsDecoded => decoding is { IsCompleted: true };
 
     /// <summary>A new picture from the bytes of an image file; 1 x 1 when they are none.</summary>
-    public static Texture FromImage(byte[] file)
+    /// <param name="cover">What always lies over it: nothing is left below, so that both can fade as one picture.</param>
+    public static Texture FromImage(byte[] file, Cover? cover = null)
     {
-        var made = new Texture("A picture made by code", file, owned: true);
+        var made = new Texture("A picture made by code", file, owned: true, cover);
         made.Prepare();
         return made;
     }
@@ -125,10 +127,31 @@ public sealed class Texture : EngineObject
     {
         var levels = new Levels(PixelWidth, PixelHeight);
         file!.Decode(levels[0]);
+        if (cover?.Picture.file is { } above)
+            CutOut(levels[0], above, cover.X, cover.Y);
         Opaque = IsOpaque(levels[0]);
         Coverage = Opaque ? null : new Coverage(levels[0], PixelWidth, PixelHeight);
         levels.Halve();
         return levels;
+    }
+
+    /// <summary>Leaves a rim below the edge of what lies above, so that no gap shows between them at any size.</summary>
+    void CutOut(Span<byte> pixels, Png above, int left, int top)
+    {
+        const int Rim = 4;
+        byte[] covering = new byte[above.Width * above.Height * 4];
+        above.Decode(covering);
+        var below = MemoryMarshal.Cast<byte, uint>(pixels);
+        for (int y = Math.Max(Rim, -top); y < Math.Min(above.Height - Rim, PixelHeight - top); y++)
+        {
+            for (int x = Math.Max(Rim, -left); x < Math.Min(above.Width - Rim, PixelWidth - left); x++)
+            {
+                if (Covers(x - Rim, y - Rim) && Covers(x + Rim, y - Rim) && Covers(x - Rim, y + Rim) && Covers(x + Rim, y + Rim))
+                    below[((top + y) * PixelWidth) + left + x] = 0;
+            }
+        }
+
+        bool Covers(int x, int y) => covering[(((y * above.Width) + x) * 4) + 3] == byte.MaxValue;
     }
 
     static bool IsOpaque(ReadOnlySpan<byte> pixels)
@@ -140,4 +163,8 @@ public sealed class Texture : EngineObject
         }
         return true;
     }
+
+    /// <param name="X">Its left edge, in pixels from that of the picture below.</param>
+    /// <param name="Y">Its upper edge.</param>
+    public sealed record Cover(Texture Picture, int X, int Y);
 }

@@ -37,6 +37,23 @@ public sealed class ResourceTests
     }
 
     [Fact]
+    public void What_another_picture_covers_is_left_out_but_for_a_rim()
+    {
+        var picture = Texture.FromImage(Opaque(40, 30), new Texture.Cover(Texture.FromImage(Opaque(20, 16)), 10, 20));
+        using var levels = picture.TakeLevels();
+        byte[] pixels = levels[0].ToArray();
+        for (int i = 0; i < 40 * 30; i++)
+            Assert.Equal(i % 40 is >= 14 and < 26 && i / 40 >= 24 ? 0 : 255, pixels[(i * 4) + 3]);
+
+        static byte[] Opaque(int width, int height)
+        {
+            using var bitmap = new SKBitmap(width, height);
+            bitmap.Erase(SKColors.Pink);
+            return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        }
+    }
+
+    [Fact]
     public void A_damaged_picture_is_named_once_and_stays_clear()
     {
         using var host = new TestHost();

@@ -33,8 +33,8 @@ public static class CommonResourceLoad
             AddFolders.Add(reader.GetItemString());
     }
 
-    public static Texture? LoadTextureWhole(string name, Picture? target = null) =>
-        LoadTextureBin(Choose("Character/", "TextureBin/201702_crypto/", name), target, true);
+    public static Texture? LoadTextureWhole(string name, Picture? target = null, Texture.Cover? cover = null) =>
+        LoadTextureBin(Choose("Character/", "TextureBin/201702_crypto/", name), target, true, cover);
 
     public static Texture? LoadTextureCard(string name, Picture? target = null) =>
         LoadTextureBin(Choose("Card/", "TextureBin/Card/", name), target, true);
@@ -106,7 +106,7 @@ public static class CommonResourceLoad
     /// <summary>
     /// A picture delivered as image bytes. With a target it arrives there when its turn comes, and the result is null.
     /// </summary>
-    public static Texture? LoadTextureBin(string path, Picture? target, bool enciphered)
+    public static Texture? LoadTextureBin(string path, Picture? target, bool enciphered, Texture.Cover? cover = null)
     {
         if (target != null)
         {
@@ -116,7 +116,7 @@ public static class CommonResourceLoad
         var asset = LoadByPath<TextAsset>(path, enciphered ? EncipheredSuffix : PlainSuffix);
         if (asset == null)
             return null;
-        return Texture.FromImage(enciphered ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes);
+        return Texture.FromImage(enciphered ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes, cover);
     }
 
     /// <summary>A picture delivered as a texture; see <see cref="LoadTextureBin"/> for the target.</summary>

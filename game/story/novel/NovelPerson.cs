@@ -37,6 +37,15 @@ public class NovelPerson : Component
 
     public void SetFace(Bundle pictures, string face) => (Body == "" ? BodyPicture : FacePicture).Texture = pictures.Load<Texture>($"{Face}_{face}");
 
+    /// <summary>Where every face hides the painted one, which must not shine through while somebody comes or leaves.</summary>
+    public Texture.Cover? FaceOverBody(Bundle pictures)
+    {
+        if (pictures.Load<Texture>($"{Face}_01") is not { } face)
+            return null;
+        var place = FacePicture.Self.Position - BodyPicture.Self.Position;
+        return new(face, (int)place.X + (BodyPicture.Width - FacePicture.Width) / 2, (BodyPicture.Height - FacePicture.Height) / 2 - (int)place.Y);
+    }
+
     public void SetLight(bool speaks) => BodyPicture.Color = FacePicture.Color = speaks ? Speaking : Listening;
 
     public void Act(string act)

@@ -50,7 +50,7 @@ public class NovelStage : Component
         foreach (string who in cast)
         {
             if (Known(who) is { Body: not "" } person)
-                bodies[who] = CommonResourceLoad.LoadTextureWhole(person.Body);
+                bodies[who] = CommonResourceLoad.LoadTextureWhole(person.Body, cover: person.FaceOverBody(Pictures));
             yield return null;
         }
     }
