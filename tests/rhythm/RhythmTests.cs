@@ -68,6 +68,20 @@ public class RhythmTests
         }
     }
 
+    [Fact]
+    public void A_tap_while_the_program_is_held_up_still_meets_its_note()
+    {
+        using var game = new RhythmGame(1);
+        game.Start();
+        game.Host.Until(() => game.Time > game.Notes[0].StillTime - 0.03f, 1200);
+        Input.Feed(new InputEvent(InputKind.Press, 0, new Vector2(Screen.Width, Screen.Height) / 2));
+        game.Host.Step(0.3f);
+        Assert.Equal((1, 1, 10), (game.Part.JudgeCnt, game.Part.GetComb(), game.Part.GetScore()));
+        Input.Feed(new InputEvent(InputKind.Release));
+        game.TapAt(game.Notes[1].StillTime);
+        Assert.Equal((2, 2, 110), (game.Part.JudgeCnt, game.Part.GetComb(), game.Part.GetScore()));
+    }
+
     [Theory]
     [InlineData(9)]
     [InlineData(13)]
