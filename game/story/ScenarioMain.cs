@@ -40,6 +40,9 @@ public class ScenarioMain : ScreenMain
     /// <summary>A title for each panel.</summary>
     public SceneObject Titles;
 
+    /// <summary>Sits below the chapters, or on an empty shelf; scenarios would only half cover it.</summary>
+    public SceneObject Reader;
+
     /// <summary>Seconds for the curtain to come, to hold and to leave.</summary>
     public float[] SceneFadeTime = [];
 
@@ -170,6 +173,7 @@ public class ScenarioMain : ScreenMain
         ChapterSelect.GoLiveBanner.SetActive(false);
         for (int i = 0; i < Titles.ChildCount; i++)
             Titles.Child(i).SetActive(i == (int)mode);
+        Reader.SetActive(mode == ModeT.ChapterSelect || Data.ScenarioList.Count == 0);
         if (mode == ModeT.ScenarioSelect)
             ScenarioSelect.MakeHud(Data.ScenarioList);
         else
