@@ -9,7 +9,7 @@ namespace Velmira;
 /// The ornament board of a collection event: the story screen shows how far the player is, the result of a stage how the
 /// pieces found there fill it.
 /// </summary>
-public class OrnamentCollection : Component
+public class OrnamentCollection : SteppedScreen
 {
     const int Completed = 1;
     const int CompletedBefore = 2;

@@ -4,7 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>Asks once more before the tickets are spent.</summary>
-public class VoteConfirm : Component
+public class VoteConfirm : SteppedScreen
 {
     public SceneObject ConfirmRoot;
     public Label ConfirmText;
@@ -14,6 +14,8 @@ public class VoteConfirm : Component
 
     VoteMain voteMain;
     bool sending;
+
+    protected override bool IsBusy => sending;
 
     protected override void OnCreate() => voteMain = Get<VoteMain>();
 

@@ -7,7 +7,7 @@ namespace Velmira;
 /// What the status bar and the tab bar have in common: they slide in and out, and they leave a screen only after
 /// that screen has saved what it must.
 /// </summary>
-public abstract class ShellBar : Component
+public abstract class ShellBar : SteppedScreen
 {
     public float SlidePos = 100;
     public float SlideTime = 0.2f;
