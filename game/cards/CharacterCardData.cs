@@ -309,10 +309,11 @@ public class CharacterCardData
         const int Card = 3;
         if (item_type != Card)
             return card_name + (value >= 1000000 ? "\n×" : "×") + value.ToString(CultureInfo.InvariantCulture);
+        string several = value > 1 ? string.Create(CultureInfo.InvariantCulture, $"×{value}") : "";
         if (card_name.Contains(']'))
-            return card_name.Replace("]", "]\n");
+            return card_name.Replace("]", "]\n") + several;
         int last = card_name.LastIndexOf('★');
-        return last > card_name.IndexOf('★') ? card_name.Insert(last + 1, "\n") : card_name;
+        return (last > card_name.IndexOf('★') ? card_name.Insert(last + 1, "\n") : card_name) + several;
     }
 
     /// <summary>Fills the list with the card's effective piece bonuses: own levels, ticket, own character, special attack.</summary>

@@ -324,7 +324,7 @@ public partial class MissionPanelMain : ScreenMain
     }
 
     static string RewardOf(MissionPanelData.CellT mission) => CharacterCardData.GetCardNameCR(mission.ItemType == Card ? Card : 1,
-        WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId), mission.ItemType == Card ? 0 : mission.ItemCount);
+        WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId), mission.ItemCount);
 
     public void OnClickRewardClose()
     {

@@ -157,7 +157,7 @@ public class GachaResultMain : TouchedScreen
             dialog.SetActive(true);
             Common.SetIconAtlas(dialog.Child(3).Get<Sprite>(), present.itemType, present.itemId);
             dialog.Child(4).Get<Label>().Text = present.itemType == Card
-                ? CharacterCardData.GetCardNameCR(Card, WebMasterData.Instance.GetCardName(present.itemId), 0)
+                ? CharacterCardData.GetCardNameCR(Card, WebMasterData.Instance.GetCardName(present.itemId), present.count)
                 : CharacterCardData.GetCardNameCR(1, WebMasterData.Instance.GetItemName(present.itemId), present.count);
             dialog.Child(5).Get<Label>().Text = WebMasterData.Instance.GetMessage(278);
             receiveDialogOk = false;

@@ -49,7 +49,7 @@ public class ShopItemDetail : ShopPage
         Common.SetIconAtlas(place.Child(0).Get<Sprite>(), reward.Type, reward.Id);
         var tables = WebMasterData.Instance;
         place.Child(1).Get<Label>().Text = reward.Type == Card
-            ? CharacterCardData.GetCardNameCR(Card, tables.GetCardName(reward.Id), 0) + (reward.Count > 1 ? $"×{reward.Count}" : "")
+            ? CharacterCardData.GetCardNameCR(Card, tables.GetCardName(reward.Id), reward.Count)
             : CharacterCardData.GetCardNameCR(1, tables.GetItemName(reward.Id), reward.Count);
 
         var start = string.IsNullOrEmpty(reward.ConditionId)
