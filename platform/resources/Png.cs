@@ -17,7 +17,6 @@ sealed class Png
 
     readonly byte[] file;
     readonly int channels;
-    readonly uint[] palette = new uint[256];
 
     Png(byte[] file, int channels)
     {
@@ -44,12 +43,13 @@ sealed class Png
     /// <summary>Writes the pixels from the top left: red, green, blue, alpha, the colours multiplied by alpha.</summary>
     internal void Decode(Span<byte> pixels)
     {
+        Span<uint> palette = stackalloc uint[256];
         using var packed = new MemoryStream(file.Length);
-        CollectChunks(packed);
+        CollectChunks(packed, palette);
         packed.Position = 0;
         using var unpacked = new ZLibStream(packed, CompressionMode.Decompress);
         if (file[25] == 0)
-            FillGreys();
+            FillGreys(palette);
         int length = Width * channels;
         var colors = MemoryMarshal.Cast<byte, uint>(pixels);
         byte[] row = new byte[length + 1];
@@ -58,12 +58,12 @@ sealed class Png
         {
             unpacked.ReadExactly(row);
             Unfilter(row[0], row.AsSpan(1), above.AsSpan(1));
-            Convert(row.AsSpan(1), colors.Slice(y * Width, Width));
+            Convert(row.AsSpan(1), colors.Slice(y * Width, Width), palette);
             (row, above) = (above, row);
         }
     }
 
-    void CollectChunks(MemoryStream packed)
+    void CollectChunks(MemoryStream packed, Span<uint> palette)
     {
         for (int at = 8; at + 12 <= file.Length;)
         {
@@ -90,7 +90,7 @@ sealed class Png
         }
     }
 
-    void FillGreys()
+    static void FillGreys(Span<uint> palette)
     {
         for (int grey = 0; grey < 256; grey++)
             palette[grey] = Pixel(grey, grey, grey, 255);
@@ -170,7 +170,7 @@ sealed class Png
     static Vector128<short> Wide(uint pixel) =>
         Vector128.WidenLower(Vector128.CreateScalar(pixel).AsByte()).AsInt16();
 
-    void Convert(ReadOnlySpan<byte> row, Span<uint> pixels)
+    void Convert(ReadOnlySpan<byte> row, Span<uint> pixels, ReadOnlySpan<uint> palette)
     {
         switch (channels)
         {
