@@ -129,8 +129,7 @@ public partial class TowerChara
         chara.Emotion.SetActive(true);
         chara.EmotionTimer = time == 0 ? EmotionDspTime : time;
         chara.Emotion.Get<Sprite>().SpriteName = emotions[emotion - 1];
-        var pop = chara.Emotion.Get<TweenScale>();
-        pop.Restart();
+        chara.Emotion.Get<TweenScale>().Restart();
     }
 
     static readonly string[] emotions = [.. Enumerable.Range(1, 6).Select(static i => $"TOW_Emo_{i:00}")];
