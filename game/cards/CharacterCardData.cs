@@ -306,8 +306,7 @@ public class CharacterCardData
     /// <summary>A reward's name, broken for a label of two lines.</summary>
     public static string GetCardNameCR(int item_type, string card_name, int value)
     {
-        const int Card = 3;
-        if (item_type != Card)
+        if (item_type != ItemKind.Card)
             return card_name + (value >= 1000000 ? "\n×" : "×") + value.ToString(CultureInfo.InvariantCulture);
         string several = value > 1 ? string.Create(CultureInfo.InvariantCulture, $"×{value}") : "";
         if (card_name.Contains(']'))

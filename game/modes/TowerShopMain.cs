@@ -7,7 +7,7 @@ namespace Velmira;
 public class TowerShopMain : ScreenMain
 {
     const float TapWait = 0.15f;
-    const int Card = 3, TicketFirst = 9999999;
+    const int TicketFirst = 9999999;
 
     static List<TowerShopItemInfo> bought = [];
 
@@ -147,7 +147,7 @@ public class TowerShopMain : ScreenMain
 
     bool IsBoxOverfull()
     {
-        if (chosen.Row.item_type != Card || CharacterCardData.FindCard(chosen.Row.item_id) is not { } card)
+        if (chosen.Row.item_type != ItemKind.Card || CharacterCardData.FindCard(chosen.Row.item_id) is not { } card)
             return false;
         return (card.card_type == 1 ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
     }

@@ -94,7 +94,7 @@ public class WebMasterData : Component
     public string GetCardName(string id) => Find(cards, id)?.name ?? "";
 
     /// <summary>The name of whatever a player can get: a card (item type 3) or an item.</summary>
-    public string GetRewardName(int item_type, string item_id) => item_type == 3 ? GetCardName(item_id) : GetItemName(item_id);
+    public string GetRewardName(int item_type, string item_id) => item_type == ItemKind.Card ? GetCardName(item_id) : GetItemName(item_id);
 
     public string GetBannerImagePath(string id) => Find(banners, id)?.image_path ?? "";
 

@@ -25,10 +25,9 @@ public class PazzleTelopBox
 
     public PazzleTelopBox(RewardInfo reward, int num)
     {
-        const int SkillItem = 2;
         ItemId = reward.itemId ?? "";
         ItemNum = num;
-        ItemType = reward.itemType == SkillItem
+        ItemType = reward.itemType == ItemKind.SkillItem
             ? SkillItemType(ItemId)
             : (PazzleItem.ItemType)Math.Clamp(reward.rarity + 4, (int)PazzleItem.ItemType.PRESENT_N, (int)PazzleItem.ItemType.GATHER_FAILURE_5);
     }

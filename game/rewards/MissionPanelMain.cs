@@ -25,7 +25,7 @@ public partial class MissionPanelMain : ScreenMain
     const float PANEL_OFFSET = 800;
 
     const string DAILY_BG_DATE = "DailyBgDate", DefaultDailyPicture = "Daily_01";
-    const int Columns = 3, Card = 3;
+    const int Columns = 3;
 
     /// <inheritdoc cref="NewsMain.FromTitle"/>
     public static bool FromTitle;
@@ -213,7 +213,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         Common.SetIconAtlas(row.Child(1).Get<Sprite>(), mission.ItemType, mission.ItemId);
         row.Child(2).Get<Label>().Text = WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId)
-            + (mission.ItemType == Card && mission.ItemCount == 1 ? "" : string.Create(CultureInfo.InvariantCulture, $" × {mission.ItemCount}"));
+            + (mission.ItemType == ItemKind.Card && mission.ItemCount == 1 ? "" : string.Create(CultureInfo.InvariantCulture, $" × {mission.ItemCount}"));
         row.Child(3).Get<Label>().Text = mission.CellText.Replace("\n", "");
         row.Child(4).Get<Label>().Text = ProgressOf(mission, "/");
         row.Child(5).SetActive(false);
@@ -323,7 +323,7 @@ public partial class MissionPanelMain : ScreenMain
         RewardRoot.SetActive(true);
     }
 
-    static string RewardOf(MissionPanelData.CellT mission) => CharacterCardData.GetCardNameCR(mission.ItemType == Card ? Card : 1,
+    static string RewardOf(MissionPanelData.CellT mission) => CharacterCardData.GetCardNameCR(mission.ItemType == ItemKind.Card ? ItemKind.Card : ItemKind.Item,
         WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId), mission.ItemCount);
 
     public void OnClickRewardClose()

@@ -6,7 +6,6 @@ namespace Velmira;
 /// <summary>The present box: what was won waits here until the player takes it, one by one or all at once.</summary>
 public class PresentMain : ScreenMain
 {
-    const int Card = 3;
     const int ITEM_MAX_IN_PAGE = 100;
     const int WEB_API_RECEIVE_MAX = 10;
 
@@ -77,7 +76,7 @@ public class PresentMain : ScreenMain
         if (Logined.Instance.IsLogined)
             yield return RequestRoutine.Send<ResponsePresentGetList>(WebAPI.PresentGetList, static response => UserPrefs.Instance.WebSetPresentInfo(response.presents));
         presents.Clear();
-        presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(static present => present.itemType is 1 or 2 or 3 or 8)
+        presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
             .OrderByDescending(static present => present.receiveTime));
         UserPrefs.Instance.User.PresentCount = presents.Count;
     }
@@ -164,9 +163,9 @@ public class PresentMain : ScreenMain
     {
         HashSet<long> ids = [.. chosen.Select(static present => present.presentId)];
         List<PresentInfo> left = presents.FindAll(present => ids.Contains(present.presentId));
-        if (left.Exists(static present => present.itemType == Card))
+        if (left.Exists(static present => present.itemType == ItemKind.Card))
             yield return NoticeDialog.Show(95, 96);
-        if (left.Exists(static present => present.itemType != Card))
+        if (left.Exists(static present => present.itemType != ItemKind.Card))
             yield return NoticeDialog.Show(298, 299);
     }
 
@@ -175,7 +174,7 @@ public class PresentMain : ScreenMain
     {
         int limit = UserPrefs.Instance.User.CardBoxMax;
         int idols = CharacterData.Instance.GetIdolCount(), materials = CharacterData.Instance.GetSynthesisCount();
-        return chosen.FindAll(present => present.itemType != Card || CharacterCardData.FindCard(present.itemId) is { } card
+        return chosen.FindAll(present => present.itemType != ItemKind.Card || CharacterCardData.FindCard(present.itemId) is { } card
             && (card.card_type == 1 ? idols++ : materials++) < limit);
     }
 

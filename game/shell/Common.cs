@@ -81,7 +81,7 @@ public static class Common
     {
         if (sprite == null)
             return;
-        if (item_type == 3)
+        if (item_type == ItemKind.Card)
         {
             CharacterData.SetIconAtlasInMaster(sprite, item_id);
             return;

@@ -31,6 +31,10 @@ public static class ScrollViewGrid
         list.SetActive(true);
     }
 
+    /// <summary>The same with rows that know their parts: each is a component of the list's first row.</summary>
+    public static void Fill<TRow, T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<TRow, T> fill) where TRow : Component =>
+        Fill(grid, view, items, (SceneObject row, T item) => fill(row.Get<TRow>(), item));
+
     /// <summary>Lays a list out again and shows its top; one that fits into the view cannot be dragged.</summary>
     public static void InitView(Grid grid, UiCamera view)
     {

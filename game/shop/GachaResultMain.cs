@@ -9,7 +9,6 @@ namespace Velmira;
 /// </summary>
 public class GachaResultMain : TouchedScreen
 {
-    const int Card = 3;
 
     static readonly Vector3 placeOfOne = new(-240, 207, 0);
 
@@ -156,8 +155,8 @@ public class GachaResultMain : TouchedScreen
         {
             dialog.SetActive(true);
             Common.SetIconAtlas(dialog.Child(3).Get<Sprite>(), present.itemType, present.itemId);
-            dialog.Child(4).Get<Label>().Text = present.itemType == Card
-                ? CharacterCardData.GetCardNameCR(Card, WebMasterData.Instance.GetCardName(present.itemId), present.count)
+            dialog.Child(4).Get<Label>().Text = present.itemType == ItemKind.Card
+                ? CharacterCardData.GetCardNameCR(ItemKind.Card, WebMasterData.Instance.GetCardName(present.itemId), present.count)
                 : CharacterCardData.GetCardNameCR(1, WebMasterData.Instance.GetItemName(present.itemId), present.count);
             dialog.Child(5).Get<Label>().Text = WebMasterData.Instance.GetMessage(278);
             receiveDialogOk = false;

@@ -5,7 +5,6 @@ namespace Velmira;
 /// <summary>What a set holds.</summary>
 public class ShopItemDetail : ShopPage
 {
-    const int Card = 3;
 
     public SceneObject ItemDetailRoot;
 
@@ -48,8 +47,8 @@ public class ShopItemDetail : ShopPage
         place.SetActive(true);
         Common.SetIconAtlas(place.Child(0).Get<Sprite>(), reward.Type, reward.Id);
         var tables = WebMasterData.Instance;
-        place.Child(1).Get<Label>().Text = reward.Type == Card
-            ? CharacterCardData.GetCardNameCR(Card, tables.GetCardName(reward.Id), reward.Count)
+        place.Child(1).Get<Label>().Text = reward.Type == ItemKind.Card
+            ? CharacterCardData.GetCardNameCR(ItemKind.Card, tables.GetCardName(reward.Id), reward.Count)
             : CharacterCardData.GetCardNameCR(1, tables.GetItemName(reward.Id), reward.Count);
 
         var start = string.IsNullOrEmpty(reward.ConditionId)

@@ -7,7 +7,7 @@ namespace Velmira;
 /// <summary>The ladder of rewards, the highest at the top, with a gauge that rises to the player's points.</summary>
 public partial class GatherResult
 {
-    const int Card = 3, FadeFrames = 20;
+    const int FadeFrames = 20;
 
     public SceneObject ProgressRoot;
     public UiCamera ProgressCamera;
@@ -78,7 +78,7 @@ public partial class GatherResult
 
     void SetupBanner(SceneObject banner, MasterEventGatherPointReward reward)
     {
-        bool card = reward.item_type == Card;
+        bool card = reward.item_type == ItemKind.Card;
         var name = banner.FindChild("ItemName").Get<Label>();
         name.Text = NameOf(reward.item_type, reward.item_id);
         name.Width = card ? 450 : 320;
@@ -179,7 +179,7 @@ public partial class GatherResult
         foreach (var present in PresentList)
         {
             Common.SetIconAtlas(GetItemIcon, present.itemType, present.itemId);
-            GetItemName.Text = NameOf(present.itemType, present.itemId) + (present.itemType == Card ? "" : $" ×{present.count}");
+            GetItemName.Text = NameOf(present.itemType, present.itemId) + (present.itemType == ItemKind.Card ? "" : $" ×{present.count}");
             Common.PlaySe("RES_GIFT_GET");
             GetDialog.SetActive(true);
             pushOK = false;
@@ -228,5 +228,5 @@ public partial class GatherResult
     }
 
     static string NameOf(int type, string id) =>
-        type == Card ? WebMasterData.Instance.GetCardName(id) : WebMasterData.Instance.GetItemName(id);
+        type == ItemKind.Card ? WebMasterData.Instance.GetCardName(id) : WebMasterData.Instance.GetItemName(id);
 }

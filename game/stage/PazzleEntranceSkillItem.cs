@@ -25,7 +25,6 @@ public class PazzleEntranceSkillItem : Component
         public bool ItemUsed;
     }
 
-    public const int SkillItem = 2;
 
     /// <summary>Between a tap and what it does.</summary>
     internal const float TapSeconds = 0.15f;
@@ -141,7 +140,7 @@ public class PazzleEntranceSkillItem : Component
         {
             var (item, cell) = (ItemList[i], ItemGrid.Self.Child(i));
             var count = cell.Child(0).Get<Label>();
-            Common.SetIconAtlas(cell.Get<Sprite>(), SkillItem, item.MasterItem.id);
+            Common.SetIconAtlas(cell.Get<Sprite>(), ItemKind.SkillItem, item.MasterItem.id);
             count.Text = string.Create(CultureInfo.InvariantCulture, $"×{item.ItemCnt}");
             cell.Get<Button>().Enabled = cell.Get<Collider>().Enabled = enabled;
             if (!enabled)

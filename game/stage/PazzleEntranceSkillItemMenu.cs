@@ -18,7 +18,7 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
         var item = Item;
         var icon = FrameRoot.Child(1).Get<Sprite>();
         FrameRoot.Child(0).Get<Label>().Text = item.MasterItem.name;
-        Common.SetIconAtlas(icon, PazzleEntranceSkillItem.SkillItem, item.MasterItem.id);
+        Common.SetIconAtlas(icon, ItemKind.SkillItem, item.MasterItem.id);
         icon.Color = itemMain.ColorOf(item);
         FrameRoot.Child(2).Get<Label>().Text = string.Create(CultureInfo.InvariantCulture, $"もっている数：{item.ItemCnt}個");
         FrameRoot.Child(3).Get<Label>().Text = item.MasterItem.message;

@@ -8,7 +8,7 @@ namespace Velmira;
 /// <summary>The sheet of the stage, the first panel of the entrance.</summary>
 public class PazzleEntranceStage : Component
 {
-    const int EventStage = 3, Card = 3;
+    const int EventStage = 3;
 
     /// <summary>The player's best score before the play.</summary>
     public static int CurrentlyHighScore;
@@ -162,7 +162,7 @@ public class PazzleEntranceStage : Component
 
     void ShowCard(int slot, string card_id, int level)
     {
-        Common.SetIconAtlas(DeckChara[slot], Card, card_id);
+        Common.SetIconAtlas(DeckChara[slot], ItemKind.Card, card_id);
         DeckChara[slot].Self.Child(0).Child(0).Get<Label>().Text = $"{level}";
     }
 }

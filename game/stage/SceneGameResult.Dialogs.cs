@@ -155,7 +155,7 @@ public partial class SceneGameResult
     }
 
     static string NameOf(int type, string id) =>
-        type == Card ? WebMasterData.Instance.GetCardName(id) : WebMasterData.Instance.GetItemName(id);
+        type == ItemKind.Card ? WebMasterData.Instance.GetCardName(id) : WebMasterData.Instance.GetItemName(id);
 
     static int StaminaOf(int rank) => Master?.masterUserRank?.Find(row => row.rank == rank)?.stamina ?? 0;
 }

@@ -7,7 +7,6 @@ namespace Velmira;
 /// <summary>The boxes that were picked up in the stage.</summary>
 public partial class SceneGameResult
 {
-    const int Card = 3, GalleryPart = 4, SoundPart = 6;
 
     /// <summary>Gather events whose boxes fall by time; the others show what was gathered in one row.</summary>
     const int BoxEvent = 2;
@@ -47,13 +46,13 @@ public partial class SceneGameResult
 
         // A piece of a picture gets a dialog of its own.
         foreach (var reward in rewards
-            .Where(reward => !string.IsNullOrEmpty(reward.itemId) && (reward.itemType != GalleryPart || m_get_gallery == null))
+            .Where(reward => !string.IsNullOrEmpty(reward.itemId) && (reward.itemType != ItemKind.GalleryPart || m_get_gallery == null))
             .Take(PresentGetMax))
             FillBox(AddBox(reward.rarity - 1), reward);
     }
 
     static MasterSoundCollectionParts? FindSoundPart(RewardInfo reward) =>
-        reward.itemType == SoundPart ? Master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId) : null;
+        reward.itemType == ItemKind.SoundPart ? Master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId) : null;
 
     SceneObject AddBox(int kind)
     {
@@ -72,20 +71,20 @@ public partial class SceneGameResult
         var chara = kx_uo.FindChildContains(box, "_chara", true);
         var picture = kx_uo.FindChildContains(item, "_gallery", true);
         var count = kx_uo.FindChildContains(item, "_count", true);
-        item.SetActive(reward.itemType != Card);
-        chara.SetActive(reward.itemType == Card);
-        picture.SetActive(reward.itemType is GalleryPart or SoundPart);
-        count.SetActive(reward.itemType is not (GalleryPart or SoundPart));
+        item.SetActive(reward.itemType != ItemKind.Card);
+        chara.SetActive(reward.itemType == ItemKind.Card);
+        picture.SetActive(reward.itemType is ItemKind.GalleryPart or ItemKind.SoundPart);
+        count.SetActive(reward.itemType is not (ItemKind.GalleryPart or ItemKind.SoundPart));
         switch (reward.itemType)
         {
-            case Card:
-                Common.SetIconAtlas(chara.Get<Sprite>(), Card, reward.itemId);
+            case ItemKind.Card:
+                Common.SetIconAtlas(chara.Get<Sprite>(), ItemKind.Card, reward.itemId);
                 break;
-            case GalleryPart:
+            case ItemKind.GalleryPart:
                 Common.SetTexture(picture.Get<Picture>(), CommonResourceLoad.LoadTextureGalleryIcon(
                     Master?.masterGalleryParts?.Find(row => row.id == reward.itemId)?.image_path ?? "GalleryIcon_01_001_001"));
                 break;
-            case SoundPart:
+            case ItemKind.SoundPart:
                 Common.SetTexture(picture.Get<Picture>(), CommonResourceLoad.LoadTextureSoundJacketIcon(
                     FindSoundPart(reward)?.image_path ?? "Sound_icn_01_030_01"));
                 break;

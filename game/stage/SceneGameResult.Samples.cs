@@ -35,7 +35,7 @@ public partial class SceneGameResult
         _ = int.TryParse(id.Split('_')[^1], CultureInfo.InvariantCulture, out int kind);
         return kind < 4
             ? new RewardInfo { rarity = kind + 1, itemType = 2, itemId = "itm_agepo", count = 500 }
-            : new RewardInfo { rarity = kind + 1, itemType = SoundPart, itemId = "sound_collection_001", count = 1 };
+            : new RewardInfo { rarity = kind + 1, itemType = ItemKind.SoundPart, itemId = "sound_collection_001", count = 1 };
     }
 
     IEnumerator ShowSampleDialogs()

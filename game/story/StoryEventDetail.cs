@@ -24,7 +24,7 @@ public class StoryEventDetail : StoryEventPanel
         base.MakeHud();
         var (reward, part) = GetProgress();
         EventReward.Child(0).Get<Label>().Text = reward == null ? "" : WebMasterData.Instance.GetRewardName(reward.item_type, reward.item_id)
-            + (reward.item_type == 3 && reward.item_count == 1 ? "" : $"×{reward.item_count}");
+            + (reward.item_type == ItemKind.Card && reward.item_count == 1 ? "" : $"×{reward.item_count}");
         EventReward.Child(1).Get<Label>().Text = Percent(part);
         SetBar(EventReward.Child(2), part);
         EventReward.Child(4).Child(0).SetActive(false);

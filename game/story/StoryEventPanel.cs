@@ -65,7 +65,7 @@ public abstract class StoryEventPanel : StoryPanel
         {
             var reward = Episode.EventReward[i];
             Common.SetIconAtlas(icons[i].Get<Sprite>(), reward.item_type, reward.item_id);
-            Set(icons[i].Child(0), reward.item_type != 3, $"{reward.item_count}");
+            Set(icons[i].Child(0), reward.item_type != ItemKind.Card, $"{reward.item_count}");
             icons[i].Position = icons[i].Position with { X = (i - (icons.Count - 1) / 2f) * RewardIconWidth };
         }
         return icons;

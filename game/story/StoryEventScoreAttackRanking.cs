@@ -68,7 +68,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
         for (int i = 0; i < cards.Length; i++)
         {
             var slot = DeckIconRoot.Child(i);
-            Common.SetIconAtlas(slot.Child(0).Get<Sprite>(), 3, cards[i].Id);
+            Common.SetIconAtlas(slot.Child(0).Get<Sprite>(), ItemKind.Card, cards[i].Id);
             slot.Child(1).Get<Label>().Text = CharacterCardData.GetCardNameCR(3, WebMasterData.Instance.GetCardName(cards[i].Id), 0);
             slot.Child(2).Child(0).Get<Label>().Text = "Lv" + cards[i].Level;
         }
@@ -131,7 +131,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
             // The first card stands in the middle.
             string[] cards = [line.highLikePointCard2Id, line.highLikePointCard1Id, line.highLikePointCard3Id];
             for (int i = 0; i < cards.Length; i++)
-                Common.SetIconAtlas(row.Child(3).Child(i).Get<Sprite>(), 3, cards[i]);
+                Common.SetIconAtlas(row.Child(3).Child(i).Get<Sprite>(), ItemKind.Card, cards[i]);
         });
     }
 

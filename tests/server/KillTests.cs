@@ -91,7 +91,7 @@ public class KillTests
         string tables = Directory.CreateDirectory(Path.Combine(folder, "Tables")).FullName;
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))
             File.Copy(file, Path.Combine(tables, Path.GetFileName(file)));
-        Replace(Path.Combine(tables, "server_start.tsv"), "ageageCoin\t3000", $"ageageCoin\t{Coins}");
+        Replace(Path.Combine(tables, "server_start.tsv"), "ageageCoin\t1000", $"ageageCoin\t{Coins}");
         Replace(Path.Combine(tables, "masterItem.tsv"), "\t99\titm_pit1", "\t99999\titm_pit1");
     }
 

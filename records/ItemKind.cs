@@ -1,7 +1,7 @@
-namespace Velmira.Server;
+namespace Velmira;
 
 /// <summary>The item types that rewards and prices name.</summary>
-static class ItemKind
+public static class ItemKind
 {
     public const int Item = 1, SkillItem = 2, Card = 3, GalleryPart = 4, SoundPart = 6, EventItem = 8;
 }
