@@ -24,7 +24,7 @@ static class PlainText
             return ParseVector3(text);
         if (type == typeof(Color))
         {
-            var n = Numbers(text, type, 3, 4);
+            var n = Numbers(char.IsLetter(text.FirstOrDefault()) ? ColorNames.Find(text) : text, type, 3, 4);
             return new Color(n[0], n[1], n[2], n.Length > 3 ? n[3] : 1);
         }
         if (type == typeof(Rect))

@@ -84,13 +84,15 @@ public class SceneFileTests
               <Object Name="y"><Object Name="x"/><FileProbe Own="Bad/x" Child="x"/></Object>
               <Use Template="No/Such"/>
               <AnimPlayer><Clips><Item Name="Play" Length="1"><Keys><Item Path="z" Field="Scale" T="0" V="1 1"/></Keys></Item></Clips></AnimPlayer>
+              <Label Color="ink" Outline="inky"/>
             </Object>
             """;
         var built = SceneFile.Template("Bad.xml", Encoding.UTF8.GetBytes(File))!;
         Assert.Equal("kept", built.Get<FileProbe>().Title);
+        Assert.Equal(new Color(0.408f, 0, 0.573f), built.Get<Label>().Color);
         string[] lines = host.Logged.Select(static l => l[..(l.IndexOf(':') + 5)]).ToArray();
         Assert.Equal(
-            ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(2): \"\" ", "Bad.xml(3): The", "Bad.xml(4): Fil",
+            ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(2): \"\" ", "Bad.xml(3): The", "Bad.xml(4): Fil", "Bad.xml(11): The",
              "Bad.xml(3): Unm", "Bad.xml(9): The", "Bad.xml(5): The", "Bad.xml(6): \".\""],
             lines);
         Assert.Contains("Bad.xml(10): Clip Play: There is no \"z\".", FileCheck.Check("Bad.xml", Encoding.UTF8.GetBytes(File)));

@@ -1,0 +1,25 @@
+namespace Platform;
+
+/// <summary>The colours that files call by name, one a line in the content's "Resources/Colors.txt": "ink 0.4 0 0.6".</summary>
+static class ColorNames
+{
+    static Dictionary<string, string>? numbers;
+
+    /// <summary>The numbers behind a name.</summary>
+    internal static string Find(string name)
+    {
+        numbers ??= Read(Resources.Load<TextAsset>("Colors")?.Text ?? "");
+        return numbers.GetValueOrDefault(name) ?? throw new FormatException($"There is no colour \"{name}\" in Colors.txt.");
+    }
+
+    static Dictionary<string, string> Read(string list)
+    {
+        var names = new Dictionary<string, string>();
+        foreach (string line in list.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        {
+            string[] parts = line.Split(' ', 2);
+            names[parts[0]] = parts[^1];
+        }
+        return names;
+    }
+}
