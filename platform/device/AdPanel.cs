@@ -1,11 +1,17 @@
 namespace Platform;
 
-/// <summary>The panel that stands for a video ad: it runs its time unless the player skips it.</summary>
+/// <summary>The panel that stands for a video ad: it shows the next of its films unless the player skips it.</summary>
 public sealed class AdPanel : Component
 {
     const double Length = 15;
+    const string NextFilm = "film";
 
     double end;
+
+    /// <summary>Templates that take turns.</summary>
+    public string[] Films = [];
+
+    public SceneObject Stage;
 
     public Label Count;
 
@@ -16,7 +22,14 @@ public sealed class AdPanel : Component
 
     public void Skip() => Close(false);
 
-    protected override void OnStart() => end = Clock.Real + Length;
+    protected override void OnStart()
+    {
+        end = Clock.Real + Length;
+        int number = Math.Max(Prefs.GetInt(NextFilm), 0);
+        Prefs.Set(NextFilm, number + 1);
+        if (Films.Length > 0 && Resources.Load<SceneObject>(Films[number % Films.Length]) is { } film)
+            film.Clone().SetParent(Stage);
+    }
 
     protected override void OnFrame()
     {
