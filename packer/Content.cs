@@ -22,7 +22,7 @@ public sealed class Content(string folder, string artifacts)
 
     public int Build()
     {
-        if (Song.Faults(sources) is { Count: > 0 } faults) throw new AggregateException(faults);
+        if (Faults(sources) is { Count: > 0 } faults) throw new AggregateException(faults);
         string fontFolder = Path.Combine(artifacts, "fonts");
         Dictionary<int, string> fonts = Fonts.Fetch(fontFolder);
         var letters = new Lettering(fonts[UsualWeight]);
@@ -55,6 +55,16 @@ public sealed class Content(string folder, string artifacts)
         foreach (string warning in uses.Missing(output, parts)) Console.WriteLine(warning);
         return delivery.Made + content.Made;
     }
+
+    /// <summary>What the game would stumble over, or leave out without a word.</summary>
+    public static IReadOnlyList<ContentError> Faults(SourceFolder sources) =>
+    [
+        .. Song.Faults(sources),
+        .. from file in sources.Files("Resources/Csv")
+           let text = File.ReadAllText(file)
+           where !text.EndsWith('\n')
+           select new ContentError(file, "the last line needs a line break", text.Count('\n') + 1),
+    ];
 
     /// <summary>The idols' own voices come by download alone.</summary>
     IEnumerable<Job> Sounds() => sources.Copies("sounds", "Resources/Sound/", "*.ogg").Where(j =>

@@ -6,7 +6,9 @@ namespace Velmira.Server;
 /// <summary>Pictures of nine panels and records of sixteen: how stages give them, and what they are worth when complete.</summary>
 static class Panels
 {
-    const int OfPicture = 9, OfRecord = 16, Always = 100;
+    public const int OfPicture = 9, OfRecord = 16;
+
+    const int Always = 100;
 
     /// <summary>Gives the panels of a cleared stage; they reach the game with the answer.</summary>
     /// <param name="rewards">Panels of records lie in boxes like other rewards.</param>
@@ -15,7 +17,7 @@ static class Panels
         if (player.Master.StageParts.GetValueOrDefault(stage.id) is not { } parts)
             return;
         if (firstClear || IsLucky(player, parts.gallery_rate))
-            answer.galleries = OpenNext(player, parts.gallery_id);
+            answer.galleries = OpenNext(player, stage.clear_gift_id);
         bool inBox = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
         if (!inBox && IsLucky(player, parts.sound_rate) && NextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });

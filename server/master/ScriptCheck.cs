@@ -30,7 +30,8 @@ sealed class ScriptCheck
     /// <summary>All there is of each kind of cell that names something.</summary>
     readonly Dictionary<string, HashSet<string>> names;
 
-    ScriptCheck(string content, MasterData tables)
+    /// <param name="content">The built content.</param>
+    public ScriptCheck(string content, MasterData tables)
     {
         this.tables = tables;
         scripts = Directory.GetFiles(Path.Combine(content, "Scenario"), "*.txt").Order(StringComparer.Ordinal)
@@ -47,9 +48,6 @@ sealed class ScriptCheck
         };
     }
 
-    /// <param name="content">The built content.</param>
-    public static IEnumerable<string> Faults(string content, MasterData tables) => new ScriptCheck(content, tables).Faults();
-
     static IEnumerable<XElement> Elements(string templates, string file, string name) => XDocument.Load(Path.Combine(templates, file)).Descendants(name);
 
     static IEnumerable<string> Sounds(string templates, string table) =>
@@ -61,21 +59,23 @@ sealed class ScriptCheck
         return [.. files.Entries.Select(file => Path.GetFileNameWithoutExtension(file.Name))];
     }
 
-    IEnumerable<string> Faults()
+    /// <summary>One line for each fault, in the form of a compiler's error.</summary>
+    public IEnumerable<string> Faults()
     {
-        foreach (var chapter in tables.List.masterScenarioChapter.Where(chapter => !IsLabel(chapter.text_path)))
-            yield return $"{chapter.id} begins at {chapter.text_path}, which no scenario has";
         foreach ((string name, NovelScript script) in scripts)
         {
             foreach (NovelLine line in script.Lines)
                 if (Fault(script, line) is { } fault)
-                    yield return $"{name}.txt({line.Number}): {fault}";
+                    yield return Fault(name, line, fault);
             if (FindTrap(script) is { } trap)
-                yield return $"{name}.txt({trap.Number}): from here the story never ends";
+                yield return Fault(name, trap, "from here the story never ends");
         }
     }
 
-    bool IsLabel(string label) => NovelScript.ReadLabel(label) is var (file, mark) && scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
+    static string Fault(string script, NovelLine line, string fault) => $"scenario/{script}.txt({line.Number}): error CONTENT: {fault}";
+
+    /// <summary>Whether a story can begin there.</summary>
+    public bool IsLabel(string label) => NovelScript.ReadLabel(label) is var (file, mark) && scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
 
     string? Fault(NovelScript script, NovelLine line)
     {

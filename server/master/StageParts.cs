@@ -1,8 +1,8 @@
 namespace Velmira.Server;
 
-/// <summary>Which panels a stage gives, and how often in a hundred clears.</summary>
+/// <summary>How often in a hundred clears a stage gives a panel of its picture, and one of which record.</summary>
 sealed class StageParts
 {
-    public string stage_id = "", gallery_id = "", sound_collection_id = "";
+    public string stage_id = "", sound_collection_id = "";
     public int gallery_rate, sound_rate;
 }

@@ -34,17 +34,17 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
         hash.AppendData(bytes);
         string[][] lines = TableText.Cells(Encoding.UTF8.GetString(bytes));
         FieldInfo[] columns = [.. lines[0].Select(head => row.GetField(head)
-            ?? throw new FormatException($"{table} has no column \"{head}\""))];
+            ?? throw new TableException(table, 1, $"there is no column \"{head}\""))];
         FieldInfo[] absentTexts = [.. row.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
 
         for (int line = 1; line < lines.Length; line++)
         {
             string[] cells = lines[line];
             if (cells.Length != columns.Length)
-                throw new FormatException($"{table} line {line + 1}: {cells.Length} cells for {columns.Length} columns");
+                throw new TableException(table, line + 1, $"{cells.Length} cells for {columns.Length} columns");
             object record = Activator.CreateInstance(row)!;
             for (int i = 0; i < cells.Length; i++)
-                columns[i].SetValue(record, Value(cells[i], columns[i], $"{table} line {line + 1}"));
+                columns[i].SetValue(record, Value(cells[i], columns[i], table, line + 1));
             foreach (FieldInfo field in absentTexts)
                 field.SetValue(record, "");
             rows.Add(record);
@@ -55,18 +55,18 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
     /// <summary>That of the tables read so far.</summary>
     public int Version() => ContentVersion.Of(hash);
 
-    object Value(string cell, FieldInfo column, string place)
+    object Value(string cell, FieldInfo column, string table, int line)
     {
         if (column.FieldType == typeof(string))
-            return column.Name.EndsWith("_at") ? Time(cell, place) : cell.Replace("\\n", "\n");
+            return column.Name.EndsWith("_at") ? Time(cell, table, line) : cell.Replace("\\n", "\n");
         if (cell.Length == 0)
             return 0;
         return int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number)
             ? number
-            : throw new FormatException($"{place}: {column.Name} is \"{cell}\", no whole number");
+            : throw new TableException(table, line, $"{column.Name} is \"{cell}\", no whole number");
     }
 
-    string Time(string cell, string place)
+    string Time(string cell, string table, int line)
     {
         Match match = FromToday().Match(cell);
         if (!match.Success)
@@ -74,7 +74,7 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
         DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture) : 0);
         string time = $"{day:yyyy-MM-dd} {(match.Groups[2].Length > 0 ? match.Groups[2].Value : "00:00:00")}";
         if (JapanTime.Date(time) > firstDay.AddDays(Calendar.Days))
-            throw new FormatException($"{place}: {cell} is after the calendar begins anew");
+            throw new TableException(table, line, $"{cell} is after the calendar begins anew");
         hash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;
     }

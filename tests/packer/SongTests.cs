@@ -55,4 +55,12 @@ public sealed class SongTests : IDisposable
         Assert.Contains(faults, static f => f.Message.Contains("masterStage.tsv(") && f.Message.EndsWith("there is no song 2"));
         Assert.Contains(faults, static f => f.Message.EndsWith("btn.csv(1): error CONTENT: is missing"));
     }
+
+    [Fact]
+    public void A_table_of_the_puzzle_without_its_last_line_break_is_told()
+    {
+        string csv = Directory.CreateDirectory(Path.Combine(folder, "Resources/Csv")).FullName;
+        File.WriteAllText(Path.Combine(csv, "BlockPattern.csv"), "1,2\n3,4");
+        Assert.Contains("BlockPattern.csv(2): error CONTENT: the last line needs a line break", Assert.Single(Content.Faults(new SourceFolder(folder))).Message);
+    }
 }

@@ -1,0 +1,11 @@
+namespace Velmira.Server;
+
+/// <summary>A table that cannot be read.</summary>
+sealed class TableException(string table, int line, string fault) : FormatException($"{table} line {line}: {fault}")
+{
+    public string Table => table;
+
+    public int Line => line;
+
+    public string Fault => fault;
+}
