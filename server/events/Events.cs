@@ -21,7 +21,7 @@ static class Events
             EventKind.Ranking => request.likePoint,
             EventKind.ScoreAttack => Ratio(player, played) * request.likePoint,
             EventKind.Ornaments => OrnamentBoards.Add(player, record.Board!, request.collectionEventItems),
-            EventKind.Gathering => Gather(player, played, record, request),
+            EventKind.Gathering => Gather(player, stage, record, play, request),
             _ => stage.event_point,
         }));
         if (!record.PlacePaid && (request.likePoint > record.BestPlay || played.active_flag == EventKind.Gathering))
@@ -81,13 +81,20 @@ static class Events
         double.TryParse(player.Master.List.masterEventScoreAttack.Find(row => row.event_id == played.id)?.score_attack_point_ratio,
             NumberStyles.Float, CultureInfo.InvariantCulture, out double ratio) ? ratio : 1;
 
+    /// <summary>The items that fall in a stage on which items are gathered, in their order.</summary>
+    public static List<string> GatherItems(Player player, MasterStage stage) =>
+        [.. (GatherRules(player, stage)?.Items() ?? []).Select(item => item.Id).Where(id => id != "")];
+
+    static MasterEventGatherRanking? GatherRules(Player player, MasterStage stage) =>
+        player.Master.List.masterEventGatherRanking.Find(row => row.event_id == stage.event_id);
+
     /// <summary>Keeps the items that fell in the stage.</summary>
-    /// <returns>What they, the event's own pieces and the bonuses are worth.</returns>
-    static long Gather(Player player, MasterEvent played, EventRecord record, RequestStoryPuzzleResult request)
+    /// <returns>What they and the event's own pieces are worth with the team's special cards, and the bonuses.</returns>
+    static long Gather(Player player, MasterStage stage, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {
-        if (player.Master.List.masterEventGatherRanking.Find(row => row.event_id == played.id) is not { } rules)
+        if (GatherRules(player, stage) is not { } rules)
             return 0;
-        long points = request.gatherRankingEventBonusPoint + (long)request.gatherRankingEventPanelCount * rules.panel_point;
+        long points = (long)request.gatherRankingEventPanelCount * rules.panel_point;
         (string Id, int Point)[] items = rules.Items();
         for (int i = 0; i < items.Length; i++)
         {
@@ -98,7 +105,7 @@ static class Events
             record.ItemCounts[i] += count;
             player.AddItem(items[i].Id, count);
         }
-        return points;
+        return points * SpecialCards.Percent(player, stage, play.Team, row => row.event_effect_ratio) / 100 + request.gatherRankingEventBonusPoint;
     }
 
     static UserGatherRankingEventInfo Gathered(Player player, MasterEvent played)

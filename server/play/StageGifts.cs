@@ -22,9 +22,10 @@ static class StageGifts
         player.World.Chance.Shuffle(gifts);
         List<RewardInfo> chosen = [.. gifts.Take(count)];
         const int LuckPerPercent = 10;
-        // A skill item works within the stage, and only once.
-        if (player.World.Chance.Next(100 * LuckPerPercent) < team.Sum(card => card.luckPoint)
-            && chosen.Find(gift => gift.itemType != ItemKind.SkillItem) is { } doubled)
+        int luck = team.Sum(card => card.luckPoint * SpecialCards.Percent(player, stage, [card], row => row.luck_effect_ratio) / 100);
+        // A skill item works within the stage, and only once; a panel can be won only once.
+        if (player.World.Chance.Next(100 * LuckPerPercent) < luck
+            && chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart)) is { } doubled)
             doubled.count *= 2;
         return chosen;
     }

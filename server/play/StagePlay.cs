@@ -35,7 +35,8 @@ static class StagePlay
         return new ResponseStoryPuzzleStart
         {
             resource = player.Resource, gameId = play.GameId, supporters = supporters, friendRewards = play.FriendRewards,
-            doramaReward = play.DoramaReward, perfectReward = play.PerfectReward, items = player.ChangedItems(),
+            doramaReward = play.DoramaReward, perfectReward = play.PerfectReward, gatherItems = Events.GatherItems(player, stage),
+            items = player.ChangedItems(),
         };
     }
 

@@ -161,15 +161,57 @@ public sealed class EventTests : ServerTests
             request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 7 }, new() { itemId = "gri_other", count = 9 }];
             (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (12, 25);
         });
-        Assert.Equal((107, 7), (answer.userGatherRanking.gatherPoint, answer.items.Find(item => item.itemId == "gri_choco_1")!.count));
-        Assert.Equal(107, client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate }).userGatherRanking.gatherPoint);
+        // The player's first idol is stronger here: her 130 percent hold for all but the bonuses.
+        Assert.Equal((131, 7), (answer.userGatherRanking.gatherPoint, answer.items.Find(item => item.itemId == "gri_choco_1")!.count));
+        Assert.Equal(131, client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate }).userGatherRanking.gatherPoint);
         var places = client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = Chocolate });
-        Assert.Equal((Chocolate, 107), (places.userGatherRankingRank.eventId, places.userGatherRankingRank.gatherPoint));
+        Assert.Equal((Chocolate, 131), (places.userGatherRankingRank.eventId, places.userGatherRankingRank.gatherPoint));
         Assert.Equal(places.gatherRankingRanks.Sum(line => line.gatherPoint), Assert.Single(places.totalGatherPoints).totalGatherPoint);
 
         ResponseUserProfile next = ComeBack(31, 16);
         Assert.DoesNotContain(next.items, item => item.itemId == "gri_choco_1");
         Assert.All(next.eventScores, score => Assert.Equal(0, score.score));
+    }
+
+    [Fact]
+    public void Special_cards_bring_the_event_points_and_the_luck_that_the_game_shows()
+    {
+        ComeBack(16, 16);
+        server.Change(client, player =>
+        {
+            string[] special = ["crd_41_0001", "crd_42_0001", "crd_33_0001"];
+            for (int i = 0; i < special.Length; i++)
+                player.Cards.Find(card => card.uid == player.Teams[0].memberUids[i])!.cardId = special[i];
+            player.Cards.ForEach(card => card.luckPoint = 300);
+        });
+        Assert.Equal(100 * 2 + 7, Play("stg_36_0001", 60_000, request =>
+        {
+            request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 9 }];
+            (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (10, 7);
+        }).userGatherRanking.gatherPoint);
+
+        // 900 of 1000 without the special cards.
+        for (int play = 0; play < 50; play++)
+        {
+            server.Clock.Now += TimeSpan.FromHours(2);
+            ResponseStoryPuzzleStart start = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_36_0001"));
+            Assert.Equal(["gri_choco_1"], start.gatherItems);
+            Assert.Contains(start.friendRewards, gift => gift.count == 2 || gift.count > 500);
+        }
+    }
+
+    [Fact]
+    public void A_panel_of_a_record_is_never_doubled()
+    {
+        ComeBack(9, 16);
+        server.Change(client, player => player.Cards.ForEach(card => card.luckPoint = 500));
+        for (int play = 0; play < 20; play++)
+        {
+            server.Clock.Now += TimeSpan.FromHours(2);
+            List<RewardInfo> gifts = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_34_0001")).friendRewards;
+            Assert.All(gifts.Where(gift => gift.itemType == ItemKind.SoundPart), gift => Assert.Equal(1, gift.count));
+            Assert.Contains(gifts, gift => gift.count == 2);
+        }
     }
 
     [Fact]

@@ -31,8 +31,9 @@ public class EventStageTests
 
         game.TakeRewards(() => game.Host.Get("BonusRoot").Shown);
         game.Host.Until(() => StartWorld.CanTap("GatherResultRoot/NextButton"), 1200);
-        Assert.Equal("150", game.Host.Text("TotalBonus/Value"));
-        Assert.Equal(150, game.Stored.Season.Events["evt_0006"].Score);
+        // The player's first idol is stronger here: her 130 percent hold for all but the bonuses.
+        Assert.Equal("186", game.Host.Text("TotalBonus/Value"));
+        Assert.Equal(186, game.Stored.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");
         game.Host.Until(() => StartWorld.CanTap("Got/ok"), 1200);
     }
