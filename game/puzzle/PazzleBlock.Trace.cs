@@ -72,11 +72,8 @@ public partial class PazzleBlock
         SpriteTraceBg.Enabled = false;
     }
 
-    public void SetBackGuide(bool enable)
-    {
-        if (IsNormal)
-            SpriteGuide.Enabled = backGuide = enable;
-    }
+    /// <summary>Marks an idol whom the trace can reach; nothing else is ever marked.</summary>
+    public void SetBackGuide(bool enable) => SpriteGuide.Enabled = backGuide = enable && IsNormal;
 
     /// <summary>The way from a cell to this piece.</summary>
     public BlockTraceDir GetTraceDir(int fx, int fy) =>

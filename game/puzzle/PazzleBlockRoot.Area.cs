@@ -17,6 +17,9 @@ public partial class PazzleBlockRoot
     /// <summary>Its measures; what they mean depends on the pattern.</summary>
     public int m_auto_param_0, m_auto_param_1;
 
+    /// <summary>What the same skill has added to the score already.</summary>
+    int areaBonus;
+
     /// <summary>Pieces that the area held.</summary>
     int eraseBlockCnt;
 
@@ -30,12 +33,21 @@ public partial class PazzleBlockRoot
     {
         if (IsAutoErasePlay())
             return;
-        (m_auto_erase, m_auto_param_0, m_auto_param_1) = (pat, p0, p1);
+        (m_auto_erase, m_auto_param_0, m_auto_param_1, areaBonus) = (pat, p0, p1, 0);
         OffHintGuide();
     }
 
     /// <summary>An area is about to be erased.</summary>
     public bool IsAutoErasePlay() => m_auto_erase != AutoErasePattern.VALUE;
+
+    /// <summary>Shows what a skill added to the score. While its area waits to be erased, one number will tell both.</summary>
+    public void ShowSkillScore(int score)
+    {
+        if (IsAutoErasePlay())
+            areaBonus += score;
+        else
+            m_front.PlayScoreAdd("", score);
+    }
 
     /// <returns>Whether the rest of the board waits in this frame.</returns>
     bool UpdateAutoErase()
@@ -99,7 +111,7 @@ public partial class PazzleBlockRoot
     {
         m_tension_gauge.AddValue(PazzleData.TensionGaugeAdd, true);
         m_front.PlayCombo();
-        m_front.PlayScoreAdd("", score);
+        m_front.PlayScoreAdd("", score + areaBonus);
     }
 
     int EraseBlockLineX(int sy, int count) => EraseBlockRect(0, sy, BlockLineX, count);

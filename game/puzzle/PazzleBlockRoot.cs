@@ -81,7 +81,8 @@ public partial class PazzleBlockRoot : Component
     /// <summary>A downloaded atlas for everything that is no idol.</summary>
     public Atlas? PieceAtlasAB { get; private set; }
 
-    public bool IsTouchInvalid { get; private set; }
+    /// <summary>From the moment on at which gaps are to be closed until the new pieces are on their way.</summary>
+    public bool IsTouchInvalid => reqReborn || touchInvalidSec > kx_ManageFps.TimeTolerance;
 
     protected override void OnCreate()
     {
@@ -275,7 +276,7 @@ public partial class PazzleBlockRoot : Component
     {
         if (kx_u.GetPause())
             return;
-        UpdateTouchInvalidTime();
+        touchInvalidSec = Math.Max(touchInvalidSec - Clock.Delta, 0);
         UpdateBlockEraseMinTime();
         UpdateBombErase();
         UpdateFeverTime();
@@ -291,12 +292,6 @@ public partial class PazzleBlockRoot : Component
             block.UpdateOverrideObj();
         UpdateGuideAlpha();
         UpdateHintRotate();
-    }
-
-    void UpdateTouchInvalidTime()
-    {
-        touchInvalidSec = Math.Max(touchInvalidSec - Clock.Delta, 0);
-        IsTouchInvalid = touchInvalidSec > kx_ManageFps.TimeTolerance;
     }
 
     // Cells

@@ -32,8 +32,10 @@ public class PazzleCharaDeck : Component
     /// <summary>The idols wait for the values of the stage.</summary>
     bool m_setup;
 
+    /// <summary>The last skill of each member, by its number on this stage.</summary>
+    readonly int[] lastSkill = new int[PazzleData.CHARA_COUNT];
+
     int m_making_count;
-    Action[] m_skill_end;
     kx_SystemSound m_sound;
     PazzleTime m_time;
     PazzleData m_data;
@@ -54,7 +56,6 @@ public class PazzleCharaDeck : Component
         m_pause = SceneObject.Find<PazzlePause>();
         m_cutin = SceneObject.Find<PazzleCutin>();
         m_skill = PazzleSkill.Instance;
-        m_skill_end = [DisableSkill0, DisableSkill1, DisableSkill2];
     }
 
     protected override void OnStart()
@@ -138,7 +139,8 @@ public class PazzleCharaDeck : Component
         int num = GetMemberNum(button);
         if (num < 0 || m_pause.IsPause() || !CanFire() || m_block.IsTouchBlock() || !CheckChargeFull(num))
             return;
-        var type = m_skill.UseSkill((PazzleSkill.SkillSlotNum)num, m_skill_end.ElementAtOrDefault(num));
+        int skill = ++lastSkill[num];
+        var type = m_skill.UseSkill((PazzleSkill.SkillSlotNum)num, () => EndSkill(num, skill));
         if (type != PazzleSkill.SkillType.NONE)
             ResetCharge(num, type);
     }
@@ -170,11 +172,12 @@ public class PazzleCharaDeck : Component
             ObjActiveSkillArray[num].SetActive(active);
     }
 
-    public void DisableSkill0() => SetSkillActive(0, false);
-
-    public void DisableSkill1() => SetSkillActive(1, false);
-
-    public void DisableSkill2() => SetSkillActive(2, false);
+    /// <summary>A skill that ends while her next one is at work leaves the marker to that.</summary>
+    void EndSkill(int num, int skill)
+    {
+        if (skill == lastSkill[num])
+            SetSkillActive(num, false);
+    }
 
     /// <summary>What the team adds to the score of a character's pieces, in percent.</summary>
     public int GetCharaBonusRate(int chara_type)

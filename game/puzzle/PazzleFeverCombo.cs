@@ -76,9 +76,7 @@ public class PazzleFeverCombo : Component
         m_anim.Self.SetActive(false);
         m_anim = null;
         SetupCharaSprite(false);
-        // The next unit may come while this bonus is on its way.
-        int bonus = m_bonus_score;
-        m_locus.PlayScore(bonusPos, () => AddComboBonus(bonus));
+        SendBonus();
     }
 
     public void RecvServer()
@@ -135,8 +133,10 @@ public class PazzleFeverCombo : Component
         LabelScoreAdd.Text = success.Bonus.ToString(CultureInfo.InvariantCulture);
         PlayNameTelop(success.Name, unitColor, CombTelopFontSize);
 
-        // A unit that follows at once must not take the bonus of the one before.
-        m_bonus_score = success.Bonus + (m_anim != null ? m_bonus_score : 0);
+        // The end of the fever would take the bonus of the one before, too.
+        if (m_anim != null)
+            SendBonus();
+        m_bonus_score = success.Bonus;
         m_anim = AnimSuccess;
         m_anim.Self.SetActive(true);
         m_anim.Play();
@@ -178,6 +178,12 @@ public class PazzleFeverCombo : Component
         PlayNameTelop(CharacterPiece.Instance.GetPieceCharaName(chara_type), nameColor, NameTelopFontSize);
         SetupCharaSprite(false);
         return null;
+    }
+
+    void SendBonus()
+    {
+        int bonus = m_bonus_score;
+        m_locus.PlayScore(bonusPos, () => AddComboBonus(bonus));
     }
 
     public void AddComboBonus(int bonus)

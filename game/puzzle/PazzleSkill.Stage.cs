@@ -20,7 +20,6 @@ public partial class PazzleSkill
     PazzleBlockLot m_lot;
     PazzleScore m_score;
     PazzleTensionGauge m_tension;
-    PazzlePanelFront m_front;
     PazzleCutin m_cutin;
     PazzleItem m_item;
 
@@ -36,7 +35,6 @@ public partial class PazzleSkill
         m_lot = SceneObject.Find<PazzleBlockLot>();
         m_score = SceneObject.Find<PazzleScore>();
         m_tension = SceneObject.Find<PazzleTensionGauge>();
-        m_front = SceneObject.Find<PazzlePanelFront>();
         m_cutin = SceneObject.Find<PazzleCutin>();
         m_item = SceneObject.Find<PazzleItem>();
         UseSkillCnt = 0;
@@ -54,7 +52,7 @@ public partial class PazzleSkill
     /// <summary>Forgets the stage.</summary>
     public void ReleasePazzle()
     {
-        (m_time, m_block, m_lot, m_score, m_tension, m_front, m_cutin, m_item) = (null!, null!, null!, null!, null!, null!, null!, null!);
+        (m_time, m_block, m_lot, m_score, m_tension, m_cutin, m_item) = (null!, null!, null!, null!, null!, null!, null!);
         m_slot = [];
         m_current = null;
         m_skill_end_callback = null;
@@ -184,7 +182,7 @@ public partial class PazzleSkill
                 m_block.ChangeBlockItem(PazzleItem.ItemType.COIN, kx_u.Clampi(val, 1, columns * rows / 2));
                 break;
             case SkillType.MK_GET_SCORE:
-                m_front.PlayScoreAdd("", m_score.AddScore(val));
+                m_block.ShowSkillScore(m_score.AddScore(val));
                 break;
             case SkillType.MK_FEVER:
                 m_block.StartFever(false);

@@ -27,9 +27,10 @@ public class FeverUnitTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Every_unit_that_is_shown_is_paid(bool firstFlies)
+    [InlineData(false, false, 1300)]
+    [InlineData(true, false, 1300)]
+    [InlineData(false, true, 800)]
+    public void Every_unit_that_is_shown_is_paid(bool firstFlies, bool feverEnds, int paid)
     {
         using var stage = new RunningStage();
         var (host, combo, score) = (stage.Host, SceneObject.Find<PazzleFeverCombo>(), SceneObject.Find<PazzleScore>());
@@ -47,8 +48,10 @@ public class FeverUnitTests
             host.Frames(20);
         Tap(3);
         Tap(4);
+        if (feverEnds)
+            combo.SetActive(false);
         host.Frames(240);
-        Assert.Equal(before + 1300, score.Score);
+        Assert.Equal(before + paid, score.Score);
 
         void Tap(int chara) => combo.EntryBlock(Array.Find(stage.Board.MainBlock, block => block.Data.CharaType == chara)!);
     }

@@ -68,6 +68,29 @@ public class IdolDeckTests
     }
 
     [Fact]
+    public void The_end_of_a_skill_leaves_the_marker_to_the_next_one()
+    {
+        using var stage = new RunningStage();
+        var (host, deck) = (stage.Host, stage.Deck);
+        Fire(PazzleSkill.SkillType.PAIR, 8);
+        Fire(PazzleSkill.SkillType.TIME_STOP, 20);
+        host.Until(() => stage.Board.GetBlockEraseMin() == 3);
+        Assert.True(deck.ObjActiveSkillArray[0].Active);
+        host.Until(() => !stage.Time.IsStop(), 1500);
+        Assert.False(deck.ObjActiveSkillArray[0].Active);
+
+        void Fire(PazzleSkill.SkillType type, int seconds)
+        {
+            var skill = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!;
+            (skill.Type, skill.Param) = (type, [seconds]);
+            deck.AddCharge(0, 100);
+            host.Until(() => deck.CheckChargeFull(0));
+            host.Tap("o_deck_0");
+            host.Until(() => !stage.Cutin.IsPlay());
+        }
+    }
+
+    [Fact]
     public void A_skill_that_is_ready_again_shows_it_while_the_last_one_works()
     {
         using var stage = new RunningStage();

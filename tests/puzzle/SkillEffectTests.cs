@@ -23,6 +23,20 @@ public class SkillEffectTests
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 
+    [Theory]
+    [InlineData(PazzleSkill.SkillType.MK_GET_SCORE, PazzleSkill.SkillType.NONE)]
+    [InlineData(PazzleSkill.SkillType.ERASE_CROSS, PazzleSkill.SkillType.MK_GET_SCORE)]
+    public void The_player_reads_all_that_a_skill_is_worth(PazzleSkill.SkillType type, PazzleSkill.SkillType also)
+    {
+        using var stage = new RunningStage();
+        var score = SceneObject.Find<PazzleScore>();
+        stage.Host.Until(() => score.Score > 0);
+        int before = score.Score;
+        PazzleSkill.Instance.UseSkill(new PazzleSkillData { Type = type, Param = [3, 3], TypeAdd = also, ParamAdd = [3000] }, null);
+        stage.Host.Until(() => !stage.Board.IsAutoErasePlay());
+        Assert.Equal($"+{score.Score - before}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
+    }
+
     /// <summary>What went wrong, or "".</summary>
     static string Fire(RunningStage stage, PazzleSkillData skill)
     {

@@ -37,6 +37,17 @@ public class StageFlowTests
         Begin(game);
     }
 
+    /// <summary>The stages from the fourth on have nothing to explain.</summary>
+    [Fact]
+    public void A_practice_stage_without_explanations_begins_at_once()
+    {
+        using var game = new StageGame();
+        PazzleData.TutorialNum = 4;
+        NullScene.MoveNextScene("TutorialPazzle");
+        game.See("TutorialPazzle");
+        game.See("Game");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -105,6 +105,48 @@ public sealed class TraceTests
         Assert.DoesNotContain(stage.Board.MainBlock, static block => block.Trace || block.SpriteLine.Enabled);
     }
 
+    /// <summary>After a chain they come at once; notes and skills leave the old pieces in reach for a frame.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_finger_that_rests_on_the_board_waits_for_the_new_pieces(bool skill)
+    {
+        using var stage = new PuzzleStage("""
+            a.....
+            a.....
+            a.....
+            a.....
+            a.....
+            """);
+        if (skill)
+        {
+            stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 2, 3);
+            stage.Hold("b1");
+        }
+        else
+        {
+            stage.Trace("a1 a2 a3 a4 a5");
+            stage.Settle();
+            stage.Tap("a5");
+            stage.Hold("b1");
+            stage.Host.Until(() => !stage.Board.IsBombErase());
+        }
+        stage.Host.Frames(60);
+        stage.Move("a1");
+        stage.Move("a2");
+        Assert.True(stage["b1"].Trace && stage["a2"].Trace, stage.Text);
+    }
+
+    [Fact]
+    public void A_present_that_lands_in_reach_of_the_finger_is_not_marked()
+    {
+        using var stage = new PuzzleStage(Board);
+        stage.Hold("a1");
+        Assert.True(stage["b1"].SpriteGuide.Enabled);
+        stage["b1"].ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
+        Assert.False(stage["b1"].SpriteGuide.Enabled);
+    }
+
     [Fact]
     public void A_finger_that_slides_aslant_leaves_the_corners_of_the_others_out()
     {
