@@ -202,6 +202,8 @@ public partial class PazzleManager : Component
         // The first pieces fall while the lights go up.
         if (m_game != null && m_game.IsLoading)
             return;
+        if (Settings.Developer && !kx_u.GetPause() && DeveloperGui.Button(new Rect(520, 114, 120, 57), "ルール", Common.GetScreenFontSize(28)))
+            OpenSetup();
         m_time.UpdateSub();
         m_block_root.UpdateSub();
     }
