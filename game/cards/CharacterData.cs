@@ -262,20 +262,31 @@ public partial class CharacterData : Component
     }
 
     /// <summary>Fills a team with the three different idols that have the most like points.</summary>
-    public void CoordinateTeam(int team)
+    /// <param name="admits">Which card a stage admits to which slot; null without a stage.</param>
+    public void CoordinateTeam(int team, Func<CharacterCardData, int, bool>? admits = null)
     {
         if (GetTeam(team) is not { } data)
             return;
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
             ClearTeamChara(team, slot);
-        int next = 0;
-        foreach (var chara in m_chara_list.OrderByDescending(static chara => chara.Power))
-        {
-            if (next < CharacterTeamData.MEMBER_COUNT && !chara.SynthesisOnly && !data.Deck.Exists(member => member.CharaId == chara.CharaId))
-                ChangeTeamChara(team, next++, chara.ListNum);
-        }
+        var members =
+            from first in BestFor(0, admits)
+            from second in BestFor(1, admits)
+            where second.CharaId != first.CharaId || second.Id == 0
+            from third in BestFor(2, admits)
+            where (third.CharaId != first.CharaId && third.CharaId != second.CharaId) || third.Id == 0
+            select new[] { first, second, third };
+        var best = members.MaxBy(static cards => (cards.Count(static card => card.Id != 0), cards.Sum(static card => card.Power)))!;
+        for (int slot = 0; slot < best.Length; slot++)
+            data.ChangeTeamChara(best[slot], slot, -1);
         data.UpdateMakingSkill();
     }
+
+    /// <summary>The best cards of three idols: the other two slots can take two of them. The last one leaves the slot empty.</summary>
+    IEnumerable<CharacterCardData> BestFor(int slot, Func<CharacterCardData, int, bool>? admits) => m_chara_list
+        .Where(chara => !chara.SynthesisOnly && (admits == null || admits(chara, slot)))
+        .OrderByDescending(static chara => chara.Power).DistinctBy(static chara => chara.CharaId)
+        .Take(CharacterTeamData.MEMBER_COUNT).Append(m_chara_null);
 
     public List<TeamInfo> GetWebTeamList() => m_team_list.ConvertAll(static team => team.GetWebTeamInfo());
 

@@ -146,7 +146,7 @@ public partial class CharacterTeamRoot : SavingScreen
     /// <summary>The recommended team.</summary>
     public void PushOsusume()
     {
-        m_chara_data.CoordinateTeam(m_team_num);
+        m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.Admits : null);
         UpdateTeam();
         Common.PlaySe("SE_TAP");
     }

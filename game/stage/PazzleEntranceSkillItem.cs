@@ -25,7 +25,6 @@ public class PazzleEntranceSkillItem : Component
         public bool ItemUsed;
     }
 
-
     /// <summary>Between a tap and what it does.</summary>
     internal const float TapSeconds = 0.15f;
 
@@ -103,6 +102,8 @@ public class PazzleEntranceSkillItem : Component
     public void OnClickItem(SceneObject cell)
     {
         SelectItem = cell.Index;
+        // A quick second finger opens nothing else.
+        MaskBg.SetActive(true);
         Common.PlaySe("SE_OK");
         StartRoutine(ClickItem());
     }

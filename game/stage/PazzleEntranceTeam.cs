@@ -125,6 +125,15 @@ public class PazzleEntranceTeam : Component
             m_chara_team.CharaIconMask[slot].SetActive(true);
     }
 
+    /// <summary>Whether a card may take a slot: the idols that the stage wants come first, the highest cap belongs to the centre.</summary>
+    public bool Admits(CharacterCardData card, int slot)
+    {
+        List<string> wanted = limitCharaCenter == "" ? limitCharaList : [limitCharaCenter, .. limitCharaList.Where(id => id != limitCharaCenter)];
+        int cap = CharacterTeamData.MEMBER_COUNT - 1 - slot;
+        return (slot >= wanted.Count || card.GetCharaId() == wanted[slot])
+            && (cap >= limitRarityList.Count || CharacterCardData.GetReOrderRarity((RaritySubT)card.RareBase) <= CharacterCardData.GetReOrderRarity(limitRarityList[cap]));
+    }
+
     bool ChkPazzleStartRank()
     {
         int rank = UserPrefs.Instance.User.Resource.rank;

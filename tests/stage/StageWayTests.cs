@@ -91,6 +91,16 @@ public class StageWayTests
     }
 
     [Fact]
+    public void An_item_that_was_tapped_lets_nothing_else_open()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        Assert.True(StartWorld.CanTap("editor/stage/b_slot_0"));
+        game.Tap("ItemGrid/ItemBase");
+        Assert.False(StartWorld.CanTap("editor/stage/b_slot_0"));
+    }
+
+    [Fact]
     public void What_was_booked_is_there_although_the_player_never_saw_it()
     {
         using var game = new StageGame();

@@ -29,12 +29,7 @@ public sealed class TeamLimitTests : IDisposable
     [InlineData("user_rank_min 1", "", "")]
     public void A_team_is_told_why_a_stage_does_not_admit_it(string limits, string masked, string why)
     {
-        var stage = StageGame.StageRow("stg_01_0001");
-        foreach (string[] limit in limits.Split(' ').Chunk(2))
-        {
-            var column = typeof(MasterStage).GetField(limit[0])!;
-            column.SetValue(stage, Convert.ChangeType(limit[1], column.FieldType, CultureInfo.InvariantCulture));
-        }
+        Limit(limits);
         game.Enter();
         Assert.True(game.Host.Get("LimitRoot").Shown);
         Assert.NotEmpty(game.Host.Text("LimitRoot/LimitDesc"));
@@ -49,5 +44,31 @@ public sealed class TeamLimitTests : IDisposable
         Assert.StartsWith(why, game.Answer("Ok"));
         Assert.DoesNotContain("story/puzzle_start", game.Wire.Asked);
         Assert.True(game.Host.Get("TeamPanel").Shown);
+    }
+
+    /// <summary>Beside the starter team she has よるね (PR), ひよの (SR) and ほのみ (R).</summary>
+    [Theory]
+    [InlineData("card1_rarity_cap 9 card2_rarity_cap 9 card3_rarity_cap 9", "crd_31_0001 crd_31_0009 crd_11_0006")]
+    [InlineData("card1_rarity_cap 6 card2_rarity_cap 6 card3_rarity_cap 9", "crd_31_0009 crd_21_0001 crd_11_0006")]
+    [InlineData("leader_character_id chr_0006 card1_character_id chr_0002", "crd_11_0006 crd_41_0002 crd_31_0001")]
+    public void The_recommended_team_is_the_best_that_the_stage_admits(string limits, string team)
+    {
+        Limit(limits);
+        string[] more = ["crd_41_0002", "crd_31_0009", "crd_21_0001"];
+        CharacterData.Instance.AddCardInfo([.. more.Select(static (card, i) => new CardInfo { uid = 9000 + i, cardId = card, level = 1 })]);
+        game.Enter();
+        game.Tap("ButtonOsusume");
+        Assert.Equal(team, string.Join(' ', CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId)));
+        Assert.DoesNotContain(Enumerable.Range(0, 3), slot => game.Host.Get($"b_slot_{slot}/mask").Shown);
+    }
+
+    static void Limit(string limits)
+    {
+        var stage = StageGame.StageRow("stg_01_0001");
+        foreach (string[] limit in limits.Split(' ').Chunk(2))
+        {
+            var column = typeof(MasterStage).GetField(limit[0])!;
+            column.SetValue(stage, Convert.ChangeType(limit[1], column.FieldType, CultureInfo.InvariantCulture));
+        }
     }
 }
