@@ -11,8 +11,15 @@ public sealed class DragCamera : Component
     /// <summary>Units a frame from which on a touch is meant to stop the view, not for what lies under the finger.</summary>
     const float SlowestCatch = 2;
 
+    /// <summary>Units of the screen that one notch of the mouse wheel scrolls, and the part of the way made in a frame.</summary>
+    const float Notch = 120;
+    const float WheelPace = 0.25f;
+
     Vector2 speed;
     bool dragged;
+
+    /// <summary>The way that the wheel has still to scroll.</summary>
+    Vector2 turned;
     (Vector2 Low, Vector2 High) limits;
 
     /// <summary>1 for each axis that scrolls, else 0.</summary>
@@ -24,7 +31,7 @@ public sealed class DragCamera : Component
     public bool Press()
     {
         bool caught = speed.Length() > SlowestCatch;
-        speed = Vector2.Zero;
+        speed = turned = Vector2.Zero;
         return caught;
     }
 
@@ -46,14 +53,28 @@ public sealed class DragCamera : Component
     /// <summary>The finger has left: the view glides on.</summary>
     internal void Release() => dragged = false;
 
+    /// <summary>The mouse wheel scrolls down, or to the right where there is no down.</summary>
+    internal void Turn(Vector2 notches)
+    {
+        speed = Vector2.Zero;
+        limits = FindLimits();
+        var way = Scale.Y != 0 ? -notches : new Vector2(notches.Y - notches.X, 0);
+        turned += way * Notch / Get<UiCamera>().Zoom;
+    }
+
     protected override void OnFrame()
     {
+        if (turned != Vector2.Zero)
+        {
+            var step = turned.Length() < 1 ? turned : turned * WheelPace;
+            turned = Move(step) ? turned - step : Vector2.Zero;
+        }
         if (dragged || speed == Vector2.Zero)
             return;
         speed = speed.Length() < SlowestThrow || !Move(speed) ? Vector2.Zero : speed * Friction;
     }
 
-    protected override void OnDisable() => (speed, dragged) = (Vector2.Zero, false);
+    protected override void OnDisable() => (speed, turned, dragged) = (Vector2.Zero, Vector2.Zero, false);
 
     /// <summary>Never further than the limits; a place beyond them, set by code, is only left inwards.</summary>
     bool Move(Vector2 delta)

@@ -24,6 +24,9 @@ public static class Input
     /// <summary>The pointer, in pixels from the lower left.</summary>
     public static Vector2 Mouse { get; private set; }
 
+    /// <summary>Notches that the mouse wheel was turned in this frame, to the right and up.</summary>
+    internal static Vector2 Wheel { get; private set; }
+
     /// <summary>What was typed in this frame.</summary>
     internal static List<TextEdit> Typed { get; } = [];
 
@@ -48,6 +51,7 @@ public static class Input
     {
         Typed.Clear();
         Passed.Clear();
+        Wheel = default;
         Current.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         for (int i = 0; i < Current.Count; i++)
             Current[i] = Current[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
@@ -73,7 +77,7 @@ public static class Input
         Array.Clear(WentUp);
         Typed.Clear();
         Composing = "";
-        Mouse = default;
+        Mouse = Wheel = default;
     }
 
     static bool Apply(InputEvent happened)
@@ -96,6 +100,9 @@ public static class Input
                 return true;
             case InputKind.Compose:
                 Composing = happened.Text;
+                return true;
+            case InputKind.Wheel:
+                Wheel += happened.Position;
                 return true;
             default:
                 return ApplyTouch(happened);

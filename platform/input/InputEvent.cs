@@ -8,6 +8,10 @@ enum InputKind
     Move,
     Release,
     Cancel,
+
+    /// <summary>The position tells the notches, to the right and up.</summary>
+    Wheel,
+
     KeyDown,
     KeyRepeat,
     KeyUp,

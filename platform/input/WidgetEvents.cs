@@ -11,6 +11,9 @@ static class WidgetEvents
     /// <summary>A touch that went further than this many units drags and never clicks.</summary>
     const float Slack = 20;
 
+    /// <summary>Seconds after a click in which another tap on its place is meant for what was clicked.</summary>
+    const float SecondTap = 0.3f;
+
     static int? touchId;
     static Layered<Collider> target;
     static DragObject? carried;
@@ -19,8 +22,12 @@ static class WidgetEvents
     static Vector2 last;
     static bool dragging;
 
-    /// <summary>The touch has stopped a gliding view, and clicks nothing in it.</summary>
+    /// <summary>The touch has stopped a gliding view or is the second of a double tap, and clicks nothing.</summary>
     static bool caught;
+
+    /// <summary>The last click. What was clicked may be gone, with all its scene.</summary>
+    static readonly WeakReference<Collider?> Clicked = new(null);
+    static (Vector2 Place, double Time) click;
 
     internal static void Run()
     {
@@ -32,13 +39,19 @@ static class WidgetEvents
             else if (touchId == touch.Id)
                 Follow(touch);
         }
+        if (Input.Wheel != Vector2.Zero)
+            Turn(Input.Mouse, Input.Wheel);
     }
 
     internal static void Reset()
     {
         touchId = null;
         (target, carried, scrolled, dragging, caught) = (default, null, null, false, false);
+        ForgetClick();
     }
+
+    /// <summary>For a tap on a chosen object: it is never the second of a double tap.</summary>
+    internal static void ForgetClick() => click.Time = double.NegativeInfinity;
 
     static void Begin(Touch touch)
     {
@@ -48,9 +61,14 @@ static class WidgetEvents
         if (field != TextInput.Current)
             TextInput.Leave();
         var view = ViewAt(start);
-        caught = view != null && view.Press() && !LiesOver(view);
+        caught = (view != null && view.Press() && !LiesOver(view, target)) || IsSecondTap();
         ShowPressed(!caught);
     }
+
+    /// <summary>What the first tap clicked has gone, and something else lies there now.</summary>
+    static bool IsSecondTap() =>
+        Clock.Real - click.Time < SecondTap && Vector2.Distance(start, click.Place) <= Slack
+        && !(Clicked.TryGetTarget(out var first) && first == target.Item);
 
     static void Follow(Touch touch)
     {
@@ -83,6 +101,8 @@ static class WidgetEvents
 
     static void Click(Collider collider)
     {
+        Clicked.SetTarget(collider);
+        click = (start, Clock.Real);
         var field = collider.Get<TextInput>();
         if (field != null)
             field.Enter();
@@ -104,17 +124,16 @@ static class WidgetEvents
             return;
         }
         carried = null;
-        var view = ViewAt(start);
-        if (view == null)
-            return;
-        if (collider is not null)
-        {
-            var own = collider.Get<DragView>();
-            if (LiesOver(view) || (own != null && !own.Enabled))
-                return;
-        }
-        scrolled = view;
-        scrolled.Begin();
+        scrolled = ScrolledAt(start, target);
+        if (scrolled != null)
+            scrolled.Begin();
+    }
+
+    static void Turn(Vector2 pixel, Vector2 notches)
+    {
+        var view = ScrolledAt(pixel, TouchMap.At(pixel));
+        if (view != null)
+            view.Turn(notches);
     }
 
     static void Drag(Vector2 delta)
@@ -134,8 +153,19 @@ static class WidgetEvents
         (carried, scrolled) = (null, null);
     }
 
+    /// <summary>The view that a drag from there scrolls.</summary>
+    static DragCamera? ScrolledAt(Vector2 pixel, Layered<Collider> touched)
+    {
+        var view = ViewAt(pixel);
+        if (view == null || touched.Item is null)
+            return view;
+        var own = touched.Item.Get<DragView>();
+        return LiesOver(view, touched) || (own != null && !own.Enabled) ? null : view;
+    }
+
     /// <summary>What was touched is no part of the view, but covers it.</summary>
-    static bool LiesOver(DragCamera view) => target.Item is not null && target.Camera.Rank > view.Get<UiCamera>().Rank;
+    static bool LiesOver(DragCamera view, Layered<Collider> touched) =>
+        touched.Item is not null && touched.Camera.Rank > view.Get<UiCamera>().Rank;
 
     /// <summary>The topmost camera that can be dragged there.</summary>
     static DragCamera? ViewAt(Vector2 pixel)

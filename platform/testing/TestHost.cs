@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Platform;
 
@@ -78,13 +79,14 @@ public sealed class TestHost : IDisposable
     /// <summary>One frame of another length, with as many fixed steps as fit.</summary>
     public void Step(float seconds) => Run(seconds, (int)((seconds + Clock.Tolerance) / Clock.FixedDelta));
 
-    /// <summary>Runs frames until the condition holds; throws when it never does.</summary>
-    public void Until(Func<bool> condition, int max = 600)
+    /// <summary>Runs frames until the condition holds; throws, with the condition, when it never does.</summary>
+    public void Until(
+        Func<bool> condition, int max = 600, [CallerArgumentExpression(nameof(condition))] string told = "")
     {
         for (int i = 0; !condition(); i++)
         {
             if (i == max)
-                throw new TimeoutException($"The condition did not hold within {max} frames.");
+                throw new TimeoutException($"Within {max} frames this never held: {told}");
             Frames();
         }
     }
@@ -96,10 +98,15 @@ public sealed class TestHost : IDisposable
     public void Tap(string path) => Tap(Get(path));
 
     /// <summary>Presses the object where a finger reaches it; throws, with the reason, when none can.</summary>
-    public void Tap(SceneObject target) => TapAt(TouchMap.PlaceOn(target, out string reason)
-        ?? throw new InvalidOperationException($"\"{target.Path}\" can't be tapped: {reason}."));
+    public void Tap(SceneObject target)
+    {
+        var place = TouchMap.PlaceOn(target, out string reason)
+            ?? throw new InvalidOperationException($"\"{target.Path}\" can't be tapped: {reason}.");
+        WidgetEvents.ForgetClick();
+        TapAt(place);
+    }
 
-    /// <summary>Takes two frames; the click comes in the second.</summary>
+    /// <summary>Takes two frames; the click comes in the second. Soon after another one there it may be the second of a double tap.</summary>
     public void TapAt(Vector2 pixel)
     {
         Input.Feed(new InputEvent(InputKind.Press, 0, pixel));

@@ -17,6 +17,7 @@ static unsafe partial class Sdl
     internal const uint MouseMotion = 0x400;
     internal const uint MouseButtonDown = 0x401;
     internal const uint MouseButtonUp = 0x402;
+    internal const uint MouseWheel = 0x403;
     internal const byte Exposed = 3;
     internal const byte FocusLost = 13;
 
@@ -177,5 +178,11 @@ static unsafe partial class Sdl
 
         [FieldOffset(24)]
         internal int Y;
+
+        [FieldOffset(28)]
+        internal float WheelX;
+
+        [FieldOffset(32)]
+        internal float WheelY;
     }
 }

@@ -8,9 +8,10 @@ namespace Platform;
 /// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it ("tap OBJECT#3" the third of that name
 /// at its place), "touch" taps the middle of the screen, "touch SCENE" does so until that scene comes and "touch SCENE
 /// OBJECT OBJECT" taps any of those instead where a finger can reach it, "type TEXT" types into the field,
-/// "wait SECONDS", "shot FILE" saves the picture, "swipe UNITS" moves a finger up from the middle, "pace N" lets
-/// N times as many frames pass, "patience SECONDS" tells how long a step may take, "measure" begins to measure and "report
-/// NAME" prints what the frames since then took. A step that cannot be done in time ends the game with a failure.
+/// "wait SECONDS", "shot FILE" saves the picture, "swipe UNITS" moves a finger up from the middle, "wheel NOTCHES" turns
+/// the mouse wheel there, "pace N" lets N times as many frames pass, "patience SECONDS" tells how long a step may take,
+/// "measure" begins to measure and "report NAME" prints what the frames since then took. A step that cannot be done in
+/// time ends the game with a failure.
 /// </summary>
 sealed class Walk
 {
@@ -94,6 +95,10 @@ sealed class Walk
                 return Clock.Real - since >= float.Parse(what, CultureInfo.InvariantCulture) ? null : "the time is not over";
             case "swipe":
                 return Swipe(float.Parse(what, CultureInfo.InvariantCulture)) ? null : "the finger still moves";
+            case "wheel":
+                WindowInput.SendMove(new Vector2(Screen.Width, Screen.Height) / 2);
+                WindowInput.SendWheel(float.Parse(what, CultureInfo.InvariantCulture));
+                return null;
             case "pace":
                 Pace = int.Parse(what, CultureInfo.InvariantCulture);
                 return null;
@@ -134,6 +139,7 @@ sealed class Walk
             return "it is not there";
         if (TouchMap.PlaceOn(target, out string reason) is not { } place)
             return reason;
+        WidgetEvents.ForgetClick();
         Press(place);
         return null;
     }

@@ -65,6 +65,13 @@ static unsafe class WindowInput
 
     internal static void SendMove(Vector2 pixel) => Send(Sdl.MouseMotion, 0, pixel);
 
+    /// <summary>Turns the mouse wheel by that many notches, up when above 0.</summary>
+    internal static void SendWheel(float notches)
+    {
+        var happened = new Sdl.Event { Type = Sdl.MouseWheel, WheelY = notches };
+        _ = Sdl.PushEvent(ref happened);
+    }
+
     /// <summary>Types a text, as the system's input method would report it: piece by piece.</summary>
     internal static void SendText(string text)
     {
@@ -109,6 +116,9 @@ static unsafe class WindowInput
                 break;
             case Sdl.MouseButtonUp when happened->MouseButton == RightButton:
                 Input.Feed(new InputEvent(InputKind.KeyUp, Key: Key.MouseRight));
+                break;
+            case Sdl.MouseWheel:
+                Input.Feed(new InputEvent(InputKind.Wheel, Position: new Vector2(happened->WheelX, happened->WheelY)));
                 break;
             case Sdl.KeyDown or Sdl.KeyUp when Keys.TryGetValue(happened->Scancode, out var key):
                 var kind = happened->Type == Sdl.KeyUp ? InputKind.KeyUp

@@ -30,7 +30,7 @@ public class ClockTests
     {
         using var server = new TestServer();
         using var host = new TestHost { AllowErrors = true };
-        Settings.Host = server.Address;
+        Settings.Host = server.Address + "/";
         DateTimeNist.addTime = TimeSpan.FromHours(1);
         Assert.Equal(server.Clock.GetUtcNow().LocalDateTime.AddHours(1), DateTimeNist.Request, TimeSpan.FromSeconds(2));
         Assert.True(DateTimeNist.IsReceived);

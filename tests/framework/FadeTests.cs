@@ -29,6 +29,20 @@ public class FadeTests
     }
 
     [Fact]
+    public void A_fade_without_a_sprite_outlives_its_scene()
+    {
+        using var host = new TestHost("TestSystem");
+        var item = new SceneObject("Fade");
+        item.SetActive(false);
+        item.Add<kx_SystemFade>().USE_GUI = true;
+        item.SetActive(true);
+        host.Frames();
+        Scenes.Load("TestEmpty");
+        host.Frames(3);
+        Assert.NotNull(SceneObject.Find("Fade"));
+    }
+
+    [Fact]
     public void A_fade_that_meets_another_always_ends()
     {
         using var host = new TestHost("TestSystem");

@@ -58,17 +58,22 @@ public class InputTests
     {
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Flick").Add<kx_SystemInputFlick>();
+        var slide = flick.Self.Add<kx_SystemTouchSlide>();
+        (slide.AreaCheck, slide.PadTapDeltaMax) = (false, 0);
         bool seen = false;
         new SceneObject("Watch").Add<FrameAction>().Do = () =>
         {
-            seen |= flick.IsFlick();
+            seen |= flick.IsFlick() || slide.IsFlick() || slide.IsTap();
             if (Input.Touches.Length > 0)
                 flick.Self.SetActive(false);
         };
         host.TapAt(new(40, 568));
         host.Frames(30);
         flick.Self.SetActive(true);
-        host.TapAt(new(600, 568));
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.Press, 0, new(600, 568)));
+        host.Frames(20);
+        Input.Feed(new InputEvent(InputKind.Release, 0, new(600, 568)));
         host.Frames(3);
         Assert.False(seen);
     }

@@ -33,6 +33,7 @@ public class UtilityTests
         int[] first = [.. Enumerable.Range(0, 100).Select(_ => kx_u.Rand(1, 3))];
         Assert.Equal([1, 2, 3], first.Distinct().Order());
         Assert.Equal(first[^1], kx_u.GetRandStore());
+        Assert.NotEqual(0, kx_u.Rand(0, int.MaxValue));
         kx_u.InitRand(7);
         Assert.Equal(first, Enumerable.Range(0, 100).Select(_ => kx_u.Rand(1, 3)));
     }

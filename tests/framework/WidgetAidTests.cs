@@ -32,6 +32,39 @@ public class WidgetAidTests
     }
 
     [Fact]
+    public void What_has_no_widget_or_player_is_passed_over()
+    {
+        using var host = new TestHost("TestSystem");
+        var root = new SceneObject("Result");
+        new SceneObject("Bare").SetParent(root);
+        var control = new kx_UiControl();
+        control.Init(root);
+        Assert.False(control.PlayAnim("Bare", "Open") || control.IsPlayAnim("Bare") || control.ChangeSprite("Bare", "white"));
+        Assert.Equal("Bare", control.PlayAnim("Bare")!.Name);
+
+        var aids = new SceneObject("Aids");
+        aids.Add<kx_UiTime>().UpdateFrame = 1;
+        aids.Add<kx_UiAnimHelper>().ChangeLabel("Clear");
+        aids.Get<kx_UiAnimHelper>().ChangeSpriteName("white");
+        (aids.Add<kx_UiButtonAnime>().m_target_name, aids.Get<kx_UiButtonAnime>().m_animation_on) = ("Bare", "Open");
+        aids.Get<kx_UiButtonAnime>().Trigger();
+        host.Frames(3);
+    }
+
+    [Theory]
+    [InlineData(Pivot.Left, true, Side.Left)]
+    [InlineData(Pivot.Right, true, Side.Right)]
+    [InlineData(Pivot.Top, false, Side.Top)]
+    public void A_gauge_fills_from_the_end_that_lies_on_its_object(Pivot pivot, bool across, Side from)
+    {
+        using var host = new TestHost();
+        var sprite = new SceneObject("Gauge").Add<Sprite>();
+        sprite.Pivot = pivot;
+        kx_UiControl.SetGauge(sprite, 1, 2, across);
+        Assert.Equal((from, 0.5f), (sprite.Get<Slider>().From, sprite.Get<Slider>().Value));
+    }
+
+    [Fact]
     public void A_hidden_screen_lies_out_of_sight()
     {
         using var host = new TestHost("TestSystem");
@@ -121,6 +154,6 @@ public class WidgetAidTests
         Assert.Equal((caught, caught / 900), (content.Position.Y, slider.Value));
 
         scroll.ChangeListCount(6);
-        Assert.False(scroll.RootObject.Active);
+        Assert.Equal((false, 0f), (scroll.RootObject.Active, content.Position.Y));
     }
 }

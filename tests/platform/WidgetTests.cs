@@ -38,6 +38,23 @@ public sealed class WidgetTests : IDisposable
         Assert.Empty(happened);
     }
 
+    [Theory]
+    [InlineData("leaves at once", 3, "above")]
+    [InlineData("leaves at once", 20, "above below")]
+    [InlineData("stays", 3, "above above")]
+    public void The_second_tap_of_two_belongs_to_what_the_first_one_clicked(string above, int between, string clicked)
+    {
+        AddButton("below");
+        var button = AddButton("above");
+        if (above != "stays")
+            button.Get<Button>().Click.Add(() => button.SetActive(false));
+        host.Frames();
+        host.TapAt(Middle);
+        host.Frames(between);
+        host.TapAt(Middle + new Vector2(10, 0));
+        Assert.Equal(clicked, string.Join(' ', happened));
+    }
+
     [Fact]
     public void A_tap_within_one_frame_shows_as_two()
     {
@@ -162,6 +179,30 @@ public sealed class WidgetTests : IDisposable
         host.Frames(120);
         Assert.Equal(-800, camera.Position.Y, 0.01f);
         Assert.Empty(happened);
+    }
+
+    [Fact]
+    public void The_mouse_wheel_scrolls_the_view_under_it()
+    {
+        var camera = MakeList(rows: 10);
+        Turn(-1);
+        Assert.Equal(-200 - 120, camera.Position.Y, 0.01f);
+        Turn(9);
+        Assert.Equal(-200, camera.Position.Y, 0.01f);
+
+        ui.Add<UiCamera>().Depth = 9;
+        ui.Get<UiCamera>().Sees = "none";
+        AddButton("cover");
+        host.Frames();
+        Turn(-1);
+        Assert.Equal(-200, camera.Position.Y, 0.01f);
+
+        void Turn(float notches)
+        {
+            Input.Feed(new InputEvent(InputKind.Move, 0, Middle));
+            Input.Feed(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
+            host.Frames(30);
+        }
     }
 
     [Fact]

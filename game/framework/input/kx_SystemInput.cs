@@ -109,10 +109,8 @@ public abstract class kx_SystemInput : Component
     /// <summary>Takes the touch of this frame; every gesture begins with it.</summary>
     public void CheckTouch()
     {
-        // Hidden for a while, it has not seen how the last touch ended.
-        if (m_release_flag || Clock.Frame > m_last_frame + 1)
+        if (MissedFrames() || m_release_flag)
             Clear();
-        m_last_frame = Clock.Frame;
         if (GetTouchPos(out var pos))
         {
             if (!m_touch_flag)
@@ -127,6 +125,14 @@ public abstract class kx_SystemInput : Component
             m_touch_flag = false;
             m_release_flag = true;
         }
+    }
+
+    /// <summary>Once a frame: hidden or paused for a while, it has not seen how the last touch ended.</summary>
+    protected bool MissedFrames()
+    {
+        bool missed = Clock.Frame > m_last_frame + 1;
+        m_last_frame = Clock.Frame;
+        return missed;
     }
 
     /// <summary>Where the followed finger is; false without one.</summary>

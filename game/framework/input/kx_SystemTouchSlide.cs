@@ -86,6 +86,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         if (CheckPause())
             return;
+        if (MissedFrames())
+            Reset();
         UpdateTap();
         UpdatePinch();
         UpdateSlide();
@@ -135,6 +137,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_slide_frame = m_slide_count = m_press_frame = m_flick_frame = 0;
         m_slide_pos = m_touch_rest = Vector2.Zero;
         m_flick = m_flick_st = false;
+        m_tap_frame = 0;
+        m_pinch_dist = 0;
     }
 
     protected override string? Describe() =>

@@ -104,10 +104,11 @@ public static partial class kx_NetworkUserData
     }
 
     /// <summary>Fills a place; false when it is taken.</summary>
+    /// <param name="seat">−1 for a player who stands.</param>
     public static bool SetPersonal(
         uint num, string name, int level, int hp, int hp_max, int seat, bool net_enable, int rand, bool force_set = false)
     {
-        if (!IsPlace(num) || (m_personal[num].exist && !force_set))
+        if (!IsPlace(num) || (seat != -1 && !IsSeat(seat)) || (m_personal[num].exist && !force_set))
             return false;
         SetPersonal(m_personal[num], (int)num, name, level, hp, hp_max, seat, net_enable, rand);
         return true;

@@ -18,6 +18,12 @@ public class kx_SystemFade : Component
     Color m_color, m_color_aim, m_color_mid;
     float m_alpha_add;
 
+    protected override void OnCreate()
+    {
+        if (USE_GUI)
+            Self.Keep();
+    }
+
     protected override void OnStart() => SetScreenColor(m_color);
 
     protected override void OnFrame()

@@ -27,7 +27,7 @@ public static partial class DateTimeNist
             try
             {
                 using var client = new HttpClient { Timeout = Patience };
-                using var question = new HttpRequestMessage(HttpMethod.Get, Settings.Host + Page);
+                using var question = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page);
                 using var answer = client.Send(question);
                 answer.EnsureSuccessStatusCode();
                 using var text = new StreamReader(answer.Content.ReadAsStream());

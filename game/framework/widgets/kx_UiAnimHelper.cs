@@ -27,9 +27,17 @@ public class kx_UiAnimHelper : Component
 
     protected override void OnFixedStep() => ShiftTarget();
 
-    public void ChangeLabel(string text) => Label.Text = text;
+    public void ChangeLabel(string text)
+    {
+        if (Label != null)
+            Label.Text = text;
+    }
 
-    public void ChangeSpriteName(string name) => Sprite.SpriteName = name;
+    public void ChangeSpriteName(string name)
+    {
+        if (Sprite != null)
+            Sprite.SpriteName = name;
+    }
 
     public void PlaySe(string se_name)
     {

@@ -24,11 +24,12 @@ public class kx_UiButtonAnime : Component
     protected override void OnFixedStep()
     {
         var target = m_control.GetRoot();
-        if (target == null)
+        var player = target == null ? null : target.Get<AnimPlayer>();
+        if (player == null)
             return;
         if (m_trigger)
-            PlayNext(target);
-        else if (m_play && !IsPlaying(target))
+            PlayNext(player);
+        else if (m_play && !(player.Playing && player.Current == m_anim_current))
             Finish();
     }
 
@@ -36,22 +37,16 @@ public class kx_UiButtonAnime : Component
 
     public bool IsCurrentAnimOn() => m_anim_current == m_animation_on;
 
-    void PlayNext(SceneObject target)
+    void PlayNext(AnimPlayer player)
     {
-        if (!target.Active)
+        if (!player.Self.Active)
             m_control.SetActiveAll(true);
         bool off = m_animation_off.Length > 1 && m_anim_on;
         m_anim_current = off ? m_animation_off : m_animation_on;
         m_anim_on = !off;
-        target.Get<AnimPlayer>().Play(m_anim_current);
+        player.Play(m_anim_current);
         m_trigger = false;
         m_play = true;
-    }
-
-    bool IsPlaying(SceneObject target)
-    {
-        var player = target.Get<AnimPlayer>();
-        return player.Playing && player.Current == m_anim_current;
     }
 
     void Finish()

@@ -54,9 +54,10 @@ public class kx_UiControl
     public bool ChangeSprite(string child_name, string sprite_name)
     {
         var child = GetChild(child_name);
-        if (child == null)
+        var sprite = child == null ? null : child.Get<Sprite>();
+        if (sprite == null)
             return false;
-        child.Get<Sprite>().SpriteName = sprite_name;
+        sprite.SpriteName = sprite_name;
         return true;
     }
 
@@ -86,22 +87,25 @@ public class kx_UiControl
         if (child == null)
             return false;
         SetActiveAll(child, true);
-        return child.Get<AnimPlayer>().Play(anim_name);
+        var player = child.Get<AnimPlayer>();
+        return player != null && player.Play(anim_name);
     }
 
     /// <summary>Plays the first clip and gives the child.</summary>
     public SceneObject? PlayAnim(string child_name)
     {
         var child = GetChild(child_name);
-        if (child != null)
-            child.Get<AnimPlayer>().Play();
+        var player = child == null ? null : child.Get<AnimPlayer>();
+        if (player != null)
+            player.Play();
         return child;
     }
 
     public bool IsPlayAnim(string child_name)
     {
         var child = GetChild(child_name);
-        return child != null && child.Get<AnimPlayer>().Playing;
+        var player = child == null ? null : child.Get<AnimPlayer>();
+        return player != null && player.Playing;
     }
 
     public void SetBrightness(string child_name, float val) => SetBrightness(GetChild(child_name), val);
@@ -148,7 +152,10 @@ public class kx_UiControl
     public static void SetGauge(Sprite sprite, int val, int val_max, bool dir_x) =>
         SetGauge(sprite, val_max < 1 ? 0 : (float)val / val_max, dir_x);
 
-    /// <summary>Shows a part of the sprite, from the left or from below. A stretched one would lose its round ends.</summary>
+    /// <summary>
+    /// Shows a part of the sprite, from the left or from below, or from the other end where its pivot lies there. A stretched
+    /// one would lose its round ends.
+    /// </summary>
     public static void SetGauge(Sprite sprite, float rate, bool dir_x)
     {
         var gauge = sprite.Get<Slider>();
@@ -157,7 +164,9 @@ public class kx_UiControl
             gauge = sprite.Self.Add<Slider>();
             gauge.Fill = sprite;
         }
-        gauge.From = dir_x ? Side.Left : Side.Bottom;
+        gauge.From = dir_x
+            ? sprite.Pivot is Pivot.Right or Pivot.TopRight or Pivot.BottomRight ? Side.Right : Side.Left
+            : sprite.Pivot is Pivot.Top or Pivot.TopLeft or Pivot.TopRight ? Side.Top : Side.Bottom;
         gauge.Value = rate;
     }
 

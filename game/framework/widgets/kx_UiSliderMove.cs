@@ -95,12 +95,11 @@ public class kx_UiSliderMove : Component
         RootObject.SetActive(hidden > 0);
         if (LabelDebug != null)
             LabelDebug.Self.SetActive(hidden > 0);
-        if (hidden > 0)
-        {
-            m_max_size = PaddingSize + ObjectSize * hidden;
-            m_base_speed = TouchMoveSpeed * ShowCount / hidden;
-        }
+        m_max_size = hidden > 0 ? PaddingSize + ObjectSize * hidden : 0;
+        m_base_speed = TouchMoveSpeed * ShowCount / Math.Max(hidden, 1);
         m_slider.Value = DefaultSliderValue;
+        StopThrow();
+        MoveTarget();
     }
 
     void UpdateTouchMove()
@@ -141,10 +140,8 @@ public class kx_UiSliderMove : Component
     /// <summary>Puts the list where the slider stands.</summary>
     public void UpdateSlideValue()
     {
-        if (m_slider.Value == m_move_value)
-            return;
-        m_move_value = m_slider.Value;
-        Target.Position = m_default_pos + new Vector3(Way * m_move_value * m_max_size, 0);
+        if (m_slider.Value != m_move_value)
+            MoveTarget();
     }
 
     /// <summary>Puts the slider where the list stands.</summary>
@@ -177,6 +174,13 @@ public class kx_UiSliderMove : Component
     {
         float power = ThrowPower * flick * 0.01f * m_flick.BaseScreenSize.Y / Screen.Height;
         return ThrowAccelRate > 0 ? power * kx_u.Clamp(Math.Abs(ThrowAccelRate * power / ThrowPower) + 1, 1, 10) : power;
+    }
+
+    void MoveTarget()
+    {
+        m_move_value = m_slider.Value;
+        if (Target != null)
+            Target.Position = m_default_pos + new Vector3(Way * m_move_value * m_max_size, 0);
     }
 
     bool IsThrown() => ThrowFlick && m_flick.IsFlick();

@@ -20,6 +20,7 @@ public class kx_UiTime : Component
         if (m_frame < UpdateFrame)
             return;
         m_frame -= UpdateFrame;
-        m_label.Text = DateTimeHelper.JstNow().ToString(CultureInfo.CurrentCulture);
+        if (m_label != null)
+            m_label.Text = DateTimeHelper.JstNow().ToString(CultureInfo.CurrentCulture);
     }
 }
