@@ -26,16 +26,13 @@ public class OpenPanelMain : PanelOpening
         if (!Granted)
             yield break;
 
-        Title_Label.Text = row.name;
-        ID_Label.Text = GalleryMain.NumberOf(row.id) ?? "xxx";
-        Common.SetTexture(Art, CommonResourceLoad.LoadTextureGalleryArt(row.image_path));
-        ShowOpened(picture);
+        ShowOpened(row, CommonResourceLoad.LoadTextureGalleryArt(row.image_path), picture);
         List<int> opening = [.. Enumerable.Range(0, picture.Panels.Count).Where(panel => picture.Panels[panel] == (int)PanelState.New)];
         // A picture comes with one panel that was never covered.
         if (opening.Remove(row.open_index - 1))
             ClosePanel[row.open_index - 1].Self.SetActive(false);
         picture.Confirm();
-        yield return Open(opening, picture, row.item_type, row.item_id, row.item_count);
+        yield return Open(opening, row, picture);
     }
 
     IEnumerator ReceiveReward() => Ask<ResponseGalleryReceiveReward>(static answer => WebAPI.GalleryReceiveReward(answer, GalleryID), response =>

@@ -35,15 +35,12 @@ public class OpenSoundPanelMain : PanelOpening
         if (!Granted)
             yield break;
 
-        Title_Label.Text = row.name;
-        ID_Label.Text = SoundCollectionMain.NumberOf(row);
         foreach (var cover in ClosePanel)
             cover.SpriteName = SoundCollectionMain.CoverOf(row);
-        Common.SetTexture(Art, CommonResourceLoad.LoadTextureSoundJacket(row.image_path));
-        ShowOpened(record);
+        ShowOpened(row, CommonResourceLoad.LoadTextureSoundJacket(row.image_path), record);
         record.Confirm();
         List<int> opening = [.. PartsID.Select(static id => Master?.masterSoundCollectionParts?.Find(part => part.id == id))
             .OfType<MasterSoundCollectionParts>().Where(part => part.sound_collection_id == row.id).Select(static part => part.index)];
-        yield return Open(opening, record, row.item_type, row.item_id, row.item_count);
+        yield return Open(opening, row, record);
     }
 }

@@ -1,40 +1,41 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
 
-/// <summary>A screen that lists pictures or records with what is missing of each.</summary>
+/// <summary>A screen that lists pictures or records with what is missing of each, and shows them large.</summary>
 public abstract class PanelAlbum : PanelScreen
 {
-    static readonly Color Thin = new(1, 1, 1, 160 / 255f);
+    /// <summary>Panels that tell the name.</summary>
+    const int EnoughToKnow = 2;
 
+    /// <summary>The list as a whole, and its places.</summary>
+    public SceneObject GridObj;
+    public Grid ThumbnailGrid;
     public UiCamera ViewCamera;
 
-    /// <summary>The first place of the list; the others are copies.</summary>
-    public SceneObject ThumbnailBase;
+    /// <summary>Shows one of them large.</summary>
+    public SceneObject ArtBoad;
 
     bool noticeRead;
 
     /// <summary>The line with which the navigator greets.</summary>
     protected abstract int NaviLine { get; }
 
-    /// <summary>The player's pictures or records that the tables know, by their ids.</summary>
-    protected abstract IEnumerable<IPanels> Collections { get; }
+    protected abstract IEnumerable<IPanelArt> Arts { get; }
+
+    /// <summary>The player's part of them.</summary>
+    protected abstract IEnumerable<IPanels> Held { get; }
+
+    protected abstract Texture? LoadArt(string image);
+
+    /// <summary>A small copy for the list.</summary>
+    protected abstract Texture? LoadThumbnail(string image);
 
     /// <summary>Tells the server that the player has seen the new panels.</summary>
     protected abstract IEnumerator Receive(string id);
 
     protected abstract IEnumerator ReceiveReward(string id);
-
-    protected abstract void SetScreen();
-
-    protected abstract void ShowRewardOf(string id);
-
-    protected abstract bool IsListShown { get; }
-
-    /// <summary>Back from what is shown large.</summary>
-    protected abstract void ShowList();
 
     protected override void OnStart()
     {
@@ -46,7 +47,7 @@ public abstract class PanelAlbum : PanelScreen
     {
         if (busy)
             return;
-        if (IsListShown)
+        if (GridObj.Active)
         {
             ExitBack();
             return;
@@ -65,55 +66,76 @@ public abstract class PanelAlbum : PanelScreen
 
     IEnumerator Open()
     {
-        foreach (var panels in Collections.Where(static panels => panels.HasNew).ToArray())
+        var arts = Arts.OrderBy(static art => art.Id, StringComparer.Ordinal).ToArray();
+        var held = arts.Select(art => FindHeld(art.Id)).OfType<IPanels>().ToArray();
+        foreach (var panels in held.Where(static panels => panels.HasNew))
         {
             yield return Receive(panels.Id);
             if (!Granted)
                 break;
             panels.Confirm();
         }
-        List<string> rewarded = [];
-        foreach (var panels in Collections.Where(static panels => panels.State == PanelsState.Complete).ToArray())
+        List<RewardSlot> rewards = [];
+        foreach (var art in arts)
         {
-            yield return ReceiveReward(panels.Id);
+            if (FindHeld(art.Id) is not { State: PanelsState.Complete } panels)
+                continue;
+            yield return ReceiveReward(art.Id);
             if (!Granted)
                 break;
             panels.State = PanelsState.Got;
             User.PresentCount++;
-            rewarded.Add(panels.Id);
+            rewards.Add(art.Reward);
         }
-        SetScreen();
+        ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, arts, (PanelFrame frame, IPanelArt art) =>
+        {
+            Common.SetTexture(frame.Art, LoadThumbnail(art.Image + "_S"));
+            frame.Show(art, FindHeld(art.Id));
+        });
         yield return Uncover();
-        if (rewarded.Count == 0)
+        if (rewards.Count == 0)
             CommonVoice.PlayNavi(NaviLine);
-        foreach (string id in rewarded)
+        foreach (var reward in rewards)
         {
             noticeRead = false;
-            ShowRewardOf(id);
+            ShowReward(reward);
             while (!noticeRead)
                 yield return null;
         }
         busy = false;
     }
 
-    /// <summary>Takes off the covers as far as the player is, and says how many panels are missing.</summary>
-    /// <param name="shown">Panels with which anything of the picture is seen.</param>
-    /// <param name="thin">Panels with which the veil becomes thin.</param>
-    protected static void SetProgress(SceneObject frame, IPanels? panels, int shown, int thin)
+    public void PushThumbnail(PanelFrame frame)
     {
-        int held = panels?.Held.Count ?? 0;
-        if (held < shown)
-            return;
-        frame.FindChild("Mirror").SetActive(false);
-        var veil = frame.FindChild("ClearMirror");
-        if (panels!.IsFull)
-        {
-            veil.SetActive(false);
-            return;
-        }
-        frame.FindChild("Label").Get<Label>().Text = (panels.Panels.Count - held).ToString(CultureInfo.InvariantCulture);
-        frame.FindChild("Label2").SetActive(true);
-        if (held >= thin)
-            veil.Get<Sprite>().Color = Thin;
+        if (!busy)
+            ShowLarge(frame.Shown);
     }
+
+    /// <summary>Shows a picture or a record large, as far as its panels are there.</summary>
+    protected virtual void ShowLarge(IPanelArt art)
+    {
+        Common.PlaySe("SE_TAP");
+        var panels = FindHeld(art.Id);
+        int held = panels?.Held.Count ?? 0;
+        // Between the covers would else be slivers of the last one.
+        Art.Texture = held > 0 ? LoadArt(art.Image) : null;
+        Art.Get<Collider>().Enabled = IsFull(art);
+        for (int i = 0; i < ClosePanel.Length; i++)
+            ClosePanel[i].Self.SetActive(panels == null || !panels.Held.Contains(i));
+        Title_Label.Text = held >= EnoughToKnow ? art.Name : "？？？";
+        ID_Label.Text = art.Number;
+        ArtBoad.SetActive(true);
+        GridObj.SetActive(false);
+    }
+
+    /// <summary>Back from what is shown large.</summary>
+    protected virtual void ShowList()
+    {
+        GridObj.SetActive(true);
+        ArtBoad.SetActive(false);
+    }
+
+    protected bool IsFull(IPanelArt art) => FindHeld(art.Id) is { IsFull: true };
+
+    IPanels? FindHeld(string id) => Held.FirstOrDefault(panels => panels.Id == id);
 }

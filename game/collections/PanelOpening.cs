@@ -11,10 +11,6 @@ public abstract class PanelOpening : PanelScreen
     /// <summary>Plays when it is enabled.</summary>
     public AnimPlayer OpenAnim;
 
-    public Picture Art;
-    public Label Title_Label;
-    public Label ID_Label;
-    public Sprite[] ClosePanel = [];
     public SceneObject[] OpenEffect = [];
     public SceneObject CompleteEffect;
     public SceneObject NextButton;
@@ -44,16 +40,19 @@ public abstract class PanelOpening : PanelScreen
             GoOn();
     }
 
-    /// <summary>Takes the covers off what was seen before.</summary>
-    protected void ShowOpened(IPanels panels)
+    /// <summary>Shows the picture or the jacket with the covers off what was seen before.</summary>
+    protected void ShowOpened(IPanelArt art, Texture? picture, IPanels panels)
     {
+        Title_Label.Text = art.Name;
+        ID_Label.Text = art.Number;
+        Common.SetTexture(Art, picture);
         for (int i = 0; i < panels.Panels.Count; i++)
             ClosePanel[i].Self.SetActive(panels.Panels[i] != (int)PanelState.Opened);
         foreach (var light in OpenEffect)
             light.SetActive(false);
     }
 
-    protected IEnumerator Open(List<int> opening, IPanels panels, int item_type, string item_id, int item_count)
+    protected IEnumerator Open(List<int> opening, IPanelArt art, IPanels panels)
     {
         yield return Uncover();
         if (opening.Count > 0)
@@ -72,7 +71,7 @@ public abstract class PanelOpening : PanelScreen
             yield return null;
         yield return null;
         CompleteEffect.SetActive(false);
-        ShowReward(item_type, item_id, item_count);
+        ShowReward(art.Reward);
     }
 
     IEnumerator OpenPanels(List<int> opening)

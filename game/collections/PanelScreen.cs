@@ -10,6 +10,12 @@ namespace Velmira;
 /// </summary>
 public abstract class PanelScreen : ScreenMain
 {
+    /// <summary>The picture or the jacket, with a cover over each panel.</summary>
+    public Picture Art;
+    public Sprite[] ClosePanel = [];
+    public Label Title_Label;
+    public Label ID_Label;
+
     public SceneObject CompleteRoot;
     public Sprite GetItem;
     public Label ItemGetMessage;
@@ -39,13 +45,13 @@ public abstract class PanelScreen : ScreenMain
     }
 
     /// <summary>The reward went to the present box.</summary>
-    protected void ShowReward(int item_type, string item_id, int item_count)
+    protected void ShowReward(RewardSlot reward)
     {
         Common.PlaySe("GACHA_RARE_2");
-        Common.SetIconAtlas(GetItem, item_type, item_id);
+        Common.SetIconAtlas(GetItem, reward.Type, reward.Id);
         ItemGetMessage.Text = WebMasterData.Instance.GetMessage(108)
-            .Replace("{0}", WebMasterData.Instance.GetRewardName(item_type, item_id))
-            .Replace("{1}", item_count.ToString(CultureInfo.InvariantCulture));
+            .Replace("{0}", WebMasterData.Instance.GetRewardName(reward.Type, reward.Id))
+            .Replace("{1}", reward.Count.ToString(CultureInfo.InvariantCulture));
         CompleteRoot.SetActive(true);
     }
 

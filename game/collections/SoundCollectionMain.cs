@@ -7,24 +7,8 @@ namespace Velmira;
 /// <summary>The records: jackets that the player uncovers by playing, and the songs behind those that are complete.</summary>
 public class SoundCollectionMain : PanelAlbum
 {
-    public enum Mode
-    {
-        Thumbnail,
-        Player,
-    }
-
-    /// <summary>Panels that show anything in the list, that tell the name, and that lift the sleeve.</summary>
-    const int EnoughToList = 1, EnoughToKnow = 2, EnoughToSee = 8;
-
     const int LastLevel = 3;
     const float MusicFade = 0.5f;
-
-    public Grid GridObj;
-    public SceneObject SoundPlayer;
-    public Picture Art;
-    public Label Title_Label;
-    public Label ID_Label;
-    public Sprite[] ClosePanel = [];
 
     /// <summary>How far the song is: the knob on its bar.</summary>
     public SceneObject SeekBar;
@@ -41,7 +25,6 @@ public class SoundCollectionMain : PanelAlbum
 
     public SceneObject LoadingLabel;
 
-    Mode mode;
     MasterSoundCollection? shown;
     AudioSource audioSource;
     kx_SystemSound kxSound;
@@ -52,13 +35,11 @@ public class SoundCollectionMain : PanelAlbum
 
     float defaultSliderPosX;
 
-    protected override bool IsListShown => mode == Mode.Thumbnail;
-
     protected override int NaviLine => 3;
 
-    protected override IEnumerable<IPanels> Collections =>
-        User.SoundCollectionInfo.Where(static record => Records.Exists(row => row.id == record.soundCollectionId && row.data_type == 1))
-            .OrderBy(static record => record.soundCollectionId, StringComparer.Ordinal);
+    protected override IEnumerable<IPanelArt> Arts => Records.Where(static row => row.data_type == 1);
+
+    protected override IEnumerable<IPanels> Held => User.SoundCollectionInfo;
 
     static List<MasterSoundCollection> Records => Master?.masterSoundCollection ?? [];
 
@@ -74,7 +55,7 @@ public class SoundCollectionMain : PanelAlbum
 
     protected override void OnStart()
     {
-        Common.ShrinkToScreen(UiRoot, SoundPlayer);
+        Common.ShrinkToScreen(UiRoot, ArtBoad);
         defaultSliderPosX = Slider.Self.Position.X;
         base.OnStart();
     }
@@ -84,34 +65,12 @@ public class SoundCollectionMain : PanelAlbum
     protected override IEnumerator ReceiveReward(string id) =>
         Ask<ResponseSoundCollectionReceiveReward>(answer => WebAPI.SoundCollectionReceiveReward(answer, id));
 
-    protected override void SetScreen()
-    {
-        MasterSoundCollection[] rows = [.. Records.Where(static row => row.data_type == 1).OrderBy(static row => row.id, StringComparer.Ordinal)];
-        ScrollViewGrid.Fill(GridObj, ViewCamera, rows, static (frame, row) =>
-        {
-            frame.FindChild("ID").Get<Label>().Text = row.id;
-            frame.FindChild("VisibleID").Get<Label>().Text = NumberOf(row);
-            Common.SetTexture(frame.FindChild("Art").Get<Picture>(), CommonResourceLoad.LoadTextureSoundJacketThumbnail(row.image_path + "_S"));
-            SetProgress(frame, FindHeld(row.id), EnoughToList, EnoughToSee);
-        });
-    }
+    protected override Texture? LoadArt(string image) => CommonResourceLoad.LoadTextureSoundJacket(image);
 
-    protected override void ShowRewardOf(string id)
-    {
-        if (Records.Find(row => row.id == id) is { } row)
-            ShowReward(row.item_type, row.item_id, row.item_count);
-    }
-
-    internal static string NumberOf(MasterSoundCollection row) => string.Create(CultureInfo.InvariantCulture, $"{row.group_id}-{row.level}");
+    protected override Texture? LoadThumbnail(string image) => CommonResourceLoad.LoadTextureSoundJacketThumbnail(image);
 
     internal static string CoverOf(MasterSoundCollection row) =>
         row.level is >= 1 and <= LastLevel ? string.Create(CultureInfo.InvariantCulture, $"SDC_panel_close_{row.level - 1:00}") : "";
-
-    public void PushThumbnail(SceneObject thumbObj)
-    {
-        if (!busy)
-            OpenSoundPlayer(thumbObj.FindChild("ID").Get<Label>().Text);
-    }
 
     public void PushNext() => OpenLevel(1);
 
@@ -122,58 +81,28 @@ public class SoundCollectionMain : PanelAlbum
         if (busy || Records.Find(row => row.group_id == shown?.group_id && row.level == shown.level + step) is not { } row)
             return;
         StopMusic();
-        OpenSoundPlayer(row.id);
+        ShowLarge(row);
     }
 
-    void OpenSoundPlayer(string soundId)
+    protected override void ShowLarge(IPanelArt art)
     {
-        foreach (var part in (SceneObject[])[PlayButton, RhythmButton, Mask, Next, Pre, SeekBar, Slider.Self])
-            part.SetActive(false);
-        Art.Get<Collider>().Enabled = false;
-        shown = Records.Find(row => row.id == soundId);
+        base.ShowLarge(art);
+        shown = (MasterSoundCollection)art;
         foreach (var cover in ClosePanel)
-        {
-            cover.Self.SetActive(true);
-            cover.SpriteName = shown == null ? "" : CoverOf(shown);
-        }
-        SoundPlayer.SetActive(true);
-        GridObj.Self.SetActive(false);
-        mode = Mode.Player;
-        if (shown == null)
-            return;
-        Common.PlaySe("SE_TAP");
-        Title_Label.Text = "？？？";
-        ID_Label.Text = NumberOf(shown);
-        int levels = Records.Count(row => row.group_id == shown.group_id);
+            cover.SpriteName = CoverOf(shown);
         Pre.SetActive(shown.level is > 1 and <= LastLevel);
-        Next.SetActive(shown.level is >= 1 and < LastLevel && levels > shown.level);
-        if (FindHeld(soundId) is { Held.Count: > 0 } record)
-            ShowJacket(shown, record);
-    }
-
-    void ShowJacket(MasterSoundCollection row, IPanels record)
-    {
-        Common.SetTexture(Art, CommonResourceLoad.LoadTextureSoundJacket(row.image_path));
-        foreach (int panel in record.Held)
-            ClosePanel[panel].Self.SetActive(false);
-        if (record.Held.Count >= EnoughToKnow)
-            Title_Label.Text = row.name;
-        if (!record.IsFull)
-            return;
-        Art.Get<Collider>().Enabled = true;
-        bool last = row.level == LastLevel;
-        Mask.SetActive(true);
-        RhythmButton.SetActive(last);
+        Next.SetActive(shown.level is >= 1 and < LastLevel && Records.Count(row => row.group_id == shown.group_id) > shown.level);
+        bool full = IsFull(art), last = shown.level == LastLevel;
+        Mask.SetActive(full);
+        RhythmButton.SetActive(full && last);
         foreach (var part in (SceneObject[])[PlayButton, SeekBar, Slider.Self])
-            part.SetActive(!last);
+            part.SetActive(full && !last);
     }
 
     protected override void ShowList()
     {
         StopMusic();
-        GridObj.Self.SetActive(true);
-        SoundPlayer.SetActive(false);
-        mode = Mode.Thumbnail;
+        base.ShowList();
     }
 
     /// <summary>The encore: the song once more, with its bar.</summary>
@@ -202,7 +131,7 @@ public class SoundCollectionMain : PanelAlbum
         yield return null;
         LoadingLabel.SetActive(false);
         // The player may have gone on to another record.
-        if (shown != row || mode != Mode.Player)
+        if (shown != row || !ArtBoad.Active)
             yield break;
         audioSource.Clip = int.TryParse(row.bgm_path, CultureInfo.InvariantCulture, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
         if (audioSource.Clip == null)
@@ -276,6 +205,4 @@ public class SoundCollectionMain : PanelAlbum
         if (musicAway && kxSound != null)
             BringMusicBack();
     }
-
-    static IPanels? FindHeld(string id) => User.SoundCollectionInfo.Find(record => record.soundCollectionId == id);
 }

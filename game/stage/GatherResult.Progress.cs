@@ -14,7 +14,7 @@ public partial class GatherResult
     public Grid ProgressGrid;
 
     /// <summary>The highest reward, of which the others are copies.</summary>
-    public SceneObject ProgressBanner;
+    public LadderRow ProgressBanner;
 
     public SceneObject ItemListTopLeft;
     public SceneObject ItemListBottomRight;
@@ -30,19 +30,15 @@ public partial class GatherResult
     public Label GetPoint;
     public Label AnotherPoints;
 
-    /// <summary>Tells of a present that has come.</summary>
-    public SceneObject GetDialog;
-
-    public Sprite GetItemIcon;
-    public Label GetItemName;
+    /// <summary>Hands over what has come into the present box.</summary>
+    public PrizeParty Party;
+    public PrizeShow Prize;
 
     /// <summary>The highest reward comes first.</summary>
     List<MasterEventGatherPointReward> RewardList = [];
 
     /// <summary>Those on the pages between the points before the stage and those after it.</summary>
     List<MasterEventGatherPointReward> visibleRewardList = [];
-
-    bool pushOK;
 
     void InitializeProgress()
     {
@@ -52,7 +48,7 @@ public partial class GatherResult
             return;
         int prePage = PageOf(preTotalPoint), nowPage = PageOf(totalPoint);
         visibleRewardList = RewardList.FindAll(reward => prePage <= reward.display_page && reward.display_page <= nowPage);
-        ScrollViewGrid.Fill(ProgressGrid, ProgressCamera, RewardList, SetupBanner);
+        ScrollViewGrid.Fill<LadderRow, MasterEventGatherPointReward>(ProgressGrid, ProgressCamera, RewardList, SetupBanner);
         Mask.Height = (int)(visibleRewardList.Count * ProgressGrid.CellHeight);
         Mask.Self.Scale = new Vector3(1, CalcGauge(preTotalPoint), 1);
         if (visibleRewardList.Count > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
@@ -76,25 +72,24 @@ public partial class GatherResult
     /// <summary>The page of the next reward.</summary>
     int PageOf(int points) => (RewardList.FindLast(reward => reward.gather_point > points) ?? RewardList[0]).display_page;
 
-    void SetupBanner(SceneObject banner, MasterEventGatherPointReward reward)
+    void SetupBanner(LadderRow row, MasterEventGatherPointReward reward)
     {
-        bool card = reward.item_type == ItemKind.Card;
-        var name = banner.FindChild("ItemName").Get<Label>();
-        name.Text = NameOf(reward.item_type, reward.item_id);
-        name.Width = card ? 450 : 320;
-        Common.SetIconAtlas(banner.FindChild("Icon").Get<Sprite>(), reward.item_type, reward.item_id);
-        banner.FindChild("ItemNum").Get<Label>().Text = card ? "" : $"{reward.item_count}";
-        banner.FindChild("Cross").Get<Label>().Text = card ? "" : "×";
-        banner.FindChild("Frame").Get<Sprite>().SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.display_page, 1)}";
-        banner.FindChild("Get/get").SetActive(reward.gather_point <= preTotalPoint);
-        banner.SetActive(visibleRewardList.Contains(reward));
+        bool card = reward.item_type == ItemKind.Card, counted = !card || reward.item_count > 1;
+        row.ItemName.Text = WebMasterData.Instance.GetRewardName(reward.item_type, reward.item_id);
+        row.ItemName.Width = card ? 450 : 320;
+        Common.SetIconAtlas(row.Icon, reward.item_type, reward.item_id);
+        row.ItemNum.Text = counted ? $"{reward.item_count}" : "";
+        row.Cross.Text = counted ? "×" : "";
+        row.Frame.SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.display_page, 1)}";
+        row.Got.Self.SetActive(reward.gather_point <= preTotalPoint);
+        row.Self.SetActive(visibleRewardList.Contains(reward));
     }
 
     /// <summary>Moves the view to the end of the filled gauge, but not beyond the list.</summary>
     void ShowGaugeTop()
     {
         float view = HeightBetween(ItemListTopLeft, ItemListBottomRight);
-        int frame = ProgressBanner.FindChild("Frame").Get<Sprite>().Height;
+        int frame = ProgressBanner.Frame.Height;
         float middle = frame + ((visibleRewardList.Count - 1) * ProgressGrid.CellHeight) - (view / 2);
         float filled = Mask.Height * (1 - Mask.Self.Scale.Y);
         if (filled > view / 2)
@@ -145,8 +140,8 @@ public partial class GatherResult
         {
             foreach (var mark in NewMarks())
             {
-                mark.Get<AnimPlayer>().Enabled = true;
-                mark.SetActive(true);
+                mark.Enabled = true;
+                mark.Self.SetActive(true);
             }
             yield return Wait.Seconds(1.1f);
             Common.PlaySe("SE_LOGIN");
@@ -163,30 +158,22 @@ public partial class GatherResult
         if (PresentList.Count > 0)
         {
             foreach (var mark in NewMarks())
-                mark.SetActive(true);
+                mark.Self.SetActive(true);
         }
         StartRoutine(ShowRewards());
     }
 
     /// <summary>The marks of the rewards that this stage has reached.</summary>
-    IEnumerable<SceneObject> NewMarks() =>
+    IEnumerable<AnimPlayer> NewMarks() =>
         from i in Enumerable.Range(0, RewardList.Count)
         where preTotalPoint < RewardList[i].gather_point && RewardList[i].gather_point <= totalPoint
-        select ProgressGrid.Self.Child(i).FindChild("Get/get");
+        select ProgressGrid.Self.Child(i).Get<LadderRow>().Got;
 
     IEnumerator ShowRewards()
     {
         foreach (var present in PresentList)
-        {
-            Common.SetIconAtlas(GetItemIcon, present.itemType, present.itemId);
-            GetItemName.Text = NameOf(present.itemType, present.itemId) + (present.itemType == ItemKind.Card ? "" : $" ×{present.count}");
-            Common.PlaySe("RES_GIFT_GET");
-            GetDialog.SetActive(true);
-            pushOK = false;
-            while (!pushOK)
-                yield return null;
-            GetDialog.SetActive(false);
-        }
+            yield return Party.Show(Prize, present.itemType, present.itemId, present.count);
+        Party.Close();
         if (IsScenarioOpen())
             yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(275));
         foreach (var banner in ProgressGrid.Self.Children)
@@ -202,12 +189,6 @@ public partial class GatherResult
             chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
         }.Contains(present.itemId)));
 
-    public void PushDialogOK()
-    {
-        pushOK = true;
-        Common.PlaySe("SE_OK");
-    }
-
     // A reward that was tapped
 
     public void PushItemIcon(SceneObject obj)
@@ -215,7 +196,7 @@ public partial class GatherResult
         Common.PlaySe("SE_TAP");
         var reward = RewardList[obj.Index];
         Common.SetIconAtlas(ItemIcon, reward.item_type, reward.item_id);
-        ItemName.Text = NameOf(reward.item_type, reward.item_id);
+        ItemName.Text = WebMasterData.Instance.GetRewardName(reward.item_type, reward.item_id);
         GetPoint.Text = $"目標 {reward.gather_point}ポイント";
         AnotherPoints.Text = totalPoint < reward.gather_point ? $"あと{reward.gather_point - totalPoint}ポイント" : "取得済み";
         ItemWindow.SetActive(true);
@@ -226,7 +207,4 @@ public partial class GatherResult
         Common.PlaySe("SE_CANCEL");
         ItemWindow.SetActive(false);
     }
-
-    static string NameOf(int type, string id) =>
-        type == ItemKind.Card ? WebMasterData.Instance.GetCardName(id) : WebMasterData.Instance.GetItemName(id);
 }

@@ -15,8 +15,10 @@ public partial class GatherResult : SteppedScreen
 
     public Picture Bg;
 
-    /// <summary>The frame; its first child holds its head.</summary>
     public Sprite Dialog;
+
+    /// <summary>The head of the frame.</summary>
+    public SceneObject Head;
 
     public SceneObject NextButton;
 
@@ -28,11 +30,12 @@ public partial class GatherResult : SteppedScreen
     public Grid BonusGrid;
 
     /// <summary>The first line, of which the others are copies.</summary>
-    public SceneObject BonusBanner;
+    public BonusRow BonusBanner;
 
     public SceneObject BonusTopLeft;
     public SceneObject BonusBottomRight;
     public SceneObject TotalBonus;
+    public Label TotalValue;
 
     kx_SystemPad m_pad;
 
@@ -59,11 +62,10 @@ public partial class GatherResult : SteppedScreen
         m_next = LeaveBonus;
 
         // The frame grows with the screen and keeps its margin above the head.
-        var head = Dialog.Self.Child(0).Child(0);
-        int gap = (Dialog.Height / 2) - (int)head.Position.Y;
+        int gap = (Dialog.Height / 2) - (int)Head.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(Get<UiRoot>(), anchor);
-        Dialog.Height = (gap + (int)head.Position.Y) * 2;
+        Dialog.Height = (gap + (int)Head.Position.Y) * 2;
     }
 
     protected override void OnFrame()
@@ -119,8 +121,7 @@ public partial class GatherResult : SteppedScreen
         if (special != 0)
         {
             var line = AddLine("特別カード効果", special);
-            foreach (string part in (ReadOnlySpan<string>)["BonusName", "Value", "Point"])
-                line.FindChild(part).Get<Label>().Color = new(1, 0, 0);
+            line.BonusName.Color = line.Value.Color = line.Point.Color = new(1, 0, 0);
         }
         foreach (var bonus in resultData.Bonus)
         {
@@ -132,19 +133,15 @@ public partial class GatherResult : SteppedScreen
             line.SetActive(false);
     }
 
-    SceneObject AddLine(string name, int points)
+    BonusRow AddLine(string name, int points)
     {
-        var line = BonusBanner.Clone();
+        var line = BonusBanner.Self.Clone();
         line.SetParent(BonusGrid.Self);
-        Fill(line, name, points);
-        return line;
+        Fill(line.Get<BonusRow>(), name, points);
+        return line.Get<BonusRow>();
     }
 
-    static void Fill(SceneObject line, string name, int points)
-    {
-        line.FindChild("BonusName").Get<Label>().Text = name;
-        line.FindChild("Value").Get<Label>().Text = $"{points}";
-    }
+    static void Fill(BonusRow line, string name, int points) => (line.BonusName.Text, line.Value.Text) = (name, $"{points}");
 
     /// <summary>The event's own words for a bonus; null without any.</summary>
     string? Describe(PazzleLog.GatherBonusT bonus)
@@ -237,7 +234,7 @@ public partial class GatherResult : SteppedScreen
     }
 
     /// <summary>Where the camera sees the foot of the list.</summary>
-    float BonusFoot => -(BonusBanner.FindChild("Frame").Get<Sprite>().Height
+    float BonusFoot => -(BonusBanner.Frame.Height
         + ((BonusGrid.Self.ChildCount - 1) * BonusGrid.CellHeight) - (HeightBetween(BonusTopLeft, BonusBottomRight) / 2));
 
     void Grow(SceneObject line)
@@ -248,7 +245,7 @@ public partial class GatherResult : SteppedScreen
         TweenScale.Begin(line, BonusShowSpan / 2, Vector3.One);
     }
 
-    void ShowTotal(int points) => TotalBonus.FindChild("Value").Get<Label>().Text = $"{points}";
+    void ShowTotal(int points) => TotalValue.Text = $"{points}";
 
     void ShowNextButton()
     {

@@ -2,48 +2,34 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The rewards that get a dialog of their own, one after the other.</summary>
+/// <summary>The prizes of the play, one after the other.</summary>
 public partial class SceneGameResult
 {
-    /// <summary>A double tap must not take two rewards at once.</summary>
-    const float DialogSeconds = 0.3f;
-
     /// <summary>The state of a stage that the player had cleared before.</summary>
     const int Cleared = 3;
 
-    public SceneObject PanelDialog;
+    public PrizeParty PanelDialog;
 
-    public SceneObject RootRankUp;
+    public PrizeShow RootRankUp;
     public Label LabelRankFrom;
     public Label LabelRankTo;
     public Label LabelStaminaFrom;
     public Label LabelStaminaTo;
 
-    public SceneObject RootFirstGift;
-    public Label LabelGift;
-    public Label LabelGiftNum;
-    public Sprite SpriteGift;
+    public PrizeShow RootFirstGift;
 
-    public SceneObject RootClearRank;
-    public Label LabelClearRank;
-    public Label LabelClearRankNum;
-    public Sprite IconClearRank;
+    public PrizeShow RootClearRank;
     public Sprite SpriteClearRank;
 
-    public SceneObject RootOrnament;
-    public Label LabelOrnament;
-    public Label LabelOrnamentNum;
-    public Sprite TexOrnament;
+    public PrizeShow RootOrnament;
 
-    public SceneObject RootClearBonus;
+    public PrizeShow RootClearBonus;
     public Label LabelClearBonus;
     public Picture TexClearBonus;
 
-    public SceneObject RootSoundCollection;
+    public PrizeShow RootSoundCollection;
     public Label LabelSoundCollection;
     public Picture TexSoundCollection;
-
-    bool m_dialog_open;
 
     /// <summary>The way out leads over the opening of the pieces that were won.</summary>
     bool m_go_gallery;
@@ -52,35 +38,23 @@ public partial class SceneGameResult
 
     IEnumerable<PazzleTelopBox> Ornaments => m_collection_item_get.Where(static box => box.ItemNum > 0);
 
-    public void PushOkReward()
-    {
-        if (!m_dialog_open)
-            return;
-        m_dialog_open = false;
-        Common.PlaySe("SE_OK");
-    }
-
     IEnumerator ShowDialogs()
     {
         if (m_rank_from < m_rank_to)
             yield return ShowRankUp(m_rank_from, m_rank_to, StaminaOf(m_rank_from), StaminaOf(m_rank_to));
         if (PazzleData.StoryState != Cleared && m_master_stage is { first_gift_id: { Length: > 0 } gift } stage)
-        {
-            Common.SetIconAtlas(SpriteGift, stage.first_gift_type, gift);
-            yield return ShowGift(NameOf(stage.first_gift_type, gift), stage.first_gift_count);
-        }
+            yield return PanelDialog.Show(RootFirstGift, stage.first_gift_type, gift, stage.first_gift_count);
         for (int i = 0; i < m_get_rankup_reward.Count; i++)
         {
             // The last gift is for the rank just reached.
-            int rank = m_clearRank - (m_get_rankup_reward.Count - 1 - i);
+            SetClearRank(m_clearRank - (m_get_rankup_reward.Count - 1 - i));
             var reward = m_get_rankup_reward[i];
-            Common.SetIconAtlas(IconClearRank, reward.itemType, reward.itemId);
-            yield return ShowClearRank(rank, NameOf(reward.itemType, reward.itemId), reward.count);
+            yield return PanelDialog.Show(RootClearRank, reward.itemType, reward.itemId, reward.count);
         }
         foreach (var box in Ornaments)
         {
-            TexOrnament.SpriteName = box.ItemId.Replace("omt_", "piece_");
-            yield return ShowOrnament(WebMasterData.Instance.GetItemName(box.ItemId), box.ItemNum);
+            RootOrnament.Icon.SpriteName = box.ItemId.Replace("omt_", "piece_");
+            yield return PanelDialog.Show(RootOrnament, WebMasterData.Instance.GetItemName(box.ItemId), box.ItemNum);
         }
         if (m_get_gallery is { galleryId: var gallery })
         {
@@ -98,64 +72,31 @@ public partial class SceneGameResult
             yield return ShowSoundPart(
                 Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == record)?.image_path, WebMasterData.Instance.GetMessage(88));
         }
-        PanelDialog.SetActive(false);
+        PanelDialog.Close();
     }
 
     IEnumerator ShowRankUp(int from, int to, int staminaFrom, int staminaTo)
     {
         (LabelRankFrom.Text, LabelRankTo.Text) = ($"{from}", $"{to}");
         (LabelStaminaFrom.Text, LabelStaminaTo.Text) = ($"{staminaFrom}", $"{staminaTo}");
-        return ShowReward(RootRankUp);
+        return PanelDialog.Show(RootRankUp);
     }
 
-    IEnumerator ShowGift(string name, int count)
-    {
-        (LabelGift.Text, LabelGiftNum.Text) = (name + "　×", $"{count}");
-        return ShowReward(RootFirstGift);
-    }
-
-    IEnumerator ShowClearRank(int rank, string name, int count)
-    {
-        SpriteClearRank.SpriteName = Stamps[rank].Replace("RST_", "RST_Result_");
-        (LabelClearRank.Text, LabelClearRankNum.Text) = (name + "　×", $"{count}");
-        return ShowReward(RootClearRank);
-    }
-
-    IEnumerator ShowOrnament(string name, int count)
-    {
-        (LabelOrnament.Text, LabelOrnamentNum.Text) = (name + "　×", $"{count}");
-        return ShowReward(RootOrnament);
-    }
+    void SetClearRank(int rank) => SpriteClearRank.SpriteName = Stamps[rank].Replace("RST_", "RST_Result_");
 
     IEnumerator ShowGalleryPart(string? icon, string text)
     {
         Common.SetTexture(TexClearBonus, CommonResourceLoad.LoadTextureGalleryIcon(icon ?? ""));
         LabelClearBonus.Text = text;
-        return ShowReward(RootClearBonus);
+        return PanelDialog.Show(RootClearBonus);
     }
 
     IEnumerator ShowSoundPart(string? icon, string text)
     {
         Common.SetTexture(TexSoundCollection, CommonResourceLoad.LoadTextureSoundJacketIcon(icon ?? ""));
         LabelSoundCollection.Text = text;
-        return ShowReward(RootSoundCollection);
+        return PanelDialog.Show(RootSoundCollection);
     }
-
-    /// <summary>Until the player has taken the reward.</summary>
-    IEnumerator ShowReward(SceneObject content)
-    {
-        PanelDialog.SetActive(true);
-        content.SetActive(true);
-        Common.PlaySe("RES_GIFT_GET");
-        yield return Wait.Seconds(DialogSeconds);
-        m_dialog_open = true;
-        while (m_dialog_open)
-            yield return null;
-        content.SetActive(false);
-    }
-
-    static string NameOf(int type, string id) =>
-        type == ItemKind.Card ? WebMasterData.Instance.GetCardName(id) : WebMasterData.Instance.GetItemName(id);
 
     static int StaminaOf(int rank) => Master?.masterUserRank?.Find(row => row.rank == rank)?.stamina ?? 0;
 }

@@ -24,6 +24,7 @@ public partial class SceneGameResult
         if (board == null || m_user_collection_event_info is not { } own || !Ornaments.Any(box => IsNeeded(box.ItemId, board, own)))
             yield break;
         yield return WaitTap();
+        yield return ScreenMain.Cover();
         OrnamentRoot.Self.SetActive(true);
         OrnamentRoot.ShowOrnamentResult(eventId, m_event_items, own);
         while (!ornamentOk)
@@ -49,7 +50,10 @@ public partial class SceneGameResult
         var (total, before) = isHighScoreGather
             ? (UserPrefs.Instance.User.TotalScoreAttackPoint, preHighScorePoint)
             : (gatherBonusPoint, preGatherBonusPoint ?? 0);
-        GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, presentInfo, total, before);
+        // What a full card box has sent to the present box is no reward of the event.
+        string? played = Master?.masterEvent?.Find(row => row.id == gatherEventId)?.name;
+        var rewards = presentInfo.FindAll(present => present.title == played);
+        GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, rewards, total, before);
         while (!GatherResultRoot.IsEnd)
             yield return null;
     }

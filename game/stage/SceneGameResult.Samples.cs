@@ -34,18 +34,19 @@ public partial class SceneGameResult
     {
         _ = int.TryParse(id.Split('_')[^1], CultureInfo.InvariantCulture, out int kind);
         return kind < 4
-            ? new RewardInfo { rarity = kind + 1, itemType = 2, itemId = "itm_agepo", count = 500 }
+            ? new RewardInfo { rarity = kind + 1, itemType = ItemKind.Item, itemId = "itm_agepo", count = 500 }
             : new RewardInfo { rarity = kind + 1, itemType = ItemKind.SoundPart, itemId = "sound_collection_001", count = 1 };
     }
 
     IEnumerator ShowSampleDialogs()
     {
         yield return ShowRankUp(9, 10, 90, 100);
-        yield return ShowGift("ダイヤ", 5);
-        yield return ShowClearRank(1, "ダイヤ", 5);
-        yield return ShowOrnament("金のもふ", 5);
+        yield return PanelDialog.Show(RootFirstGift, "ダイヤ", 5);
+        SetClearRank(1);
+        yield return PanelDialog.Show(RootClearRank, "ダイヤ", 5);
+        yield return PanelDialog.Show(RootOrnament, "金のもふ", 5);
         yield return ShowGalleryPart("GalleryIcon_01_001_002", "新しいギャラリーパーツを獲得したよ！");
         yield return ShowSoundPart("Sound_icn_01_030_01", "サウンドパーツを獲得したよ！");
-        PanelDialog.SetActive(false);
+        PanelDialog.Close();
     }
 }

@@ -51,6 +51,10 @@ public partial class SceneGameResult : SteppedScreen
     /// <summary>Stands before the boxes that stay closed.</summary>
     public SceneObject Comfort;
 
+    /// <summary>The stage lights go down when the goal was missed, and so does the star beside it.</summary>
+    public SceneObject Dim;
+    public Sprite GoalStar;
+
     /// <summary>Shown while the player's tap is awaited.</summary>
     public SceneObject TapGuide;
 
@@ -101,8 +105,6 @@ public partial class SceneGameResult : SteppedScreen
         Common.SetFrameRate_Menu();
         m_master_stage = WebMasterData.Instance.Master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
         m_user_step = PazzleData.TutorialNum;
-        OrnamentRoot.Get<Panel>().Depth = -1;
-        OrnamentRoot.Self.FindChild("Title").SetActive(false);
         if (m_game == null)
             PlaySample();
     }
@@ -276,6 +278,8 @@ public partial class SceneGameResult : SteppedScreen
         SpriteJudge.Self.SetActive(true);
         (m_success ? SpriteClear.Self : Comfort).SetActive(true);
         SpriteClear.Enabled = m_clearRank != NoRank;
+        Dim.SetActive(!m_success);
+        GoalStar.SpriteName = m_success ? "ico_star" : "ico_star_off";
         StartRoutine(PlayJingle(m_success ? "RES_SUCCESS" : "RES_FAIL"));
         Common.PlaySe("RES_STAMP");
         PlayVoice(m_success ? "VO_RES_SUCCESS" : "VO_RES_FAIL");

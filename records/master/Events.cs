@@ -27,7 +27,7 @@ public partial class MasterEventReward : Record
     public int data_type;
 }
 
-public partial class MasterGallery : Record
+public partial class MasterGallery : Record, IPanelArt
 {
     public string id, name, image_path;
     public int open_index, item_type;
@@ -43,7 +43,7 @@ public partial class MasterGalleryParts : Record
     public int data_type;
 }
 
-public partial class MasterSoundCollection : Record
+public partial class MasterSoundCollection : Record, IPanelArt
 {
     public string id;
     public int group_id, level, type;

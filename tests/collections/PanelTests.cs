@@ -25,8 +25,8 @@ public sealed class PanelTests : KnownPlayerTests
 
         Open("Gallery");
         CloseRewards();
-        TapFrame<GalleryMain>("101");
-        Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Active);
+        TapFrame<GalleryMain>(Picture);
+        Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Self.Active);
         world.Tap("HoriButton");
         world.Host.Frames(20);
         world.Host.TapAt(new(320, 500));
@@ -147,8 +147,8 @@ public sealed class PanelTests : KnownPlayerTests
 
     void TapFrame<T>(string id) where T : PanelAlbum
     {
-        var list = SceneObject.Find<T>().ThumbnailBase.Parent;
+        var list = SceneObject.Find<T>().ThumbnailGrid.Self;
         world.Host.Frames(30);
-        world.Host.Tap(list.Children.First(frame => frame.FindChild("ID").Get<Label>().Text == id));
+        world.Host.Tap(list.Children.First(frame => frame.Get<PanelFrame>().Shown.Id == id));
     }
 }

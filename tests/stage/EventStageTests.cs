@@ -35,7 +35,7 @@ public class EventStageTests
         Assert.Equal("186", game.Host.Text("TotalBonus/Value"));
         Assert.Equal(186, game.Stored.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");
-        game.Host.Until(() => StartWorld.CanTap("Got/ok"), 1200);
+        game.Host.Until(() => StartWorld.CanTap("RootPointReward/ok"), 1200);
     }
 
     [Fact]
@@ -45,11 +45,12 @@ public class EventStageTests
         game.Enter("stg_31_0001");
         game.Tap("StartButton");
         game.AwaitPuzzle();
-        StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 3) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
+        StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 10) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
         StageSteps.End(StageGame.StageRow("stg_31_0001").clear_like_point);
         var seen = game.TakeRewards(static () => StartWorld.CanTap("OrnamentRoot/Button_OK"));
         Assert.Single(seen, static title => title.StartsWith("かざり "));
-        Assert.Equal("3/10", game.Host.Text("Ornament1"));
+        Assert.Equal("かざりのごほうび コイン　×3000", seen[^1]);
+        Assert.Equal(("10/10", 5), (game.Host.Text("Ornament1"), game.Host.Played.Count(static sound => sound == "SE_DL_END")));
         game.Tap("OrnamentRoot/Button_OK");
         game.Leave("OpenPanel");
     }

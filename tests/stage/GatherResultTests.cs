@@ -84,17 +84,20 @@ public sealed class GatherResultTests : IDisposable
         host.Tap("GatherResultRoot/NextButton");
         foreach (int count in new[] { 100, 200 })
         {
-            host.Until(() => Startup.StartWorld.CanTap("Got/ok"));
-            Assert.Equal($"thing ×{count}", host.Text("Got/name"));
-            host.Tap("Got/ok");
+            host.Until(() => Startup.StartWorld.CanTap("RootPointReward/ok"));
+            // The second half of a double tap.
+            host.Tap("RootPointReward/ok");
+            host.Frames(20);
+            Assert.Equal($"thing　×{count}", host.Text("RootPointReward/name") + host.Text("RootPointReward/count"));
+            host.Tap("RootPointReward/ok");
             host.Frames(2);
         }
         host.Until(() => Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));
         var rows = host.Get("ProgressGrid").Children;
-        Assert.Equal(["200", "100"], rows.Where(static row => row.FindChild("Get/get").Active).Select(static row => Text(row, "ItemNum")));
+        Assert.Equal(["200", "100"], rows.Where(static row => row.Get<LadderRow>().Got.Self.Active).Select(static row => Text(row, "ItemNum")));
         host.Tap(rows[2]);
         Assert.Equal(("目標 300ポイント", "あと50ポイント"), (host.Text("GetPoint"), host.Text("AnotherPoints")));
-        host.Tap("Window/ok");
+        host.Tap("ItemWindow/ok");
         Assert.False(host.Get("ItemWindow").Shown);
     }
 

@@ -5,7 +5,8 @@ namespace Velmira.Tests.Stage;
 /// <summary>The steps of a player through a stage. What happens on the board is told to the result.</summary>
 class StageSteps(StartWorld world)
 {
-    static readonly string[] rewards = ["RootRankUp", "RootFirstGift", "RootClearRank", "RootOrnament", "RootClearBonus", "RootSoundCollection"];
+    static readonly string[] rewards =
+        ["RootRankUp", "RootFirstGift", "RootClearRank", "RootOrnament", "RootClearBonus", "RootSoundCollection", "RootTreeReward", "RootPointReward"];
 
     public TestHost Host => world.Host;
 

@@ -165,33 +165,6 @@ public class StoryScreenTests
         Assert.Equal([false, true, true], Enumerable.Range(1, 3).Select(i => game.Host.Get($"Ornament{i}/cover").Shown));
     }
 
-    [Theory]
-    [InlineData("evt_0001", 3)]
-    [InlineData("evt_none", 0)]
-    public void The_pieces_of_a_stage_fly_to_the_tree_and_each_reward_waits_for_its_button(string id, int rewards)
-    {
-        using var game = Open(CupOpen);
-        TapRow(game, "EpisodeList", 1);
-        Await(game, ModeT.EventCollection);
-        game.Tap("CollectionEvent/DetailObj/board");
-        Await(game, ModeT.EventCollectionDetail);
-        var board = SceneObject.Find<OrnamentCollection>();
-        board.Close();
-        board.ShowOrnamentResult(id, [new() { itemId = "omt_mofu", count = 8 }, new() { itemId = "omt_ham" }], new()
-        {
-            eventCollectionRewardId = "ecr_0001", state = 1,
-            userCollectionParts = [new() { eventCollectionRewardPartsId = "ecp_0001_01", count = 10, state = 1 }, new() { eventCollectionRewardPartsId = "ecp_0001_05", state = 2 }],
-        });
-        for (int i = 0; i < rewards; i++)
-        {
-            game.Tap("CompleteRoot/ok");
-            game.Host.Frames();
-        }
-        game.Host.Until(() => game.Host.Get("Button_OK").Shown && !kx_uo.IsFadeDraw());
-        Assert.Equal(rewards == 0 ? 0 : 5, game.Host.Played.Count(sound => sound == "SE_DL_END"));
-        Assert.False(game.Host.Get("CompleteRoot").Shown);
-    }
-
     static HomeGame Open(int hour, Action? arrive = null, Action<PlayerState>? change = null)
     {
         var game = new HomeGame(change, hour);

@@ -1,0 +1,42 @@
+using System.Globalization;
+using net;
+
+namespace Velmira;
+
+/// <summary>A picture's or a record's place in the list of them.</summary>
+public sealed class PanelFrame : Component
+{
+    static readonly Color Thin = new(1, 1, 1, 160 / 255f);
+
+    /// <summary>Panels with which anything is seen, and with which the veil becomes thin.</summary>
+    public int EnoughToList, EnoughToSee;
+
+    public Picture Art = null!;
+    public Label Number = null!;
+
+    /// <summary>Hides all of it, and the veil over what has begun.</summary>
+    public Sprite Cover = null!, Veil = null!;
+
+    /// <summary>How many panels are missing, with the words around it.</summary>
+    public Label Missing = null!;
+    public SceneObject MissingWords = null!;
+
+    public IPanelArt Shown { get; private set; } = null!;
+
+    public void Show(IPanelArt art, IPanels? panels)
+    {
+        Shown = art;
+        Number.Text = art.Number;
+        int held = panels?.Held.Count ?? 0;
+        if (held < EnoughToList)
+            return;
+        Cover.Self.SetActive(false);
+        Veil.Self.SetActive(!panels!.IsFull);
+        if (held >= EnoughToSee)
+            Veil.Color = Thin;
+        if (panels.IsFull)
+            return;
+        Missing.Text = (panels.Panels.Count - held).ToString(CultureInfo.InvariantCulture);
+        MissingWords.SetActive(true);
+    }
+}

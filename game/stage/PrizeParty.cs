@@ -1,0 +1,63 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Velmira;
+
+/// <summary>The festive ground on which the result hands over prizes, one at a time. On its shelf stands what was taken.</summary>
+public sealed class PrizeParty : Component
+{
+    /// <summary>A double tap must not take two prizes at once.</summary>
+    const float Pause = 0.3f;
+
+    /// <summary>The places of the shelf; hidden while they are empty.</summary>
+    public Sprite[] Taken = [];
+
+    bool waiting;
+
+    public IEnumerator Show(PrizeShow prize, int type, string id, int count)
+    {
+        prize.Icon.SpriteName = "";
+        Common.SetIconAtlas(prize.Icon, type, id);
+        return Show(prize, WebMasterData.Instance.GetRewardName(type, id), count);
+    }
+
+    public IEnumerator Show(PrizeShow prize, string name, int count)
+    {
+        (prize.Name.Text, prize.Count.Text) = (name + "　×", count.ToString(CultureInfo.InvariantCulture));
+        return Show(prize);
+    }
+
+    /// <summary>Until the player has taken the prize.</summary>
+    public IEnumerator Show(PrizeShow prize)
+    {
+        Self.SetActive(true);
+        prize.Self.SetActive(true);
+        Common.PlaySe("RES_GIFT_GET");
+        yield return Wait.Seconds(Pause);
+        waiting = true;
+        while (waiting)
+            yield return null;
+        prize.Self.SetActive(false);
+        if (prize.Icon.SpriteName != "" && Array.Find(Taken, static place => !place.Self.Active) is { } free)
+        {
+            (free.Atlas, free.SpriteName) = (prize.Icon.Atlas, prize.Icon.SpriteName);
+            free.Self.SetActive(true);
+        }
+    }
+
+    public void PushOk()
+    {
+        if (!waiting)
+            return;
+        waiting = false;
+        Common.PlaySe("SE_OK");
+    }
+
+    /// <summary>The next party begins with an empty shelf.</summary>
+    public void Close()
+    {
+        Self.SetActive(false);
+        foreach (var place in Taken)
+            place.Self.SetActive(false);
+    }
+}

@@ -1,0 +1,10 @@
+namespace Velmira;
+
+/// <summary>A prize on the festive ground of the result. The sign over it says what it is for.</summary>
+public sealed class PrizeShow : Component
+{
+    public Sprite Icon = null!;
+
+    /// <summary>What it is, with a cross at its end, and how many.</summary>
+    public Label Name = null!, Count = null!;
+}

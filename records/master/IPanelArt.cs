@@ -1,0 +1,38 @@
+namespace net;
+
+/// <summary>What the tables have of a picture or a record whose panels are won one by one.</summary>
+public interface IPanelArt
+{
+    string Id { get; }
+
+    /// <summary>As players read it.</summary>
+    string Number { get; }
+
+    string Name { get; }
+
+    string Image { get; }
+
+    /// <summary>For all panels.</summary>
+    RewardSlot Reward { get; }
+}
+
+public partial class MasterGallery
+{
+    string IPanelArt.Id => id;
+
+    /// <summary>"gal_1_04" is number 104.</summary>
+    string IPanelArt.Number => string.Concat(id.Split('_').Skip(1));
+
+    string IPanelArt.Name => name;
+    string IPanelArt.Image => image_path;
+    RewardSlot IPanelArt.Reward => new(item_type, item_id, item_count);
+}
+
+public partial class MasterSoundCollection
+{
+    string IPanelArt.Id => id;
+    string IPanelArt.Number => $"{group_id}-{level}";
+    string IPanelArt.Name => name;
+    string IPanelArt.Image => image_path;
+    RewardSlot IPanelArt.Reward => new(item_type, item_id, item_count);
+}
