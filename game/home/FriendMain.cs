@@ -141,6 +141,7 @@ public partial class FriendMain : FriendScreen
             _ => Get<FriendSearchResult>(),
         };
         SetTitleEnable(true);
+        Select.SetEnable(true);
         foreach (var part in (SceneObject[])[Select.BannerBase, BackButton, ForwardButton, HelloButtons, GoodbyListCnt.Self])
             part.SetActive(false);
         kx_uo.FadeIn();

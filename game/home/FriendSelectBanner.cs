@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using System.Numerics;
 using kxpackage;
 
 namespace Velmira;
@@ -113,7 +114,12 @@ public abstract class FriendSelectBanner : Component
         }
     }
 
-    public void OffBanner(int idx) => Banner(idx).SetActive(false);
+    public void OffBanner(int idx)
+    {
+        Banner(idx).SetActive(false);
+        // Where it stood the list would still go on.
+        Banner(idx).Position = Vector3.Zero;
+    }
 
     public void OffButton(int idx) => Part(idx, PartT.Buttons).SetActive(false);
 

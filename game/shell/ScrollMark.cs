@@ -22,8 +22,10 @@ public class ScrollMark : Component
     protected override void OnLateFrame()
     {
         float top = view.TopLeft.Position.Y, seen = top - view.BottomRight.Position.Y;
-        int rows = (Grid.Self.ChildCount + Grid.PerRow - 1) / Grid.PerRow;
-        float all = rows * Grid.CellHeight;
+        float last = 0;
+        for (int i = 0; i < Grid.Self.ChildCount; i++)
+            last = Math.Min(last, Grid.Self.Child(i).Position.Y);
+        float all = Grid.CellHeight - last;
         // A list whose last rows were taken away may fit by now.
         mark.Enabled = all > seen && drag.Scale.Y != 0;
         if (!mark.Enabled)

@@ -1,0 +1,88 @@
+using System.Numerics;
+using Velmira.Server;
+using Velmira.Tests.Home;
+
+namespace Velmira.Tests.Play;
+
+public class ListTests
+{
+    /// <summary>Of the highest one.</summary>
+    const float HalfRow = 220;
+
+    /// <summary>Where the long lists are, and what a player taps to see them.</summary>
+    static readonly string[] ways =
+    [
+        "FriendWelcome", "Present", "News", "Gallery", "SoundCollection", "Vote", "TowerMain ButtonYagiShop ExchangeItem", "Shop MenuRoot/Sets",
+        "GachaMenu", "CharaList", "ScenarioSelect", "HowToPlay",
+    ];
+
+    [Fact]
+    public void Every_list_follows_a_finger_to_its_last_row_and_no_further()
+    {
+        using var game = new HomeGame(static state =>
+        {
+            // Players of the tables.
+            foreach (var relation in (FriendState[])[FriendState.Friends, FriendState.Sent, FriendState.Received])
+                for (int i = 0; i < 8; i++)
+                    state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation };
+            string card = state.Cards[0].cardId;
+            for (int i = 0; i < 12; i++)
+                state.Presents.Add(new()
+                {
+                    presentId = ++state.LastPresentId, itemType = ItemKind.Card, itemId = card, count = 1, title = "", message = "", receiveTime = 1,
+                });
+            for (int i = 0; i < 40; i++)
+                state.Cards.Add(new() { uid = ++state.LastCardUid, cardId = card, level = 1 });
+        });
+        foreach (var mode in (FriendMain.ExecModeT[])
+            [FriendMain.ExecModeT.Hello, FriendMain.ExecModeT.Petition, FriendMain.ExecModeT.Request, FriendMain.ExecModeT.Goodbye])
+        {
+            FriendMain.ExecMode = mode;
+            game.Open("FriendMenu");
+            game.Open("FriendSelect");
+            DragToEnd(game.Host, $"{mode}");
+        }
+        // The list ends earlier once a player was taken away.
+        game.Host.Tap(Shown()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
+        game.Answer("Yes");
+        game.Answer("Ok");
+        game.Host.Frames(30);
+        DragToEnd(game.Host, "shorter");
+
+        foreach (string way in ways)
+        {
+            string[] steps = way.Split(' ');
+            game.Open(steps[0]);
+            foreach (string button in steps[1..])
+                game.Tap(button);
+            game.Host.Frames(90);
+            DragToEnd(game.Host, way);
+        }
+    }
+
+    static DragCamera? Shown()
+    {
+        DrawList.Refresh();
+        return DrawList.Cameras.Select(static camera => camera.Get<DragCamera>()).SingleOrDefault(static drag => drag != null && drag.Self.Shown && drag.Content.Shown);
+    }
+
+    static void DragToEnd(TestHost host, string name)
+    {
+        host.Until(static () => Shown() != null);
+        var list = Shown()!;
+        var (camera, top) = (list.Get<UiCamera>(), list.Self.Position.Y);
+        var area = camera.Area;
+        var middle = new Vector2(area.X + (area.Width / 2), area.Y + (area.Height / 2));
+        for (float before = float.NaN; before != list.Self.Position.Y;)
+        {
+            before = list.Self.Position.Y;
+            host.Drag(middle, middle + new Vector2(0, area.Height * 0.4f));
+            host.Frames(60);
+        }
+        Assert.True(list.Self.Position.Y < top, $"{name}: the list stays where it is.");
+
+        var rows = list.Content.GetInChildren<Grid>() is { } grid ? grid.Self : list.Content.Children[^1];
+        float below = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y) - camera.ToWorld(new(0, area.Y)).Y;
+        Assert.True(below is > 0 and < HalfRow, $"{name}: {below} from the last row's middle to the end.");
+    }
+}
