@@ -23,6 +23,7 @@ public sealed class Content(string folder, string artifacts)
     public int Build()
     {
         if (Faults(sources) is { Count: > 0 } faults) throw new AggregateException(faults);
+        var tables = new GameTables(sources);
         string fontFolder = Path.Combine(artifacts, "fonts");
         Dictionary<int, string> fonts = Fonts.Fetch(fontFolder);
         var letters = new Lettering(fonts[UsualWeight]);
@@ -30,7 +31,7 @@ public sealed class Content(string folder, string artifacts)
         string parts = Path.Combine(artifacts, "delivery"), output = Path.Combine(artifacts, "content");
         var delivery = new Workshop(parts);
         HashSet<string> bundles = [.. uses.BundleList(), Bundles.OfStories];
-        delivery.Run(new Delivery(sources, letters).Parts().Where(j => bundles.Contains(j.Outputs[0].Split('/')[0])));
+        delivery.Run(new Delivery(sources, tables, letters).Parts().Where(j => bundles.Contains(j.Outputs[0].Split('/')[0])));
         delivery.Finish();
 
         var content = new Workshop(output);
@@ -41,7 +42,7 @@ public sealed class Content(string folder, string artifacts)
             .. sources.Copies("Scenes", "Scenes/", "*.xml"),
             .. sources.Copies("Resources", "Resources/"),
             .. Sounds(),
-            .. sources.Copies("tables", "Tables/", "*.tsv"),
+            .. tables.Jobs(),
             .. sources.Copies("pages", "Pages/"),
             .. sources.Copies("scenario", "Scenario/", "*.txt"),
             .. Atlases(),
@@ -52,7 +53,8 @@ public sealed class Content(string folder, string artifacts)
         content.Run([Bundles.Version(Bundles.In(content))]);
         content.Run([Bundles.List(Bundles.In(content))]);
         content.Finish();
-        foreach (string warning in uses.Missing(output, parts)) Console.WriteLine(warning);
+        File.WriteAllLines(Path.Combine(artifacts, "places.tsv"), tables.Places());
+        foreach (string warning in uses.Missing(tables, output, parts)) Console.WriteLine(warning);
         return delivery.Made + content.Made;
     }
 

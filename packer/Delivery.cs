@@ -6,7 +6,7 @@ using static Velmira.Packer.SourceFolder;
 namespace Velmira.Packer;
 
 /// <summary>The files inside the bundles, in a folder for each bundle: pictures that the master tables name, voices and songs.</summary>
-public sealed partial class Delivery(SourceFolder sources, Lettering letters)
+public sealed partial class Delivery(SourceFolder sources, GameTables tables, Lettering letters)
 {
     /// <summary>The bundle of voices and effects that are looked for by name alone.</summary>
     const string Main = "Main_native";
@@ -27,7 +27,6 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
     static readonly string enciphered = Settings.DataKey + Settings.DataVector;
 
     readonly CardMaker cards = new(sources.At("pictures/cards"), sources.At("pictures/Atlas/Common"), letters);
-    readonly string cardTable = sources.At("tables/masterCard.tsv");
 
     public IEnumerable<Job> Parts() =>
     [
@@ -38,33 +37,31 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
 
     IEnumerable<Job> CardPictures()
     {
-        List<Dictionary<string, string>> rows = Table.Read(cardTable);
-        foreach (string path in rows.Select(r => r["cardimage_path"]).Distinct())
+        IReadOnlyList<Row> rows = tables["masterCard"];
+        foreach (Row row in rows.DistinctBy(r => r["cardimage_path"]))
         {
-            (string of, bool best) = Subject(path);
+            (string path, string of, bool best) = Subject(row, "cardimage_path");
             string arrangement = cards.Arrangement(of);
             yield return new([$"Card/{path}.bytes"], cards.Layers(of), arrangement + enciphered, to => SaveEnciphered(PaletteFile.Write(cards.Card(of, best, small: false)), to[0]));
             yield return new([$"CardSmall/{path}_S.png"], cards.Layers(of), arrangement, to => PaletteFile.Save(cards.Card(of, best, small: true), to[0]));
         }
-        IEnumerable<string> characters = Table.Read(sources.At("tables/masterCharacter.tsv")).Select(r => r["image_path"]);
-        foreach (string path in rows.Select(r => r["fullimage_path"]).Concat(characters).Distinct())
-        {
-            string body = Subject(path).Of;
+        var whole = rows.Select(r => Subject(r, "fullimage_path")).Concat(tables["masterCharacter"].Select(r => Subject(r, "image_path")));
+        foreach ((string path, string body, _) in whole.DistinctBy(s => s.Path))
             yield return new([$"Character/{path}.bytes"], [cards.BodyFile(body)], enciphered, to => SaveEnciphered(PaletteFile.Write(cards.Body(body)), to[0]));
-        }
     }
 
     IEnumerable<Job> Icons()
     {
-        string[] inputs = [cardTable, .. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg")];
+        string[] inputs = [.. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg")];
         string[] itemsOnBoard = ItemsOnBoard(), itemIcons = [.. sources.Files("pictures/delivery/EtcIcon"), .. itemsOnBoard];
         string emptyPlace = sources.At("pictures/Atlas/Cards/card_plus.svg");
-        var icons = Table.Read(cardTable).DistinctBy(r => r["iconimage_path"]).Select(r => (Name: r["iconimage_path"], Draw: (Func<SKBitmap>)(() =>
-            cards.Icon(Subject(r["iconimage_path"]).Of, int.Parse(r["rarity"]), int.Parse(r["charm"])))));
+        var icons = tables["masterCard"].DistinctBy(r => r["iconimage_path"]).Select(r => (Name: r["iconimage_path"], Recipe: $"{r["rarity"]} {r["charm"]}", Draw: (Func<SKBitmap>)(() =>
+            cards.Icon(Subject(r, "iconimage_path").Of, int.Parse(r["rarity"]), int.Parse(r["charm"])))));
         return
         [
-            .. icons.Append((NoCard, () => Canvas.Draw(Drawing.Of(emptyPlace), Scale))).Chunk(IconsInAtlas).Select((some, i) =>
-                AtlasMaker.Make($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, figures: true, [.. inputs, emptyPlace], () => some.AsParallel().Select(icon => new AtlasMaker.Piece(icon.Name, icon.Draw())))),
+            .. icons.Append((NoCard, "", () => Canvas.Draw(Drawing.Of(emptyPlace), Scale))).Chunk(IconsInAtlas).Select((some, i) =>
+                AtlasMaker.Make($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, figures: true, [.. inputs, emptyPlace], () => some.AsParallel().Select(icon => new AtlasMaker.Piece(icon.Name, icon.Draw())))
+                    with { Recipe = string.Join('\n', some.Select(icon => $"{icon.Name} {icon.Recipe}")) }),
             AtlasMaker.Make("EtcIcon/EtcIcons", Scale, figures: true, itemIcons, () => itemIcons.Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), Scale)))),
             .. itemsOnBoard.Select(f => Picture("EtcIcon", f, Scale)),
         ];
@@ -73,7 +70,7 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
     /// <summary>Items that also fall in the puzzle are drawn once, for its atlas.</summary>
     string[] ItemsOnBoard()
     {
-        HashSet<string> items = [.. Table.Read(sources.At("tables/masterItem.tsv")).Select(r => r["image_path"])];
+        HashSet<string> items = [.. tables["masterItem"].Select(r => r["image_path"])];
         return [.. sources.Files("pictures/Atlas/Stage").Where(f => items.Contains(Name(f)))];
     }
 
@@ -93,7 +90,7 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
     IEnumerable<Job> Titles()
     {
         var maker = new TitleMaker(sources.At("pictures/grounds"), cards, letters);
-        foreach (Dictionary<string, string> row in Table.Read(sources.At("pictures/titles.tsv")))
+        foreach (Row row in Table.Read(sources.At("pictures/titles.tsv")).Concat(tables.Titles))
         {
             (string bundle, string name, string ground, string idols, string text) = (row["bundle"], row["name"], row["ground"], row["idols"], row["text"]);
             Job Title(string file, float size, string recipe, Action<byte[], string> save) => new([file], maker.Layers(ground, idols), $"{ground}\t{idols}\t{text}\t{recipe}",
@@ -123,14 +120,16 @@ public sealed partial class Delivery(SourceFolder sources, Lettering letters)
     /// Whom a card picture shows: "CHA_icon_0001_a2" is the last step, with the best frame, of costume "0001_a";
     /// "CHA_full_0001" stands for the first costume, "CHA_icon_note1" for the material "note1".
     /// </summary>
-    (string Of, bool Best) Subject(string path)
+    (string Path, string Of, bool Best) Subject(Row row, string column)
     {
-        Match name = PictureName().Match(path);
-        if (!name.Success) throw new ContentError(cardTable, $"{path} is no name of a card picture");
+        Match name = PictureName().Match(row[column]);
+        if (!name.Success) throw row.Fault($"{column}: {row[column]} is no name of a card picture");
         string of = name.Groups["of"].Value;
-        return (of.All(char.IsDigit) ? of + "_a" : of, name.Groups["step"].Value == "2");
+        if (of.All(char.IsDigit)) of += "_a";
+        if (char.IsDigit(of[0]) && cards.Arrangement(of) == "" && !File.Exists(cards.BodyFile(of))) throw row.Fault($"pictures/cards/bodies has no {of}.svg");
+        return (row[column], of, name.Groups["step"].Value == "2");
     }
 
-    [GeneratedRegex(@"^CHA_(card|icon|full)_((?<of>\d{4}_[a-d])(?<step>\d?)|(?<of>\w+))$")]
+    [GeneratedRegex(@"^CHA_(card|icon|full)_((?<of>\d{4}_[a-z])(?<step>\d?)|(?<of>\w+))$")]
     private static partial Regex PictureName();
 }

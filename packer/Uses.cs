@@ -53,9 +53,10 @@ public sealed partial class Uses
     }
 
     /// <summary>A line for every name that nothing answers to, in the form of a compiler's warning.</summary>
+    /// <param name="tables">Pictures and sounds that they name must be delivered.</param>
     /// <param name="output">The built content.</param>
     /// <param name="parts">The files inside the bundles.</param>
-    public IEnumerable<string> Missing(string output, string parts)
+    public IEnumerable<string> Missing(GameTables tables, string output, string parts)
     {
         string resources = Path.Combine(output, "Resources");
         HashSet<string> paths = [.. Directory.EnumerateFiles(resources, "*", SearchOption.AllDirectories).Select(f => Plain(Path.GetRelativePath(resources, f)))];
@@ -72,10 +73,10 @@ public sealed partial class Uses
         }
         foreach ((string table, string column, string bundle) in columns)
         {
-            string file = sources.At($"tables/{table}.tsv");
             HashSet<string> there = [.. Directory.EnumerateFiles(Path.Combine(parts, bundle)).Select(SourceFolder.Name)];
-            foreach (string name in Table.Read(file).Select(r => r[column]).Where(n => n != "").Distinct())
-                if (!there.Contains(name) && !there.Contains(name + OpenPhase)) yield return Warning(file, 1, $"{column}: the bundle {bundle} has no {name}");
+            foreach (Row row in tables[table].Where(r => r.Find(column) != "").DistinctBy(r => r[column]))
+                if (!there.Contains(row[column]) && !there.Contains(row[column] + OpenPhase))
+                    yield return Warning(row.File, row.Line, $"{column}: the bundle {bundle} has neither {row[column]} nor, for what opens and closes, {row[column]}{OpenPhase}");
         }
     }
 

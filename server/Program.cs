@@ -4,17 +4,17 @@ namespace Velmira.Server;
 
 /// <summary>
 /// Runs the server without the game: Server DATA CONTENT [PORT]. It ends with its input. The build asks for
-/// Server check CONTENT SOURCES, which tells what is wrong with the tables.
+/// Server check ARTIFACTS SOURCES, which tells what is wrong with the tables.
 /// </summary>
 public static class Program
 {
     public static int Main(string[] args)
     {
-        if (args is ["check", string content, string sources])
-            return Check(content, sources);
+        if (args is ["check", string artifacts, string sources])
+            return Check(artifacts, sources);
         if (args.Length is < 2 or > 3)
         {
-            Console.Error.WriteLine("Server DATA CONTENT [PORT]\nServer check CONTENT SOURCES");
+            Console.Error.WriteLine("Server DATA CONTENT [PORT]\nServer check ARTIFACTS SOURCES");
             return 2;
         }
         using GameServer server = GameServer.Start(new ServerSettings
@@ -28,9 +28,9 @@ public static class Program
         return 0;
     }
 
-    static int Check(string content, string sources)
+    static int Check(string artifacts, string sources)
     {
-        IReadOnlyList<string> faults = TableCheck.Faults(content);
+        IReadOnlyList<string> faults = TableCheck.Faults(Path.Combine(artifacts, "content"), Path.Combine(artifacts, "places.tsv"));
         foreach (string fault in faults)
             Console.Error.WriteLine(Path.GetFullPath(fault, Path.GetFullPath(sources)));
         return faults.Count == 0 ? 0 : 1;

@@ -40,12 +40,11 @@ public sealed class Song
     public static IReadOnlyList<ContentError> Faults(SourceFolder sources)
     {
         string[] songs = sources.Files("songs", Prefix + "*.ogg");
-        string stages = sources.At("tables/masterStage.tsv");
         return
         [
             .. songs.SelectMany(s => new Song(sources, s).Check()),
-            .. Table.Read(stages).Select((stage, i) => (Path: stage["bgm_path"], Line: i + 2)).Where(s => !songs.Any(song => Name(song) == Prefix + s.Path))
-                .Select(s => new ContentError(stages, $"there is no song {s.Path}", s.Line)),
+            .. Table.Read(sources.At("tables/masterStage.tsv")).Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]))
+                .Select(stage => stage.Fault($"there is no song {stage["bgm_path"]}")),
         ];
     }
 

@@ -14,6 +14,9 @@ public sealed partial class TableCheck
     readonly List<string> faults = [];
     readonly Dictionary<string, HashSet<string>> ids = [];
 
+    /// <summary>Where designers wrote what stands in a line of a table.</summary>
+    readonly Dictionary<string, string> sources;
+
     /// <summary>The table and the line of each row.</summary>
     readonly Dictionary<object, (string Table, int Line)> places = new(ReferenceEqualityComparer.Instance);
 
@@ -26,8 +29,9 @@ public sealed partial class TableCheck
     readonly List<News> news;
     readonly List<StageParts> stageParts;
 
-    TableCheck(string contentFolder)
+    TableCheck(string contentFolder, Dictionary<string, string> sources)
     {
+        this.sources = sources;
         string folder = Path.Combine(contentFolder, "Tables");
         tables = new MasterData(folder, DateTime.Today);
         master = tables.List;
@@ -41,17 +45,20 @@ public sealed partial class TableCheck
     }
 
     /// <param name="contentFolder">The built content.</param>
+    /// <param name="placesFile">Tells for each line of the built tables the source and the line in it; without it the built tables are named.</param>
     /// <returns>One line for each fault, in the form of a compiler's error; none when the content can be played.</returns>
-    public static IReadOnlyList<string> Faults(string contentFolder)
+    public static IReadOnlyList<string> Faults(string contentFolder, string? placesFile = null)
     {
+        Dictionary<string, string> sources = placesFile == null ? [] : File.ReadLines(placesFile).Select(line => line.Split('\t'))
+            .ToDictionary(cells => Place(cells[0], cells[1]), cells => $"{cells[2]}({cells[3]})");
         TableCheck check;
         try
         {
-            check = new TableCheck(contentFolder);
+            check = new TableCheck(contentFolder, sources);
         }
         catch (TableException unreadable)
         {
-            return [Fault(unreadable.Table, unreadable.Line, unreadable.Fault)];
+            return [Fault(sources, unreadable.Table, unreadable.Line, unreadable.Fault)];
         }
         check.Rows();
         if (check.faults.Count == 0)
@@ -164,17 +171,20 @@ public sealed partial class TableCheck
     void Demand(bool holds, object row, string fault)
     {
         if (!holds)
-            faults.Add(Fault(places[row].Table, places[row].Line, Id(row) is { } id ? $"{id}: {fault}" : fault));
+            faults.Add(Fault(sources, places[row].Table, places[row].Line, Id(row) is { } id ? $"{id}: {fault}" : fault));
     }
 
     /// <param name="table">The table that is at fault as a whole.</param>
     void Demand(bool holds, string table, string fault)
     {
         if (!holds)
-            faults.Add(Fault(table, 1, fault));
+            faults.Add(Fault(sources, table, 1, fault));
     }
 
-    static string Fault(string table, int line, string fault) => $"tables/{table}.tsv({line}): error CONTENT: {fault}";
+    static string Fault(Dictionary<string, string> sources, string table, int line, string fault) =>
+        $"{sources.GetValueOrDefault(Place(table, $"{line}"), Place(table, $"{line}"))}: error CONTENT: {fault}";
+
+    static string Place(string table, string line) => $"tables/{table}.tsv({line})";
 
     static string? Id(object row) => row.GetType().GetField("id")?.GetValue(row)?.ToString();
 

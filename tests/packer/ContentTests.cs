@@ -9,9 +9,11 @@ public class ContentTests
 {
     static readonly SourceFolder sources = new(Path.Combine(BuiltContent.Root, "content"));
 
+    static readonly GameTables tables = new(sources);
+
     [Fact]
     public void Whatever_code_scenes_and_tables_ask_for_exists() =>
-        Assert.Empty(new Uses(BuiltContent.Root, sources).Missing(BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
+        Assert.Empty(new Uses(BuiltContent.Root, sources).Missing(tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
 
     [Fact]
     public void Every_listed_bundle_opens_and_has_the_checksum_that_the_list_tells()
@@ -33,7 +35,7 @@ public class ContentTests
         HashSet<string> iconNames = [.. icons.LoadAll<Atlas>().SelectMany(a => a.Sprites).Select(s => s.Name)];
         Assert.Contains("xx_yy_zz_99", iconNames);
         using var host = new TestHost();
-        foreach (var row in Table.Read(sources.At("tables/masterCard.tsv")))
+        foreach (var row in tables["masterCard"])
         {
             Assert.Contains(row["iconimage_path"], iconNames);
             Assert.Contains(row["cardimage_path"] + "_S", small.Names);
@@ -46,7 +48,7 @@ public class ContentTests
     public void Every_stage_drama_has_its_scenery_and_its_title()
     {
         HashSet<string> titles = [.. Table.Read(sources.At("pictures/titles.tsv")).Select(r => r["name"])];
-        foreach (string number in Table.Read(sources.At("tables/masterDorama.tsv")).Select(r => r["id"]["drm_".Length..]))
+        foreach (string number in tables["masterDorama"].Select(r => r["id"]["drm_".Length..]))
         {
             Assert.Contains($"mkg_name_{number}", titles);
             Assert.True(File.Exists(sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg")), number);

@@ -17,7 +17,7 @@ public class TableCheckTests
     [InlineData("Tables/masterUserRank.tsv", "\t3\t1", "\t4\t1", "gap")]
     [InlineData("Tables/masterGacha.tsv", "\t11\t0", "\t10\t0", "not one draw of 1 and one of 11")]
     [InlineData("Tables/server_gacha_rate.tsv", "8000", "7000", "not 10000 in all")]
-    [InlineData("Tables/server_gacha_pool.tsv", "crd_41_0001", "crd_41_9999", "server_gacha_pool.tsv(2): error CONTENT: card_id \"crd_41_9999\"")]
+    [InlineData("Tables/server_gacha_pool.tsv", "crd_41_0001", "crd_41_9999", "cards.tsv(5): error CONTENT: card_id \"crd_41_9999\"")]
     [InlineData("Tables/server_stage_parts.tsv", "snd_004_1", "snd_004_9", "is in no masterSoundCollection")]
     [InlineData("Tables/server_news.tsv", "bnr_news_01", "bnr_news_99", "is in no masterBanner")]
     [InlineData("Tables/masterGallery.tsv", "gal_01\t5", "gal_01\t10", "open_index must be")]
@@ -49,6 +49,14 @@ public class TableCheckTests
     public void A_slip_in_the_content_is_told(string table, string right, string wrong, string fault) =>
         Assert.Contains(FaultsAfter(table, text => text.Replace(right, wrong)), line => line.Contains(fault));
 
+    /// <summary>A made table must not send designers to a file that they do not have.</summary>
+    [Fact]
+    public void A_fault_names_the_line_that_the_designers_wrote()
+    {
+        string fault = Assert.Single(FaultsAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
+        Assert.StartsWith("tables/cards.tsv(5): error CONTENT: crd_43_0001: ", fault);
+    }
+
     [Theory]
     [InlineData("masterBingo")]
     [InlineData("masterUserRank")]
@@ -77,7 +85,7 @@ public class TableCheckTests
                 File.Copy(source, Path.Combine(own, Path.GetFileName(source)));
             Assert.NotEqual(text, change(text));
             File.WriteAllText(changed, change(text));
-            return TableCheck.Faults(folder);
+            return TableCheck.Faults(folder, Path.Combine(BuiltContent.Folder, "../places.tsv"));
         }
         finally
         {

@@ -1,0 +1,24 @@
+namespace Velmira.Packer;
+
+/// <summary>
+/// A spreadsheet table: one line of column names, then one line a row. What the row "*" tells holds for all rows that leave
+/// the cell empty; "-" keeps a cell empty.
+/// </summary>
+public static class Table
+{
+    const string ForAll = "*", Nothing = "-";
+
+    public static List<Row> Read(string file)
+    {
+        string[][] lines = TableText.Cells(File.ReadAllText(file));
+        var rows = new List<Row>();
+        for (int i = 1; i < lines.Length; i++)
+        {
+            if (lines[i].Length != lines[0].Length) throw new ContentError(file, $"has {lines[i].Length} fields, not {lines[0].Length}", i + 1);
+            rows.Add(new(file, i + 1, lines[0].Zip(lines[i]).ToDictionary(p => p.First, p => p.Second)));
+        }
+        string key = lines[0][0];
+        if (rows.Find(r => r[key] == ForAll) is { } all) rows = [.. rows.Where(r => r != all).Select(r => r.Over(all))];
+        return [.. rows.Select(r => r.With(r.Columns.Where(c => r[c] == Nothing).Select(c => (c, ""))))];
+    }
+}

@@ -1,0 +1,60 @@
+using Velmira.Packer;
+
+namespace Velmira.Tests;
+
+/// <summary>What the build makes of the designers' short tables.</summary>
+public sealed class GameTablesTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
+
+    public GameTablesTests()
+    {
+        string tables = Directory.CreateDirectory(Path.Combine(folder, "tables")).FullName;
+        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Root, "content/tables"))) File.Copy(file, Path.Combine(tables, Path.GetFileName(file)));
+    }
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void One_line_makes_a_card_with_its_three_steps()
+    {
+        Append("cards", "crd_51_0002\tSR\te\tやっほー\tskl_01_0101\tdrm_0001\t\t\t");
+        var tables = new GameTables(new SourceFolder(folder));
+        Row[] steps = [.. tables["masterCard"].Where(static r => r["group_id"] == "grp_5_0002")];
+        Assert.Equal(["crd_51_0002", "crd_52_0002", "crd_53_0002"], steps.Select(static r => r["id"]));
+        Assert.Equal(["crd_52_0002", "crd_53_0002", ""], steps.Select(static r => r["evolution_card_id"]));
+        Assert.Equal(["7", "8", "9"], steps.Select(static r => r["rarity"]));
+        Assert.Equal(["CHA_card_0002_e", "CHA_card_0002_e", "CHA_card_0002_e2"], steps.Select(static r => r["cardimage_path"]));
+        Assert.All(tables["masterEvolution"].Where(static r => r["card_id"] == "crd_52_0002"), static r => Assert.Equal("crd_53_0002", r["evolution_card_id"]));
+        Assert.Contains(tables["server_gacha_pool"], static r => r["card_id"] == "crd_51_0002" && r["pool"] == "SR");
+    }
+
+    [Fact]
+    public void An_event_is_named_once()
+    {
+        Append("events", "evt_0009\tうみの|まつり\\nだよ\t1\t9\ttoday\ttoday\ttoday+1\ttoday+2\tchr_0001\t\t\t\t\t\tbanner_event_01\tbanner_stage_01\t0001_b 0002_b");
+        var tables = new GameTables(new SourceFolder(folder));
+        Assert.Equal("うみのまつりだよ", tables["masterEvent"].Single(static r => r["id"] == "evt_0009")["name"]);
+        Assert.Equal(2, tables["masterBanner"].Count(static r => r["title"] == "うみのまつりだよ"));
+        var titles = tables.Titles.ToDictionary(static r => r["name"]);
+        Assert.Equal(9, titles.Keys.Count(static n => n.Contains("_09_")));
+        Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", titles["BNR_event_09_L_yo"]["text"]);
+        Assert.Equal("うみのまつり\\nだよ\\nおしまい", titles["BNR_event_09_S_en"]["text"]);
+    }
+
+    [Theory]
+    [InlineData("cards", "crd_11_0002\tN", "crd_11_0002\tM", "cards.tsv(6): error CONTENT: there is no class M")]
+    [InlineData("cards", "crd_11_0002", "crd_10_0002", "cards.tsv(6): error CONTENT: the id")]
+    [InlineData("cards", "serif", "serf", "cards.tsv(1): error CONTENT: nobody reads the column serf")]
+    [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "events.tsv(3): error CONTENT: there is no id chr_0099")]
+    [InlineData("masterStage", "stg_01_0001", "stg_one", "masterStage.tsv(3): error CONTENT: id \"stg_one\" has no number")]
+    public void A_slip_is_told_with_its_place(string table, string right, string wrong, string fault)
+    {
+        string file = Path.Combine(folder, $"tables/{table}.tsv");
+        File.WriteAllText(file, File.ReadAllText(file).Replace(right, wrong));
+        var faults = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
+        Assert.Contains(faults.InnerExceptions, f => f.Message.Contains(fault));
+    }
+
+    void Append(string table, string row) => File.AppendAllText(Path.Combine(folder, $"tables/{table}.tsv"), row + "\n");
+}
