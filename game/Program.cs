@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 using Velmira.Server;
 
 namespace Velmira;
@@ -12,27 +13,29 @@ public static class Program
 
     public static int Main()
     {
-        var host = new Uri(Settings.Host);
-        if (!host.IsLoopback)
-            return WindowHost.Run("Boot");
-
         try
         {
-            // Two games would write over each other's preferences, and lose the account of one.
-            using FileStream? only = Files.Lock("playing");
-            if (only == null)
-                return Refuse("ヴェルミラは、もう開いています。");
-            // What cannot be read is told here; the screens that ask for it could not.
-            _ = Prefs.IsEmpty;
-            using GameServer server = StartServer(host.Port);
-            Settings.Host = server.BaseAddress;
-            CoLogoMain.LastPlayer = server.LastPlayer;
-            return WindowHost.Run("Boot");
+            var host = new Uri(Settings.Host);
+            return host.IsLoopback ? PlayWithOwnServer(host.Port) : WindowHost.Run("Boot");
         }
         catch (Exception trouble) when (StartTrouble.Tell(trouble, DataFolder) is { } reason)
         {
             return Refuse(reason);
         }
+    }
+
+    static int PlayWithOwnServer(int port)
+    {
+        // Two games would write over each other's preferences, and lose the account of one.
+        using FileStream? only = Files.Lock("playing");
+        if (only == null)
+            return Refuse("ヴェルミラは、もう開いています。");
+        // What cannot be read is told here; the screens that ask for it could not.
+        _ = Prefs.IsEmpty;
+        using GameServer server = StartServer(port);
+        Settings.Host = server.BaseAddress;
+        CoLogoMain.LastPlayer = server.LastPlayer;
+        return WindowHost.Run("Boot");
     }
 
     static int Refuse(string reason)
@@ -44,9 +47,11 @@ public static class Program
     /// <summary>The address stays the same from day to day where it can, so that what was fetched from it stays known.</summary>
     static GameServer StartServer(int port)
     {
+        vosk.Web.ServerPassword = RandomNumberGenerator.GetHexString(32);
         var settings = new ServerSettings
         {
             DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port, Clock = new LaterClock(DaysAhead),
+            Password = vosk.Web.ServerPassword, Developer = Settings.Developer,
         };
         try
         {

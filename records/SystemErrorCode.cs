@@ -13,6 +13,7 @@ public class SystemErrorCode
     public const int QUERY_EXCEPTION = 100003;
     public const int NO_MASTER_DATA = 100004;
     public const int PERMISSION_DENY = 100005;
+    public const int DISK_FULL = 100006;
 
     public const int NOT_EXISTS_USER_ID = 101001;
     public const int LOGIN_FAILED = 101002;

@@ -37,8 +37,15 @@ sealed class Desk(Calendar calendar, ContentFiles content, PlayerStore store, Se
         catch (Exception fault)
         {
             settings.Log($"{path}: {fault}");
-            return Refuse(SystemErrorCode.SERVER_ERROR);
+            return Refuse(DiskRoom.IsLacking(fault, settings.DataFolder) ? SystemErrorCode.DISK_FULL : SystemErrorCode.SERVER_ERROR);
         }
+    }
+
+    /// <summary>The login of the player who came last; null when nobody ever played here.</summary>
+    public (string Uuid, long AccountId)? LastPlayer()
+    {
+        lock (turn)
+            return store.LastPlayer();
     }
 
     static RequestBaseAnonymous Read(Calls.Call call, byte[] body)

@@ -12,17 +12,22 @@ public sealed class GameServer : IDisposable
 {
     const int LongestRequest = 256 * 1024;
 
+    /// <summary>Far more than a game opens: nobody fills the machine with them.</summary>
+    const int MostConnections = 100;
+
     /// <summary>Time for a request that is being answered when the game closes.</summary>
     static readonly TimeSpan LastAnswers = TimeSpan.FromSeconds(1);
 
     readonly WebApplication web;
     readonly PlayerStore store;
+    readonly Desk desk;
     readonly RoomListServer? rooms;
 
-    GameServer(WebApplication web, PlayerStore store, RoomListServer? rooms)
+    GameServer(WebApplication web, PlayerStore store, Desk desk, RoomListServer? rooms)
     {
         this.web = web;
         this.store = store;
+        this.desk = desk;
         this.rooms = rooms;
         BaseAddress = web.Urls.First().TrimEnd('/');
     }
@@ -45,9 +50,9 @@ public sealed class GameServer : IDisposable
             var desk = new Desk(calendar, content, store, settings);
             Documents.Map(web, content, () => calendar.At(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
             web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
-            web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk)));
+            web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk, settings.Password)));
             web.StartAsync().GetAwaiter().GetResult();
-            return new GameServer(web, store, OpenRoomList(settings));
+            return new GameServer(web, store, desk, OpenRoomList(settings));
         }
         catch
         {
@@ -57,7 +62,7 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>The login of the player who came last; null when nobody ever played here.</summary>
-    public (string Uuid, long AccountId)? LastPlayer() => store.LastPlayer();
+    public (string Uuid, long AccountId)? LastPlayer() => desk.LastPlayer();
 
     public void Dispose()
     {
@@ -86,8 +91,11 @@ public sealed class GameServer : IDisposable
     static WebApplication BuildWeb(ServerSettings settings)
     {
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = LongestRequest)
-            .UseUrls($"http://127.0.0.1:{settings.Port}");
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(static kestrel =>
+        {
+            kestrel.Limits.MaxRequestBodySize = LongestRequest;
+            kestrel.Limits.MaxConcurrentConnections = MostConnections;
+        }).UseUrls($"http://127.0.0.1:{settings.Port}");
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, GuestLifetime>();
         WebApplication web = builder.Build();
         // A web page can point a name of its own at this machine, but not one of these.
@@ -111,8 +119,13 @@ public sealed class GameServer : IDisposable
         return PlayerStore.Open(Path.Combine(folder, "players.db"));
     }
 
-    static async Task Answer(HttpContext http, Desk desk)
+    static async Task Answer(HttpContext http, Desk desk, string? password)
     {
+        if (password != null && http.Request.Headers.Authorization != "Bearer " + password)
+        {
+            http.Response.StatusCode = StatusCodes.Status401Unauthorized;
+            return;
+        }
         // A web page in the player's browser may send forms to this address, but never this type unasked.
         if (!http.Request.HasJsonContentType())
         {

@@ -13,6 +13,9 @@ public sealed record ServerSettings
     /// <summary>0 takes a free port.</summary>
     public int Port { get; init; }
 
+    /// <summary>Every request must bring it; null answers everybody on this machine.</summary>
+    public string? Password { get; init; }
+
     /// <summary>Opens the login that asks for a number and no secret.</summary>
     public bool Developer { get; init; }
 

@@ -53,13 +53,16 @@ public partial class UserPrefs : Component
     /// Takes over what the save holds and leaves the rest, so screens may call it at any time. A save that does not
     /// read counts as none.
     /// </summary>
-    public void Load()
+    /// <returns>Whether there is a save; it may name no player.</returns>
+    public bool Load()
     {
-        if (LoadDate() && LoadSave()) return;
+        LoadDate();
+        if (IsSaveData() && LoadSave()) return true;
         User.Profile.name = "ななし";
         User.Resource.rank = 1;
         User.Resource.stamina = 100;
         Log.Line("No save data");
+        return false;
     }
 
     public void SaveDate()

@@ -28,7 +28,7 @@ public static partial class Web
         captureReceivedJson = false;
 
         return new OnceObservable<TO>((next, failed) =>
-            Attempt(() => Http.Post(url, body, "application/json"), answer =>
+            Attempt(() => Http.Post(url, body, "application/json", ServerPassword), answer =>
             {
                 if (answer.Error != null)
                 {

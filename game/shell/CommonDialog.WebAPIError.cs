@@ -31,8 +31,9 @@ public partial class CommonDialog
             WebMasterData.Instance.ClearRecv();
         var info = new Info { ButtonPushAutoClose = true };
         bool hasTexts = WebMasterData.Instance.Master != null;
-        info.Title.Sentence = hasTexts ? Message(169) : "つうしんエラー";
-        info.Body.Sentence = hasTexts
+        bool isDiskFull = response_status_code == SystemErrorCode.DISK_FULL;
+        info.Title.Sentence = isDiskFull ? "ほぞんできません" : hasTexts ? Message(169) : "つうしんエラー";
+        info.Body.Sentence = hasTexts && !isDiskFull
             ? Message(170).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + addition
             : PlainError(error_code, response_status_code);
         if (canRetry)
@@ -54,8 +55,9 @@ public partial class CommonDialog
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     /// <summary>For failures that come before the texts of the master data.</summary>
-    public static string PlainError(int error_code, int response_status_code) =>
-        $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{response_status_code}】";
+    public static string PlainError(int error_code, int response_status_code) => response_status_code == SystemErrorCode.DISK_FULL
+        ? "ディスクがいっぱいです。\nあきをふやしてから、\nもういちどためしてください。"
+        : $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{response_status_code}】";
 
     static string Message(int number) => WebMasterData.Instance.GetMessage(number);
 }

@@ -98,6 +98,9 @@ public partial class CoLogoMain
             case SystemErrorCode.BAN_USER:
                 ShowBarred(error_code, response.statusCode);
                 break;
+            case SystemErrorCode.LOGIN_FAILED or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.NOT_EXISTS_USER_ID when LastPlayer != null:
+                FindOwnPlayer();
+                break;
             case SystemErrorCode.NOT_EXISTS_USER_ID:
                 ShowLostAccount();
                 break;
@@ -105,6 +108,27 @@ public partial class CoLogoMain
                 LoginFailed(error_code, response.statusCode);
                 break;
         }
+    }
+
+    /// <summary>The game's own server holds all that lasts: where it knows a player, it is the save that is wrong.</summary>
+    void FindOwnPlayer()
+    {
+        if (LastPlayer!() is { } player && player != (User.UUId, User.AccountId))
+        {
+            Become(player);
+            Login();
+        }
+        else
+        {
+            ShowLostAccount();
+        }
+    }
+
+    /// <summary>Saved at once, for the next start may find the save as this one did.</summary>
+    static void Become((string Uuid, long AccountId) player)
+    {
+        (User.UUId, User.AccountId) = player;
+        UserPrefs.Instance.Save();
     }
 
     void TakeLogin(ResponseAccountLogin response)
@@ -136,9 +160,16 @@ public partial class CoLogoMain
     /// <summary>The account lives on another device now and never opens here again: this one is free for a new player.</summary>
     void ForgetAccount()
     {
-        UserPrefs.Instance.DeleteAll();
-        DailyFlags.Delete();
+        BeginAnew();
         Restart();
+    }
+
+    /// <summary>Leaves a save that names nobody: without any, the game's own server would name the player again.</summary>
+    static void BeginAnew()
+    {
+        UserPrefs.Instance.DeleteAll();
+        UserPrefs.Instance.Save();
+        DailyFlags.Delete();
     }
 
     /// <summary>The server's data were removed, or the save came from elsewhere: trying again would never help.</summary>

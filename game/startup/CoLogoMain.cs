@@ -13,7 +13,7 @@ public partial class CoLogoMain : CacheClearMain
     /// <summary>Seconds for a player who read the caution on an earlier day.</summary>
     const float KnownCautionTime = 1;
 
-    /// <summary>Asks the game's own server for the login of the player who came last.</summary>
+    /// <summary>Asks the game's own server for the login of the player who came last; null when it plays on another one.</summary>
     public static Func<(string Uuid, long AccountId)?>? LastPlayer;
 
     /// <summary>Where the content bundles lie.</summary>
@@ -43,11 +43,10 @@ public partial class CoLogoMain : CacheClearMain
         WebMasterData.Instance.ReadAhead();
         AssetBundleLoader.Discard();
         SceneMana = SceneObject.Find<kx_SceneManager>();
-        bool lostSave = Prefs.IsEmpty;
-        UserPrefs.Instance.Load();
-        // Or the game ended before it heard of its new account.
-        if (User.AccountId == 0 && LastPlayer?.Invoke() is { } player && (lostSave || player.Uuid == User.UUId))
-            (User.UUId, User.AccountId) = player;
+        bool hasSave = UserPrefs.Instance.Load();
+        // The save is lost, or the game ended before it heard of its new account.
+        if (User.AccountId == 0 && LastPlayer?.Invoke() is { } player && (!hasSave || player.Uuid == User.UUId))
+            Become(player);
         if (IsSavedAccount)
             CautionSkipableTime = Math.Min(CautionSkipableTime, KnownCautionTime);
         StretchAnchors();

@@ -15,11 +15,12 @@ public static class Http
 
     public static Transfer Get(string url) => Send(url, null, null);
 
-    public static Transfer Post(string url, byte[] body, string contentType) => Send(url, body, contentType);
+    /// <param name="password">Sent along, where the server asks for one.</param>
+    public static Transfer Post(string url, byte[] body, string contentType, string? password = null) => Send(url, body, contentType, password);
 
     /// <summary>One request; it fails when nothing arrives for 30 seconds.</summary>
     internal static async Task<(byte[] Bytes, string? Error)> Fetch(
-        Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken stop)
+        Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken stop, string? password = null)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
             return ([], $"Not an http or https address: {url}");
@@ -31,6 +32,8 @@ public static class Http
             request.Content = new ByteArrayContent(body);
             request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType!);
         }
+        if (password != null)
+            request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", password);
         try
         {
             using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, patience.Token);
@@ -53,8 +56,8 @@ public static class Http
         }
     }
 
-    static Transfer Send(string url, byte[]? body, string? contentType) =>
-        new((transfer, stop) => Fetch(transfer, url, body, contentType, stop));
+    static Transfer Send(string url, byte[]? body, string? contentType, string? password = null) =>
+        new((transfer, stop) => Fetch(transfer, url, body, contentType, stop, password));
 
     /// <summary>The system's proxy, but not for this machine: there the game's own server answers.</summary>
     sealed class OutsideProxy : IWebProxy

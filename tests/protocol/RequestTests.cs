@@ -58,6 +58,18 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
+    public void The_games_own_server_answers_no_other_program()
+    {
+        using var server = new TestServer(password: "right");
+        Settings.Host = server.Address;
+        foreach (var (password, code) in new[] { (null, 10401), ("wrong", 10401), ("right", 0) })
+        {
+            vosk.Web.ServerPassword = password;
+            Assert.Equal(code, world.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Code);
+        }
+    }
+
+    [Fact]
     public void A_retry_goes_out_with_the_id_of_its_request()
     {
         using var server = Answering(_ => (200, "{}"));

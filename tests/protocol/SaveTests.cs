@@ -74,7 +74,6 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    [InlineData("KEY_DATE")]
     [InlineData("KEY_SAVE")]
     [InlineData("KEY_ENC")]
     [InlineData("KEY_ENC_IV")]
@@ -96,6 +95,17 @@ public sealed class SaveTests : IDisposable
             Player.Load();
             Assert.Equal("uuid-2", Player.User.UUId);
         }
+    }
+
+    [Fact]
+    public void A_damaged_date_costs_nothing_else()
+    {
+        SaveAs("uuid-1", 1);
+        Prefs.Set("KEY_DATE", "%");
+        Prefs.Save();
+        world.Restart();
+        Player.Load();
+        Assert.Equal(("uuid-1", default), (Player.User.UUId, Player.GetDate()));
     }
 
     [Theory]

@@ -7,11 +7,13 @@ sealed class TestServer : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("velmira-server-").FullName;
     readonly bool developer;
+    readonly string? password;
     GameServer server;
 
-    public TestServer(bool developer = false)
+    public TestServer(bool developer = false, string? password = null)
     {
         this.developer = developer;
+        this.password = password;
         server = Start();
     }
 
@@ -24,11 +26,21 @@ sealed class TestServer : IDisposable
 
     public string DataFile => Path.Combine(folder, "players.db");
 
+    public (string Uuid, long AccountId)? LastPlayer() => server.LastPlayer();
+
     public void Stop() => server.Dispose();
 
     public void Restart()
     {
         server.Dispose();
+        server = Start();
+    }
+
+    /// <summary>Somebody removes all that it keeps.</summary>
+    public void Forget()
+    {
+        server.Dispose();
+        Directory.Delete(folder, true);
         server = Start();
     }
 
@@ -57,6 +69,6 @@ sealed class TestServer : IDisposable
     GameServer Start() => GameServer.Start(new ServerSettings
     {
         DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = Clock, Chance = new Random(1), Log = Faults.Add,
-        Developer = developer,
+        Developer = developer, Password = password,
     });
 }

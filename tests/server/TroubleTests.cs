@@ -106,6 +106,14 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
+    public void A_full_disk_is_told_from_other_faults()
+    {
+        File.CreateSymbolicLink(Path.Combine(Path.GetDirectoryName(server.DataFile)!, "crash.log"), "/dev/full");
+        Assert.Equal(vosk.SystemErrorCode.DISK_FULL, client.Refused(new RequestReportCrashLog { report = "Oh" }));
+        server.Faults.Clear();
+    }
+
+    [Fact]
     public void A_request_that_never_ends_does_not_keep_the_server_alive()
     {
         using TcpClient visitor = Connect();

@@ -1,4 +1,3 @@
-using Velmira.Server;
 using Velmira.Tests.Stage;
 
 namespace Velmira.Tests.Startup;
@@ -84,20 +83,15 @@ public sealed class FirstRunTests : IDisposable
         world.Host.Until(() => CommonDialog.Instance.IsOpen());
         world.Wire.Trouble = null;
 
+        world.ServerIsOwn = serverIsOwn;
         world.Restart();
-        using var store = new PlayerStore(world.Server.DataFile);
-        if (serverIsOwn)
-        {
-            CoLogoMain.LastPlayer = () => store.LastPlayer();
-            Scenes.Load("CoLogo");
-        }
         world.TouchTo("Title");
         if (serverIsOwn)
             world.TouchTo("TutorialCharaSelect");
         else
             Register("ほのか");
         Assert.Contains(serverIsOwn ? "ゆめみ" : "ほのか", world.Host.Text("MofuText"));
-        Assert.Equal(store.LastUserId(), User.AccountId);
+        Assert.Equal(world.Server.LastPlayer()!.Value.AccountId, User.AccountId);
         Assert.Equal(Server.World.FirstUserId, User.AccountId);
     }
 

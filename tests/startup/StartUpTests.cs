@@ -80,20 +80,56 @@ public sealed class StartUpTests : IDisposable
         Assert.Equal(("Boot", SceneBoot.Refusal), (Scenes.Active, world.Host.Text("Dialog/text")));
     }
 
-    [Fact]
-    public void A_player_whose_preferences_are_lost_is_known_to_the_games_own_server()
+    /// <summary>What lasts lies with the game's own server: preferences that are gone, damaged or another's cost nothing.</summary>
+    [Theory]
+    [InlineData("", 0)]
+    [InlineData("{dam", 0)]
+    [InlineData("KEY_DATE", 7)]
+    [InlineData("KEY_ENC", 7)]
+    [InlineData("KEY_ENC_IV", 7)]
+    [InlineData("KEY_ENC_IV", 40)]
+    [InlineData("KEY_SAVE", 7)]
+    [InlineData("KEY_SAVE", 60)]
+    [InlineData("KEY_SAVE", 100)]
+    [InlineData("another computer's", 0)]
+    public void A_player_outlives_the_preferences(string damage, int place)
     {
-        Files.Write("preferences.json", "{dam"u8.ToArray());
-        var account = (StartWorld.User.UUId, StartWorld.User.AccountId);
+        world.ServerIsOwn = true;
+        if (damage == "another computer's")
+        {
+            StartWorld.User.UUId = Guid.NewGuid().ToString();
+            UserPrefs.Instance.Save();
+        }
+        world.Restart(meanwhile: Damage);
+        // Closed before the game has logged in: by now there are new preferences.
         world.Restart();
-        CoLogoMain.LastPlayer = () => account;
-        Scenes.Load("CoLogo");
         SeeTitle();
+
+        void Damage(string file)
+        {
+            if (damage == "")
+                File.Delete(file);
+            else if (damage[0] == '{')
+                File.WriteAllText(file, damage);
+            else if (damage.StartsWith("KEY"))
+            {
+                string text = File.ReadAllText(file), start = $"\"{damage}\":\"";
+                int at = text.IndexOf(start) + start.Length + place;
+                File.WriteAllText(file, text[..at] + (text[at] == 'A' ? 'B' : 'A') + text[(at + 1)..]);
+            }
+        }
     }
 
-    [Fact]
-    public void Whose_account_is_gone_may_begin_anew()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whose_account_is_gone_may_begin_anew(bool serverIsOwn)
     {
+        if (serverIsOwn)
+        {
+            world.ServerIsOwn = true;
+            world.Server.Forget();
+        }
         (StartWorld.User.UUId, StartWorld.User.AccountId) = (Guid.NewGuid().ToString(), 4711);
         UserPrefs.Instance.Save();
         world.Start();

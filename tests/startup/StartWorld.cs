@@ -19,6 +19,9 @@ sealed class StartWorld : IDisposable
 
     public TestHost Host => device.Host;
 
+    /// <summary>The server belongs to the game, which asks it who played last.</summary>
+    public bool ServerIsOwn { get; set; }
+
     public static UserData User => UserPrefs.Instance.User;
 
     public void Dispose()
@@ -39,15 +42,18 @@ sealed class StartWorld : IDisposable
     /// <summary>Opens the game. The logos run until somebody taps.</summary>
     public void Start()
     {
+        CoLogoMain.LastPlayer = ServerIsOwn ? Server.LastPlayer : null;
         Scenes.Load("Boot");
         See("CoLogo");
     }
 
     /// <summary>The player closes the game and opens it again, maybe on another device.</summary>
-    public void Restart(string? on = null)
+    /// <param name="meanwhile">What happens to the file of the preferences.</param>
+    public void Restart(string? on = null, Action<string>? meanwhile = null)
     {
         device.Device = on ?? device.Device;
         device.Restart();
+        meanwhile?.Invoke(device.PreferenceFile);
         Start();
     }
 
