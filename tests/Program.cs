@@ -10,12 +10,12 @@ public static class Program
     {
         if (args is ["room", ..])
             return Framework.RoomPlayer.Run(args);
+        ContentFolder.AddTests();
         if (args is ["game", ..])
         {
             new SceneObject("Finger").Add<Window.StageFinger>();
             return Velmira.Program.Main();
         }
-        ContentFolder.AddTests();
         return WindowHost.Run(args.FirstOrDefault() ?? "Demo");
     }
 }

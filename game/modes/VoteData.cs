@@ -43,6 +43,9 @@ public static class VoteData
 
     static bool IsOld => Math.Abs((DateTimeHelper.JstNow() - DateTimeHelper.FromUnixtime(VoteResultGetTime)).TotalMinutes) >= GameConfig.GetInt("vote_update_time", 5);
 
+    /// <summary>Another player has other votes.</summary>
+    public static void Forget() => (current, EntryList) = (null, []);
+
     /// <summary>Finds the vote that runs or is announced and, when what is known is old, asks how it stands.</summary>
     public static IEnumerator Update()
     {

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>What other screens remember for a day. It belongs to the account that goes.</summary>
+/// <summary>What other screens remember for a while. It belongs to the account that goes.</summary>
 public static class DailyFlags
 {
     public static void Delete()
@@ -8,6 +8,8 @@ public static class DailyFlags
         HomeCharaDeck.DeleteSaveData();
         MissionPanelMain.DeleteSaveData();
         AdvertiseMain.DeleteSaveData();
+        StoryScenarioData.ForgetRankings();
+        VoteData.Forget();
         Prefs.Save();
     }
 }

@@ -49,7 +49,7 @@ public class TutorialCharaSelectMain : ScreenMain
     public Label MofuText;
     public SceneObject MofuTextCR;
     public int MofuMsgIdx = 44;
-    public string[] MofuSerifs = new string[7];
+    public string[] MofuSerifs = ["", "", "", "", "", "", ""];
 
     MofuProcT MofuProc;
     int SelectChara;

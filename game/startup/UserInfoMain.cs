@@ -77,7 +77,9 @@ public class UserInfoMain : ScreenMain
     {
         if (RecoverySeconds < 0)
             return;
-        long remaining = Math.Max(0, User.SnsRecoverInfo.recoverAt + RecoverySeconds - DateTimeHelper.JstNow().GetUnixtime());
+        long now = DateTimeHelper.JstNow().GetUnixtime(), last = User.SnsRecoverInfo.recoverAt;
+        // A clock that was ahead and has been put right holds nothing up. Game and server may be a second apart.
+        long remaining = last > now + 1 ? 0 : Math.Max(0, last + RecoverySeconds - now);
         if (remaining == shownSeconds)
             return;
         shownSeconds = remaining;
@@ -221,7 +223,7 @@ public class UserInfoMain : ScreenMain
 
     void ShowName()
     {
-        UserName.Text = InputName.Text = User.Profile.name ?? "";
+        UserName.Text = InputName.Text = InputName.Placeholder = User.Profile.name ?? "";
     }
 
     void ShowPanel(SceneObject panel, bool on)

@@ -36,6 +36,9 @@ public partial class StoryScenarioData
     /// <summary>An empty one while nothing is known of the event's places.</summary>
     public static RankingT GetRanking(MasterEvent evt) => rankings.GetValueOrDefault(evt.id) ?? new RankingT();
 
+    /// <summary>Another player has other places.</summary>
+    public static void ForgetRankings() => rankings = [];
+
     /// <summary>What a place in the event brings, the best places first.</summary>
     public static List<MasterEventScoreAttackRankingReward> GetRankingRewards(MasterEvent evt)
     {

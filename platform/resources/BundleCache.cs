@@ -22,7 +22,7 @@ public static class BundleCache
     /// </summary>
     public static Transfer Get(string url, int version, uint crc = 0)
     {
-        string address = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(url)), 0, 16);
+        string address = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(WithoutOwnPort(url))), 0, 16);
         string name = $"{Folder}/{address}.{version}";
         return new Transfer((transfer, stop) => Fetch(transfer, url, name, crc, stop));
     }
@@ -43,6 +43,10 @@ public static class BundleCache
             return false;
         }
     }
+
+    /// <summary>The game's own server takes another port while its usual one is in use.</summary>
+    static string WithoutOwnPort(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.IsLoopback
+        ? new UriBuilder(address) { Port = -1 }.Uri.AbsoluteUri : url;
 
     static async Task<(byte[] Bytes, string? Error)> Fetch(
         Transfer transfer, string url, string name, uint crc, CancellationToken stop)

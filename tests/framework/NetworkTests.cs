@@ -159,7 +159,7 @@ public class NetworkTests
     }
 
     [Fact]
-    public void The_next_host_has_time_to_notice_that_it_is_its_turn()
+    public void The_last_guest_waits_for_a_slow_next_host()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
@@ -167,7 +167,7 @@ public class NetworkTests
         var first = JoinRoom(host, list.Port, next.Guid);
         first.Dispose();
         Wait(host, kx_SyncBase.IsMigration);
-        double late = Clock.Real + 5.5;
+        double late = Clock.Real + 12;
         Wait(host, () => Clock.Real > late);
         next.JoinList(list.Port);
         Wait(host, () => next.IsConnected);

@@ -102,6 +102,12 @@ public sealed class ResourceTests
             var sprite = Assert.Single(transfer.Bundle.Load<Atlas>("ui").Sprites);
             Assert.Equal(("x", 4, 2), (sprite.Name, sprite.Width, sprite.Height));
         }
+        using (var elsewhere = new SmallServer(static _ => (404, "")))
+        {
+            var transfer = BundleCache.Get(elsewhere.Address + "good", 3);
+            host.Frames();
+            Assert.Null(transfer.Error);
+        }
         Assert.Equal(1, asked);
         var wrongSum = BundleCache.Get(server.Address + "good", 3, 1);
         var cut = BundleCache.Get(server.Address + "cut", 1);

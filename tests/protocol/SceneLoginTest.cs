@@ -4,8 +4,8 @@ using net;
 namespace Velmira.Tests.Protocol;
 
 /// <summary>
-/// Logs developers in by a number and shows what the save holds: <c>dotnet run --project tests -- LoginTest</c>. The
-/// server must run in its developer mode. Players never get this scene.
+/// Logs developers in by a number and shows what the save holds: <c>dotnet run --project tests game --scene LoginTest</c>,
+/// with <c>"Developer": "true"</c> in settings.json. Players never get this scene.
 /// </summary>
 public class SceneLoginTest : Component
 {

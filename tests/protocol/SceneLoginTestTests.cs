@@ -11,9 +11,8 @@ public sealed class SceneLoginTestTests
         Settings.Host = server.Address;
         try
         {
-            using var host = new TestHost("TestSystem", "LoginTest");
-            host.Type("LoginId", player.AccountId.ToString());
-            host.Tap("LogIn");
+            using var host = new TestHost("LoginTest");
+            host.Tap("Players/First");
             host.Until(() => host.Get("LoggedIn").Shown);
             Assert.Contains($"LoginID : {player.AccountId}\nUserID : {player.AccountId}\nName : ルナ\n", host.Text("Save/info"));
             host.Frames(60);

@@ -125,6 +125,18 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
+    public void A_delivered_song_comes_before_the_games_own_music_of_its_number()
+    {
+        byte[] song = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", "RhythmBgm1.assetBundle")))!.Load<TextAsset>("bgm_1").Bytes;
+        content.Publish("AssetBundleVersion", "RhythmBgm4");
+        content.Files["RhythmBgm4.assetBundle"] = Zip(("bgm_4.bytes", song));
+        Download("RhythmBgm4");
+        Assert.InRange(CommonResourceLoad.LoadBgmRhythm(4)!.Length, 70, 80);
+        Assert.Same(Resources.Load<AudioClip>("Sound/Bgm/PAZ_NORMAL"), CommonResourceLoad.LoadBgmRhythm(5));
+        Assert.Null(CommonResourceLoad.LoadBgmRhythm(11));
+    }
+
+    [Fact]
     public void Bars_made_during_the_download_have_their_ground_after_it()
     {
         content.Publish("AssetBundleVersion", "HeaderFooter");

@@ -56,6 +56,15 @@ public sealed class DownloadScreenTests : IDisposable
         Assert.True(early != null && kx_SystemSound.Instance == early);
     }
 
+    [Fact]
+    public void Developers_see_where_the_content_comes_from()
+    {
+        Settings.Developer = true;
+        Open();
+        Settings.Developer = false;
+        Assert.True(host.Get(CoLogoMain.DownloadURL).Shown);
+    }
+
     [Theory]
     [InlineData("BM.data", "Retry", "BundleLoading")]
     [InlineData("AssetBundleVersion.assetBundle", "CacheClear", "BundleLoading")]

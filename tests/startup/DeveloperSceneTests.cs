@@ -19,6 +19,21 @@ public class DeveloperSceneTests
         bool CanPush() => StartWorld.CanTap("Buttons/" + button);
     }
 
+    /// <summary>Without a player or texts.</summary>
+    [Theory]
+    [InlineData("TutorialCharaSelect")]
+    [InlineData("TutorialMenu")]
+    public void A_screen_of_the_first_run_opens_by_itself(string scene)
+    {
+        using var host = new TestHost(scene);
+        for (int i = 0; i < 4; i++)
+        {
+            host.Frames(60);
+            if (StartWorld.CanTap("FullScreenButton"))
+                host.Tap("FullScreenButton");
+        }
+    }
+
     [Fact]
     public void The_bars_lie_below_the_dialog()
     {

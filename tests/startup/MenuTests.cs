@@ -81,6 +81,7 @@ public sealed class MenuTests : IDisposable
         Assert.Contains("べつのなまえ", world.Answer("Ok"));
         world.Wire.Trouble = null;
         Host.Until(() => Host.Text("Dialog/InputName") == "あかり");
+        Assert.Equal("あかり", Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
 
         world.Fill("Dialog/InputName", "ながすぎるなまえですよね");
         Host.Frames();
@@ -111,6 +112,10 @@ public sealed class MenuTests : IDisposable
         Assert.False(StartWorld.CanTap("Stamina/Plus"));
         world.Tap("SNSRoot/Close");
         Host.Until(static () => StartWorld.CanTap("Stamina/Plus"));
+
+        // The clock was a year ahead, and has been put right.
+        User.SnsRecoverInfo.recoverAt += 365 * 86400;
+        Host.Until(() => Host.Text("SNSRoot/RemainingTime") == "");
     }
 
     [Theory]

@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira.Tests.Startup;
 
 /// <summary>A player whom the server knows opens the game.</summary>
@@ -137,6 +139,21 @@ public sealed class StartUpTests : IDisposable
         Assert.Contains("見つかりません", world.Answer("Yes"));
         world.TouchTo("Title");
         Assert.Equal((false, 0), (Logined.Instance.IsLogined, StartWorld.User.AccountId));
+    }
+
+    [Fact]
+    public void The_next_account_is_not_shown_the_places_of_the_last()
+    {
+        world.Start();
+        SeeTitle();
+        var evt = WebMasterData.Instance.Master.masterEvent.Find(static evt => evt.active_flag == EventKind.ScoreAttack)!;
+        var data = new SceneObject("Data").Add<StoryScenarioData>();
+        data.FetchRanking(evt);
+        world.Host.Until(() => data.RankingReady);
+        VoteData.EntryList = [new()];
+        Assert.NotEqual(0, StoryScenarioData.GetRanking(evt).GetTime);
+        DailyFlags.Delete();
+        Assert.Equal((0, 0), (StoryScenarioData.GetRanking(evt).GetTime, VoteData.EntryList.Count));
     }
 
     [Fact]

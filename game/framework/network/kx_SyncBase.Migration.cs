@@ -28,6 +28,9 @@ public partial class kx_SyncBase
     /// <summary>When its turn began, and when the room list was last looked at.</summary>
     static double m_mig_time, m_mig_look;
 
+    /// <summary>The players behind the host.</summary>
+    static int GuestCount => m_personal.Skip(1).Count(static player => player.net.enable);
+
     public static bool IsMigration() => m_mig_try;
 
     public static bool IsGameStop() => m_mig_try;
@@ -48,10 +51,9 @@ public partial class kx_SyncBase
     /// <summary>The next player takes the place of the host, who has gone; false when nobody else is left.</summary>
     static bool ChooseHost()
     {
-        int count = m_personal.Skip(1).Count(static player => player.net.enable);
-        if (count < 2)
+        if (GuestCount < 2)
         {
-            kx_u.PRINT($"Continuation is impossible. count = {count}");
+            kx_u.PRINT($"Continuation is impossible. count = {GuestCount}");
             return false;
         }
         SetHost(Array.FindIndex(m_personal, 1, static player => player.net.enable));
@@ -99,7 +101,7 @@ public partial class kx_SyncBase
 
     /// <summary>
     /// Only the next in turn counts: nobody else becomes the host by being quicker. Not all may have heard who else had left,
-    /// so who opens no room in time is passed over.
+    /// so who opens no room in time is passed over, unless nobody is left to take the turn.
     /// </summary>
     void FindNewHost()
     {
@@ -109,10 +111,10 @@ public partial class kx_SyncBase
         var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
             DebugText("Migration connect wait");
-        else if (Clock.Real - m_mig_time < HostTurn)
+        else if (Clock.Real - m_mig_time < HostTurn || GuestCount < 2)
             RoomList.Request();
-        else if (!ChooseHost())
-            Disconnect();
+        else
+            ChooseHost();
     }
 
     /// <summary>What the old host said last may not have reached all: now they hear the same, and meet in the hall.</summary>

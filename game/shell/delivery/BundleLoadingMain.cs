@@ -35,6 +35,8 @@ public class BundleLoadingMain : SteppedScreen
 
     protected override void OnFrame()
     {
+        if (Settings.Developer)
+            DeveloperGui.Text(new Rect(0, 0.9f * Screen.Height, Screen.Width, 0.04f * Screen.Height), DownloadManager.Instance.DownloadRootUrl, Common.GetScreenFontSize(37));
         ElapsedTime += Clock.Delta;
         if (ElapsedTime >= ChangeHintTiming)
         {

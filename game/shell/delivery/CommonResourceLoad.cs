@@ -12,8 +12,8 @@ public static class CommonResourceLoad
     const string EncipheredSuffix = "_crypto";
     const string PlainSuffix = "_png";
 
-    /// <summary>Songs of the rhythm part; numbers above them are the game's own music.</summary>
-    const int SongCount = 3;
+    /// <summary>The game's own music is known by these numbers where no song has them.</summary>
+    const int FirstGameMusic = 4;
 
     static readonly string[] gameMusic = ["MENU", "PAZ_NORMAL", "GACHA", "PAZ_EXT_1", "PAZ_FEVER_EXT", "PAZ_FEVER", "TOWER"];
 
@@ -156,10 +156,11 @@ public static class CommonResourceLoad
     /// <summary>
     /// The song of the rhythm part. Its bundle is held until <see cref="UnloadBgmRhythm"/> or the next song.
     /// </summary>
-    public static AudioClip? LoadBgmRhythm(int song)
+    public static AudioClip? LoadBgmRhythm(int song) =>
+        LoadSong(song) ?? (gameMusic.ElementAtOrDefault(song - FirstGameMusic) is { } music ? Resources.Load<AudioClip>("Sound/Bgm/" + music) : null);
+
+    static AudioClip? LoadSong(int song)
     {
-        if (song > SongCount && song <= SongCount + gameMusic.Length)
-            return Resources.Load<AudioClip>("Sound/Bgm/" + gameMusic[song - SongCount - 1]);
         if (!AssetBundleResource.IsEnable())
             return Resources.Load<AudioClip>($"RhythmBgm/BGM_{song}");
         UnloadBgmRhythm(true);
