@@ -23,8 +23,7 @@ public class TutorialCharaSelectMain : ScreenMain
 
     public Picture Bg;
 
-    /// <summary>The three idols; the first child of each is her picture.</summary>
-    public SceneObject[] Chara = [];
+    public IdolChoice[] Chara = [];
 
     public string[] CardId = [];
     public string[] CharaName = [];
@@ -112,10 +111,8 @@ public class TutorialCharaSelectMain : ScreenMain
         if (GameConfig.GetText("init_card")?.Split(',') is { Length: 3 } ids)
             CardId = ids;
         for (int i = 0; i < Chara.Length; i++)
-            Common.SetTrimmingTexture(null, GetPicture(i), CharacterData.LoadCharaTexture(CardId[i], CharacterData.CharaTexType.WHOLE), Common.CHAR_ORIGIN_SIZE, 0, 0);
+            Common.SetTrimmingTexture(null, Chara[i].Picture, CharacterData.LoadCharaTexture(CardId[i], CharacterData.CharaTexType.WHOLE), Common.CHAR_ORIGIN_SIZE, 0, 0);
     }
-
-    Picture GetPicture(int chara) => Chara[chara].Child(0).Get<Picture>();
 
     /// <summary>Says the step's line and shows what belongs to it.</summary>
     void SetHud(MofuProcT step)
@@ -129,8 +126,8 @@ public class TutorialCharaSelectMain : ScreenMain
         for (int i = 0; i < Chara.Length; i++)
         {
             if (choosing)
-                GetPicture(i).Depth = -10 - i;
-            Chara[i].GetInChildren<Collider>(true).Enabled = step == MofuProcT.SelectIdol_4;
+                Chara[i].Picture.Depth = -10 - i;
+            Chara[i].Collider.Enabled = step == MofuProcT.SelectIdol_4;
         }
         Buttons.SetActive(step == MofuProcT.OkIdol);
         CharaWindow.Self.SetActive(step == MofuProcT.OkIdol);
@@ -138,7 +135,7 @@ public class TutorialCharaSelectMain : ScreenMain
         FullScreenButton.SetActive(step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName);
         if (step == MofuProcT.OkIdol)
         {
-            GetPicture(SelectChara).Depth = -4;
+            Chara[SelectChara].Picture.Depth = -4;
             CharaWindow.Setup(CardId[SelectChara], CharacterData.CharaTexType.ICON);
         }
         else if (step == MofuProcT.IdolName)
@@ -154,7 +151,7 @@ public class TutorialCharaSelectMain : ScreenMain
         string serif = MofuSerifs[(int)step];
         return step switch
         {
-            MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2 => serif.Replace("{0}", $"[ff46eb]{Label.Plain(UserPrefs.Instance.User.Profile.name)}[-]"),
+            MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2 => serif.Replace("{0}", $"[ff46eb]{Label.Plain(UserPrefs.Instance.User.Profile.name ?? "")}[-]"),
             MofuProcT.IdolName => serif.Replace("{0}", CharaName[SelectChara]),
             _ => serif,
         };
@@ -167,12 +164,12 @@ public class TutorialCharaSelectMain : ScreenMain
         {
             if (i == SelectChara)
             {
-                TweenPosition.Begin(Chara[i], DecideTime, DecidePos);
-                TweenScale.Begin(Chara[i], DecideTime, new Vector3(DecideScale));
+                TweenPosition.Begin(Chara[i].Self, DecideTime, DecidePos);
+                TweenScale.Begin(Chara[i].Self, DecideTime, new Vector3(DecideScale));
             }
             else
             {
-                TweenAlpha.Begin(GetPicture(i).Self, 2 * DecideTime, 0);
+                TweenAlpha.Begin(Chara[i].Picture.Self, 2 * DecideTime, 0);
             }
         }
     }

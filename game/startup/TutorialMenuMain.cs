@@ -25,7 +25,7 @@ public class TutorialMenuMain : ScreenMain
     public SceneObject[] AnchorAspectObj = [];
 
     public SceneObject BannerRoot;
-    public SceneObject[] Banners = [];
+    public TutorialBanner[] Banners = [];
 
     /// <summary>Colours of a stage that was played, and of one that is still to come.</summary>
     public Color BannerClear = new(0, 0, 0);
@@ -78,7 +78,7 @@ public class TutorialMenuMain : ScreenMain
         StartRoutine(FadeIn());
     }
 
-    public void OnClickBanner(SceneObject banner)
+    public void OnClickBanner()
     {
         if (busy)
             return;
@@ -121,6 +121,7 @@ public class TutorialMenuMain : ScreenMain
             var color = i == TutorialStep ? new Color(1, 1, 1) : i < TutorialStep ? BannerClear : BannerStill;
             Common.SetColorUIButton(Banners[i].Get<Button>(), color.R, color.G, color.B, color.A);
             Banners[i].Get<Collider>().Enabled = i == TutorialStep;
+            Banners[i].Done.SetActive(i < TutorialStep);
         }
     }
 
