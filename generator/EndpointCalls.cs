@@ -5,8 +5,8 @@ using Microsoft.CodeAnalysis;
 namespace Velmira.Generator;
 
 /// <summary>
-/// Writes the two calls of <c>net.WebAPI</c> for every request record with an address. Their arguments are the
-/// record's own fields.
+/// Writes the calls of <c>net.WebAPI</c> for every request record with an address. They take the record's own fields;
+/// one takes the record itself, for requests that hold much.
 /// </summary>
 [Generator]
 public class EndpointCalls : IIncrementalGenerator
@@ -47,6 +47,9 @@ public class EndpointCalls : IIncrementalGenerator
 
                 public static void {{name}}({{string.Join(", ", new List<string> { $"onComplete<Response{name}>? callback" }.Concat(parameters))}}) =>
                     Call(callback, () => {{name}}AsOnceObservable({{string.Join(", ", fields.Select(f => f.Name))}}));
+
+                public static void {{name}}(onComplete<Response{{name}}>? callback, Request{{name}} request) =>
+                    Call(callback, () => Open<Request{{name}}, Response{{name}}>("{{path}}", request));
 
             """;
     }

@@ -21,6 +21,11 @@ public partial class CharacterTeamRoot : SavingScreen
     public Label LimitTitle;
     public Label LimitDesc;
     public SceneObject SpriteMain;
+
+    /// <summary>Makes the team shown the main one, and looks off when it is.</summary>
+    public Sprite ButtonMain;
+
+    public Label CaptionMain;
     public SceneObject SpriteLuckUp;
 
     /// <summary>The three slots; the third part of a slot's name is its number.</summary>
@@ -61,6 +66,7 @@ public partial class CharacterTeamRoot : SavingScreen
     bool m_member_change;
     bool m_tutorial_mode;
     Color m_color_luck;
+    string buttonMainLook = "";
     bool m_init;
 
     /// <summary>Index of the team shown.</summary>
@@ -74,6 +80,7 @@ public partial class CharacterTeamRoot : SavingScreen
         m_chara_list = CharaListRoot.Get<CharacterList>();
         m_chara_change = SceneObject.Find<CharacterChange>();
         m_color_luck = LabelLuck.Color;
+        buttonMainLook = ButtonMain.SpriteName;
         var root = Get<UiRoot>();
         if (root != null)
             Common.ShrinkToScreen(root, Root);
@@ -121,7 +128,10 @@ public partial class CharacterTeamRoot : SavingScreen
         CharacterWindow.SetupSkill(data.Making, LabelMaking, LabelMakingDesc);
         for (int i = 0; i < SprCharaArray.Length; i++)
             SetupSlot(SprCharaArray[i], data.Deck[i], is_tuto);
-        SpriteMain.SetActive(data.TeamNum == m_chara_data.TeamNum);
+        bool main = data.TeamNum == m_chara_data.TeamNum;
+        SpriteMain.SetActive(main);
+        ButtonMain.SpriteName = main ? "btn_off" : buttonMainLook;
+        CaptionMain.Alpha = main ? 0.5f : 1;
         if (IsPazzle)
             SetFriendPieceInPazzle(data);
         else

@@ -6,8 +6,9 @@ namespace net;
 public delegate void onComplete<T>(T response, int error_code);
 
 /// <summary>
-/// The calls of the game server: for each request record a call that takes a callback, such as CardSell, and one that
-/// gives a source, such as CardSellAsOnceObservable. They are generated from the records, all over the two methods here.
+/// The calls of the game server: for each request record a call that takes a callback, such as CardSell, with the fields
+/// or the whole record, and one that gives a source, such as CardSellAsOnceObservable. They are generated from the
+/// records, all over the two methods here.
 /// </summary>
 public static partial class WebAPI
 {

@@ -217,18 +217,26 @@ public class PazzleData : Component
         }
     }
 
-    /// <summary>Leaves the stage: its special attacks and pictures no longer count.</summary>
+    /// <summary>
+    /// Puts back all that a stage leaves to the screens after it. The scenes of the entrance and of the stage do so as they
+    /// end, whatever takes the player out of them.
+    /// </summary>
     public static void ResetMasterStage()
     {
+        PazzleEntrance.FromNovel = false;
+        PazzleEntrance.PazzleClearScenario = PazzleEntrance.PazzleNoClearScenario = SceneGame.GameId = "";
+        PazzleEntrance.ServerParam = null;
+        PazzleManager.SkillItem = [];
         TensionGaugeAdd = 1;
         TutorialNum = SpattackCharaCnt = 0;
-        SetupMaster = EnableGlimtide = false;
+        SetupMaster = EnableGlimtide = IsXmasCollection = false;
         SpattackRate = SpattackEventRate = 1;
         Array.Fill(SpattackLuckRate, 1);
         Array.Fill(SpattackFriendRate, 1);
         TeamUnitName = "";
-        if (CharacterData.Instance != null)
-            CharacterData.Instance.ResetCharaSpTexture();
+        var store = SceneObject.Find<CharacterData>();
+        if (store != null)
+            store.ResetCharaSpTexture();
     }
 
     /// <summary>The chosen team; three nameless idols when the scene is opened by itself.</summary>

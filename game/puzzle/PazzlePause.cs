@@ -101,7 +101,7 @@ public class PazzlePause : Component
             MoveSceneBack();
             return;
         }
-        WebAPI.StoryPuzzleResult(ResponsePazzleRetire, SceneGame.GameId, 0, 0, 0, 0, 0, 0, [], [], 0, 0, [], 0, 0, 0, 0, 0);
+        WebAPI.StoryPuzzleResult(ResponsePazzleRetire, new() { gameId = SceneGame.GameId });
     }
 
     public void ResponsePazzleRetire(ResponseStoryPuzzleResult response, int error)
@@ -120,8 +120,6 @@ public class PazzlePause : Component
         CommonDialog.Instance.Close();
         if (m_manager != null)
             m_manager.PushBack();
-        Common.SetFrameRate_Menu();
-        PazzleData.ResetMasterStage();
     }
 
     protected override void OnCreate()

@@ -38,13 +38,9 @@ public class SceneGame : Component
             m_scene_mana.SetActiveAdditiveRoot(SceneList[index], active);
     }
 
-    public void Release()
-    {
-        if (m_pazzle != null)
-            m_pazzle.Release();
-    }
-
     protected override void OnCreate() => m_scene_mana = SceneObject.Find<kx_SceneManager>();
+
+    protected override void OnEnd() => PazzleData.ResetMasterStage();
 
     protected override void OnStart()
     {

@@ -78,11 +78,15 @@ public class PazzleEntrance : Component
         kx_uo.FadeIn();
     }
 
-    /// <summary>Runs before the next scene loads.</summary>
-    public void FinalizeScene()
+    protected override void OnEnd()
     {
         if (!m_move_game)
             PazzleData.ResetMasterStage();
+    }
+
+    /// <summary>Runs before the next scene loads.</summary>
+    public void FinalizeScene()
+    {
         TeamRoot.FinalizeScene();
         Stage.Release();
         Team.Release();
@@ -222,6 +226,5 @@ public class PazzleEntrance : Component
         Common.PlaySe("SE_OK");
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, PazzleData.GetVoiceCharaArray());
         NullScene.MoveNextScene(PazzleData.TutorialNum < 1 ? "Game" : "TutorialPazzle");
-        Common.SetFrameRate_Game();
     }
 }

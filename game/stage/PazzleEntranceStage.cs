@@ -98,7 +98,6 @@ public class PazzleEntranceStage : Component
         if (m_entrance.IsBusy)
             return;
         Common.PlaySe("SE_CANCEL");
-        PazzleData.TutorialNum = 0;
         StoryMain.ReturnPazzleEntrance = true;
         NullScene.MoveSceneBack(1);
     }

@@ -58,6 +58,5 @@ public partial class SceneGameResult
             LoadSceneBack(true, false, false);
         else
             LoadSceneBack(false, m_go_gallery, m_go_soundcollection);
-        PazzleData.ResetMasterStage();
     }
 }

@@ -72,16 +72,23 @@ public partial class SceneGameResult
             failureReward.Add(start.perfectReward);
         m_event_items = m_collection_item_get.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });
 
-        WebAPI.StoryPuzzleResult(ResponsePazzleResult, SceneGame.GameId,
-            likePoint: TotalScore, ageageCoin: m_coin, initialLikePoint: initialTeamScore, endState: PlayedToTheEnd,
-            isPerfect: m_perfect ? 1 : 0, isDorama: dorama && !tutorial ? 1 : 0,
-            rewards: rewards,
-            collectionEventItems: m_event_items,
-            gatherRankingEventBonusPoint: gatherEvent.BonusPoint,
-            gatherRankingEventPanelCount: gatherEvent.PieceCnt,
-            gatherRankingEventItem: [.. gatherEvent.Items.Select(static item => new GatherRankingEventItemInfo { itemId = item.Id, count = item.Cnt })],
-            skillCount: tutorial ? 0 : skillCount, doramaCount: tutorial ? 0 : doramaCount, penlightCount: tutorial ? 0 : penlightCount,
-            goldPieceCount: tutorial ? 0 : goldPieceCount, reinbowPieceCount: tutorial ? 0 : reinbowPieceCount);
+        var request = new RequestStoryPuzzleResult
+        {
+            gameId = SceneGame.GameId, endState = PlayedToTheEnd,
+            likePoint = TotalScore, ageageCoin = m_coin, initialLikePoint = initialTeamScore,
+            isPerfect = m_perfect ? 1 : 0, isDorama = dorama && !tutorial ? 1 : 0,
+            rewards = rewards,
+            collectionEventItems = m_event_items,
+            gatherRankingEventBonusPoint = gatherEvent.BonusPoint,
+            gatherRankingEventPanelCount = gatherEvent.PieceCnt,
+            gatherRankingEventItem = [.. gatherEvent.Items.Select(static item => new GatherRankingEventItemInfo { itemId = item.Id, count = item.Cnt })],
+        };
+        if (!tutorial)
+        {
+            (request.skillCount, request.doramaCount, request.penlightCount) = (skillCount, doramaCount, penlightCount);
+            (request.goldPieceCount, request.reinbowPieceCount) = (goldPieceCount, reinbowPieceCount);
+        }
+        WebAPI.StoryPuzzleResult(ResponsePazzleResult, request);
     }
 
     /// <summary>The reward that a box stands for.</summary>

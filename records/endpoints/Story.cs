@@ -27,10 +27,10 @@ public class RequestStoryPuzzleResult : RequestBase
 {
     public string gameId;
     public int likePoint, ageageCoin, initialLikePoint, endState, isPerfect, isDorama;
-    public List<RewardInfo> rewards;
-    public List<CollectionEventItemInfo> collectionEventItems;
+    public List<RewardInfo> rewards = [];
+    public List<CollectionEventItemInfo> collectionEventItems = [];
     public int gatherRankingEventBonusPoint, gatherRankingEventPanelCount;
-    public List<GatherRankingEventItemInfo> gatherRankingEventItem;
+    public List<GatherRankingEventItemInfo> gatherRankingEventItem = [];
     public int skillCount, doramaCount, penlightCount, goldPieceCount, reinbowPieceCount;
 }
 

@@ -29,7 +29,8 @@ public sealed class EndpointTests : IDisposable
     public void Every_call_is_answered_once()
     {
         LogIn();
-        var calls = typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(call => call.ReturnType == typeof(void)).ToList();
+        var calls = typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static)
+            .Where(static call => call.ReturnType == typeof(void) && !call.GetParameters()[^1].ParameterType.IsSubclassOf(typeof(vosk.RequestBaseAnonymous))).ToList();
         Assert.Equal(64, calls.Count);
         foreach (var call in calls)
         {
