@@ -44,6 +44,7 @@ public sealed class Content(string folder, string artifacts)
             .. Sounds(),
             .. tables.Jobs(),
             .. sources.Copies("pages", "Pages/"),
+            .. new PagePictures(sources).Jobs(),
             .. sources.Copies("scenario", "Scenario/", "*.txt"),
             .. Atlases(),
             .. Pictures(),

@@ -55,6 +55,7 @@ static class Documents
         http.Response.ContentType = Path.GetExtension(file) switch
         {
             ".html" => "text/html; charset=utf-8",
+            ".css" => "text/css",
             ".txt" => "text/plain; charset=utf-8",
             ".png" => "image/png",
             _ => "application/octet-stream",

@@ -63,7 +63,7 @@ static class Information
     }
 
     static string Page(string title, string body) =>
-        $"<!DOCTYPE html><html lang=\"ja\"><head><meta charset=\"utf-8\"><title>{Text(title)}</title></head>"
+        $"<!DOCTYPE html><html lang=\"ja\"><head><meta charset=\"utf-8\"><link rel=\"stylesheet\" href=\"/pages/page.css\"><title>{Text(title)}</title></head>"
         + $"<body><h1>{Text(title)}</h1>{body}</body></html>";
 
     static string Paragraph(string text) => $"<p>{Text(text)}</p>";

@@ -4,4 +4,5 @@ namespace Platform;
 /// <param name="Part">The child of the page's template that it looks like.</param>
 /// <param name="Text">What is written in it.</param>
 /// <param name="Address">Where a link leads, or where a picture lies.</param>
-readonly record struct PageBlock(string Part, string Text, string Address = "");
+/// <param name="Amount">What stands at the end of a row.</param>
+readonly record struct PageBlock(string Part, string Text, string Address = "", string Amount = "");

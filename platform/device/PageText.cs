@@ -10,12 +10,16 @@ sealed partial class PageText
     /// <summary>Stands for a wanted line break while those of the source are taken out.</summary>
     const char LineBreak = '\u0001';
 
+    /// <summary>Stands between the name and the amount of a row.</summary>
+    const char BeforeAmount = '\u0002';
+
     readonly List<PageBlock> blocks = [];
     readonly Stack<int> lists = [];
     readonly StringBuilder text = new();
     string part = "text";
     string mark = "";
     string link = "";
+    string icon = "";
 
     PageText()
     {
@@ -56,9 +60,18 @@ sealed partial class PageText
             case "br":
                 text.Append(LineBreak);
                 break;
+            case "wbr":
+                text.Append((char)Phrase.BreakMark);
+                break;
+            case "b" when icon.Length > 0 && !end:
+                text.Append(BeforeAmount);
+                break;
             case "a":
                 Flush();
                 link = end ? "" : Attribute(attributes, "href");
+                break;
+            case "img" when mark.Length > 0 && string.IsNullOrWhiteSpace(text.ToString()):
+                icon = Attribute(attributes, "src");
                 break;
             case "img":
                 Flush();
@@ -90,7 +103,7 @@ sealed partial class PageText
                 break;
             case "h2" or "h3" or "h4":
                 Flush();
-                part = end ? "text" : "heading";
+                part = end ? "text" : name == "h2" ? "heading" : "label";
                 break;
             case "p" or "div" or "tr" or "table" or "section" or "body":
                 Flush();
@@ -112,7 +125,13 @@ sealed partial class PageText
         string plain = WebUtility.HtmlDecode(SpacesInJapanese().Replace(Spaces().Replace(text.ToString(), " "), ""));
         text.Clear();
         plain = string.Join('\n', plain.Split(LineBreak).Select(static line => line.Trim(' '))).Trim('\n', '\u3000');
-        if (plain.Length > 0)
+        if (icon.Length > 0)
+        {
+            string[] row = plain.Split(BeforeAmount, 2);
+            blocks.Add(new PageBlock("row", row[0].Trim(), icon, row.Length > 1 ? row[1].Trim() : ""));
+            icon = mark = "";
+        }
+        else if (plain.Length > 0)
         {
             blocks.Add(link.Length > 0 ? new PageBlock("link", plain, link) : new PageBlock(mark.Length > 0 ? "item" : part, mark + plain));
             mark = "";

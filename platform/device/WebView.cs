@@ -8,15 +8,25 @@ public sealed class WebView : Component
     const int Side = 22;
     const int Gap = 18;
     const int SmallGap = 4;
-    const int LinkPadding = 56;
+
+    /// <summary>What a caption leaves free of the sprite under it, and an amount beside it.</summary>
+    const int CaptionPadding = 56;
+    const int RowPadding = 18;
+
+    const float MarkMargin = 10;
+    const float ShortestMark = 40;
 
     static readonly TextLayout Ruler = new();
 
     readonly List<(PageBlock Block, SceneObject Item)> items = [];
+    readonly List<Texture> pictures = [];
     (int Left, int Top, int Right, int Bottom) margins;
     bool visible;
     SceneObject? page;
     Transfer? loading;
+
+    /// <summary>Pictures of the page that are still on their way.</summary>
+    int awaited;
     Uri? address;
 
     public bool Visible
@@ -29,12 +39,14 @@ public sealed class WebView : Component
         }
     }
 
-    /// <summary>Called with every message of the page; "ready" once it is laid out.</summary>
+    /// <summary>Called with every message of the page; "ready" once all of it is there and laid out.</summary>
     public Action<string> Message { get; set; }
 
     public void Load(string url)
     {
         loading?.Dispose();
+        // A slow page must not show the last one in its place.
+        EndPage();
         Device.ShowActivity(true);
         loading = Http.Get(url);
         loading.Then(answer =>
@@ -46,8 +58,9 @@ public sealed class WebView : Component
                 return;
             }
             address = new Uri(url);
+            awaited = 1;
             Fill(PageText.Read(answer.Text));
-            Message?.Invoke("ready");
+            CountArrival();
         });
     }
 
@@ -61,19 +74,32 @@ public sealed class WebView : Component
 
     protected override void OnDisable() => ShowPage();
 
+    protected override void OnLateFrame()
+    {
+        if (page != null && visible)
+            PlaceMark(page.FindChild("mark").Get<Sprite>(), page.FindChild("view"), page.FindChild("content").Get<Picture>());
+    }
+
     protected override void OnEnd()
     {
         loading?.Dispose();
         Device.ShowActivity(false);
-        page?.End();
+        EndPage();
     }
 
     void ShowPage() => page?.SetActive(visible && Enabled && Self.Shown);
 
-    void Fill(List<PageBlock> blocks)
+    void EndPage()
     {
         page?.End();
+        page = null;
         items.Clear();
+        pictures.ForEach(static picture => picture.End());
+        pictures.Clear();
+    }
+
+    void Fill(List<PageBlock> blocks)
+    {
         var template = Resources.Load<SceneObject>("Device/Page");
         if (template == null)
         {
@@ -90,7 +116,6 @@ public sealed class WebView : Component
             items.Add((block, item));
             Fill(block, item);
         }
-        Arrange();
     }
 
     void Fill(PageBlock block, SceneObject item)
@@ -98,6 +123,8 @@ public sealed class WebView : Component
         var label = item.GetInChildren<Label>(hidden: true);
         if (label != null)
             label.Text = block.Text;
+        if (block.Part == "row")
+            item.FindChild("amount").Get<Label>().Text = block.Amount;
         if (block.Address.Length == 0 || !Uri.TryCreate(address, block.Address, out var target))
             return;
         if (block.Part == "link")
@@ -105,14 +132,26 @@ public sealed class WebView : Component
             item.Get<Button>().Click.Add(() => Follow(target));
             return;
         }
+        awaited++;
         Http.Get(target.AbsoluteUri).Then(answer =>
         {
-            if (item != null && answer.Error == null)
+            if (item == null)
+                return;
+            if (answer.Error == null)
             {
-                item.Get<Picture>().Texture = Texture.FromImage(answer.Bytes);
-                Arrange();
+                pictures.Add(Texture.FromImage(answer.Bytes));
+                item.GetInChildren<Picture>(hidden: true).Texture = pictures[^1];
             }
+            CountArrival();
         });
+    }
+
+    void CountArrival()
+    {
+        if (--awaited > 0)
+            return;
+        Arrange();
+        Message?.Invoke("ready");
     }
 
     void Follow(Uri target)
@@ -138,7 +177,7 @@ public sealed class WebView : Component
         string above = "";
         foreach (var (block, item) in items)
         {
-            bool belongs = above == "heading" || (above == "item" && block.Part == "item");
+            bool belongs = above is "heading" or "label" || (above is "item" or "row" && above == block.Part);
             y -= above.Length == 0 ? 0 : belongs ? SmallGap : Gap;
             item.Position = new Vector3(Side - (width / 2f), y, 0);
             y -= Fit(block, item, width - (2 * Side));
@@ -167,18 +206,44 @@ public sealed class WebView : Component
                 picture.Width = Math.Min(texture.Width, width);
                 picture.Height = texture.Height * picture.Width / texture.Width;
                 break;
-            case Sprite when block.Part == "link":
-                var caption = item.GetInChildren<Label>(hidden: true);
-                int room = width - LinkPadding;
-                Ruler.Arrange(caption, caption.Text, markup: false, caret: -1);
-                caption.Width = Math.Min((int)MathF.Ceiling(Ruler.Width), room);
-                widget.Width = caption.Width + LinkPadding;
-                caption.Self.Position = new Vector3(widget.Middle + new Vector2(0, 4), 0);
+            case Sprite when block.Part == "row":
+                var name = item.FindChild("name").Get<Label>();
+                var amount = item.FindChild("amount").Get<Label>();
+                FitWidth(amount, width / 2);
+                amount.Self.Position = amount.Self.Position with { X = width - RowPadding };
+                name.Width = (int)(amount.Self.Position.X - amount.Width - RowPadding - name.Self.Position.X);
+                widget.Width = width;
+                break;
+            case Sprite when item.GetInChildren<Label>(hidden: true) is { } caption:
+                FitWidth(caption, width - CaptionPadding);
+                widget.Width = caption.Width + CaptionPadding;
                 break;
             default:
                 widget.Width = width;
                 break;
         }
         return widget.Height;
+    }
+
+    static void FitWidth(Label label, int most)
+    {
+        label.Width = 0;
+        Ruler.Arrange(label, label.Text, markup: false, caret: -1);
+        label.Width = Math.Min((int)MathF.Ceiling(Ruler.Width), most);
+    }
+
+    /// <summary>Tells at the right edge which part of the page is seen.</summary>
+    static void PlaceMark(Sprite mark, SceneObject view, Picture content)
+    {
+        float seen = view.Get<Collider>().Size.Y;
+        mark.Enabled = content.Height > seen;
+        if (!mark.Enabled)
+            return;
+        float way = seen - 2 * MarkMargin;
+        float length = Math.Max(way * seen / content.Height, ShortestMark);
+        float passed = Math.Clamp((-seen / 2 - view.Position.Y) / (content.Height - seen), 0, 1);
+        mark.Height = (int)length;
+        mark.Self.Position = new Vector3(
+            content.Width / 2f - MarkMargin, view.Position.Y + seen / 2 - MarkMargin - length / 2 - passed * (way - length), 0);
     }
 }

@@ -72,7 +72,7 @@ sealed class Canvas
     internal void Clear() => quads.Clear();
 
     /// <summary>Draws parts of the frame anew, in pixels of a target of this size.</summary>
-    internal void Draw(List<Rectangle> areas, int width, int height)
+    internal void Draw(ReadOnlySpan<Rectangle> areas, int width, int height)
     {
         if (buffer.VertexCount < quads.Vertices.Length)
         {

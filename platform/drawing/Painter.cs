@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Microsoft.Xna.Framework.Graphics;
 using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
@@ -41,7 +42,7 @@ sealed class Painter(GraphicsDevice device)
         if (parts.Count > 0)
         {
             device.SetRenderTarget(kept);
-            canvas.Draw(parts, width, height);
+            canvas.Draw(CollectionsMarshal.AsSpan(parts), width, height);
             device.SetRenderTarget(null);
         }
         canvas.Keep();

@@ -14,6 +14,9 @@ sealed class TextLayout
 
     const float ShrinkStep = 0.96f;
     const float SmallestPart = 0.4f;
+
+    /// <summary>A line that ended with its last phrase, but filled less of the width, would look torn.</summary>
+    const float LeastFilled = 0.4f;
     const string NeverFirst = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
     const string NeverLast = "（「『【〈《〔｛([{￥¥#＃";
 
@@ -42,7 +45,7 @@ sealed class TextLayout
         float pitch;
         while (true)
         {
-            float widest = Break(width / Size);
+            float widest = Break(width / Size, label.Phrases);
             pitch = Size * (LinePitch + (float)label.Spacing / Math.Max(label.FontSize, 1));
             bool fits = (width == 0 || widest * Size <= width + 0.5f)
                 && (height == 0 || (lines.Count - 1) * pitch + Size <= height + 0.5f);
@@ -81,7 +84,7 @@ sealed class TextLayout
     }
 
     /// <summary>Fills <see cref="lines"/>; widths are in ems, 0 never breaks.</summary>
-    float Break(float width)
+    float Break(float width, bool phrases)
     {
         lines.Clear();
         float widest = 0;
@@ -90,15 +93,20 @@ sealed class TextLayout
         {
             int end = start;
             int lastBreak = -1;
+            int lastPhrase = -1;
             float length = 0;
             while (end < cells.Count && !cells[end].EndsLine)
             {
                 if (end > start && MayBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
+                {
                     lastBreak = end;
+                    if (phrases && length > width * LeastFilled && EndsPhrase(end))
+                        lastPhrase = end;
+                }
                 length += cells[end].Advance;
                 if (width > 0 && length > width + 0.01f && end > start && cells[end].Codepoint != ' ')
                 {
-                    end = lastBreak > 0 ? lastBreak : end;
+                    end = lastPhrase > 0 ? lastPhrase : lastBreak > 0 ? lastBreak : end;
                     break;
                 }
                 end++;
@@ -118,9 +126,13 @@ sealed class TextLayout
         }
     }
 
+    bool EndsPhrase(int cell) => Phrase.Ends(At(cell - 2), At(cell - 1), At(cell), At(cell + 1));
+
+    int At(int cell) => cell >= 0 && cell < cells.Count ? cells[cell].Codepoint : 0;
+
     static bool MayBreak(int before, int after)
     {
-        if (before == ' ')
+        if (before is ' ' or Phrase.BreakMark)
             return true;
         bool wordsMeet = before < 0x2E80 && after < 0x2E80 && after != ' ';
         // "15こ" stays together.
@@ -146,7 +158,7 @@ sealed class TextLayout
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out int used);
             if (rune.Value != '\r')
             {
-                var letter = rune.Value == '\n' ? null : Fonts.Find(rune.Value, weight);
+                var letter = rune.Value is '\n' or Phrase.BreakMark ? null : Fonts.Find(rune.Value, weight);
                 float advance = letter?.Advance ?? 0;
                 if (letter is { } next && last is { } previous && next.Font == previous.Font
                     && next.Codepoint < 0x250 && previous.Codepoint < 0x250)

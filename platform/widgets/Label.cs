@@ -11,6 +11,7 @@ public sealed class Label : Widget
     int weight = 800;
     Align align;
     bool markup = true;
+    bool phrases;
     TextPicture? drawn;
     (Vector2 Place, Vector2 Up) lastPlace;
     int restingFor;
@@ -55,6 +56,13 @@ public sealed class Label : Widget
     {
         get => markup;
         set => Set(ref markup, value);
+    }
+
+    /// <summary>Ends lines where a Japanese phrase ends, as running text wants it; else between any two letters.</summary>
+    public bool Phrases
+    {
+        get => phrases;
+        set => Set(ref phrases, value);
     }
 
     /// <summary>A text that a player wrote, for a place within markup: a bracket that is not followed at once by a colour is none.</summary>

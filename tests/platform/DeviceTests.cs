@@ -9,7 +9,8 @@ public sealed class DeviceTests
            あそぶ &amp; まなぶ。<br>2 行目</p>
         <ol><li>ひとつ<li>ふたつ</ol><ul><li>点</li></ul>
         <p>くわしくは <a href="more.html">こちら</a></p><a href='https://example.com/'>外へ</a>
-        <img src="art.png">
+        <img src="art.png"><h2>ごほうび</h2><h3>1位</h3>
+        <ul><li><img src="jewel.png" width="56" alt="">ジュエル <b>×30</b></li></ul>
         </body></html>
         """;
 
@@ -22,6 +23,7 @@ public sealed class DeviceTests
                 new("title", "利用規約"), new("rule", ""), new("text", "たのしくあそぶ & まなぶ。\n2 行目"),
                 new("item", "1. ひとつ"), new("item", "2. ふたつ"), new("item", "・点"), new("text", "くわしくは"),
                 new("link", "こちら", "more.html"), new("link", "外へ", "https://example.com/"), new("picture", "", "art.png"),
+                new("heading", "ごほうび"), new("label", "1位"), new("row", "ジュエル", "jewel.png", "×30"),
             ],
             blocks);
     }
@@ -38,7 +40,8 @@ public sealed class DeviceTests
         view.Message = messages.Add;
         view.SetMargins(20, 100, 20, 200);
         view.Load(server.Address + "terms");
-        host.Frames();
+        // The page comes with the first frame, its pictures with the second.
+        host.Frames(2);
         Assert.Equal(["ready"], messages);
         Assert.Null(Input.Pick(new(320, 600)));
         view.Visible = true;
@@ -58,7 +61,11 @@ public sealed class DeviceTests
         Assert.Equal(before, eye.Position.Y, 1.0);
         host.Tap(LinkTo(host, "外へ"));
         Assert.Contains("https://example.com/", host.Logged[^1]);
+        host.HoldAnswers = true;
         host.Tap(LinkTo(host, "こちら"));
+        host.Frames(2);
+        Assert.Null(SceneObject.Find("Page"));
+        host.HoldAnswers = false;
         host.Frames(2);
         Assert.Equal("もっと", host.Text("Page/content"));
         view.Self.SetActive(false);

@@ -19,10 +19,22 @@ public sealed class TextTests : IDisposable
     [InlineData("あいう", 0, "あいう")]
     public void Texts_break_where_readers_expect_it(string text, int width, string lines)
     {
-        layout.Arrange(MakeLabel(width, 0), text, markup: true, caret: -1);
-        Assert.Equal(lines, string.Join('|', layout.Letters.GroupBy(static l => l.Y).Select(
-            static line => string.Concat(line.Select(static l => char.ConvertFromUtf32(l.Letter.Codepoint))))));
+        Assert.Equal(lines, Lines(MakeLabel(width, 0), text));
         Assert.Equal(26, layout.Size);
+    }
+
+    [Theory]
+    [InlineData("おなじ顔のピースをつなぐ", "おなじ顔の|ピースを|つなぐ")]
+    [InlineData("ライブでうたう子のピース", "ライブで|うたう子の|ピース")]
+    [InlineData("データの引き継ぎ方", "データの|引き継ぎ方")] // one word
+    [InlineData("あいうえおかきくけこ", "あいうえおか|きくけこ")] // no phrase ends there
+    [InlineData("あい\u200Bうえおかきくけこ", "あいうえおか|きくけこ")] // too short a line
+    [InlineData("あいうえ\u200Bおかきくけこ", "あいうえ|おかきくけこ")]
+    public void Running_text_breaks_where_a_phrase_ends(string text, string lines)
+    {
+        var label = MakeLabel(160, 0);
+        label.Phrases = true;
+        Assert.Equal(lines, Lines(label, text));
     }
 
     [Fact]
@@ -50,6 +62,13 @@ public sealed class TextTests : IDisposable
             layout.Letters.Select(static l => l.Tint));
         layout.Arrange(MakeLabel(0, 0), "[FF0000]い", markup: false, caret: -1);
         Assert.Equal(9, layout.Letters.Count);
+    }
+
+    string Lines(Label label, string text)
+    {
+        layout.Arrange(label, text, markup: true, caret: -1);
+        return string.Join('|', layout.Letters.GroupBy(static l => l.Y).Select(
+            static line => string.Concat(line.Select(static l => char.ConvertFromUtf32(l.Letter.Codepoint)))));
     }
 
     static Label MakeLabel(int width, int height)
