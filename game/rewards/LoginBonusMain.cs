@@ -16,9 +16,7 @@ public class LoginBonusMain : ScreenMain
     const float VoiceTime = 0.5f, ButtonFade = 0.2f;
 
     /// <summary>The stamp card, that of a limited week, and the presents of a birthday.</summary>
-    public SceneObject NormalBonus;
-    public SceneObject LimitedBonus;
-    public SceneObject BirthDayBonus;
+    public BonusPage NormalBonus, LimitedBonus, BirthDayBonus;
 
     /// <summary>What lies over each of them.</summary>
     public SceneObject Greeting;
@@ -54,7 +52,7 @@ public class LoginBonusMain : ScreenMain
     protected override void OnStart()
     {
         for (int i = 0; i < BirthdayBoxes; i++)
-            places[i] = Box(BirthDayBonus, i).Position.X;
+            places[i] = BirthDayBonus.Day(i).Self.Position.X;
         StartRoutine(StartScene());
     }
 
@@ -109,11 +107,11 @@ public class LoginBonusMain : ScreenMain
     IEnumerator Present(Bonus bonus)
     {
         var page = bonus.Type switch { Normal => NormalBonus, Limited => LimitedBonus, _ => BirthDayBonus };
-        foreach (var one in (SceneObject[])[NormalBonus, LimitedBonus, BirthDayBonus])
-            one.SetActive(one == page);
+        foreach (var one in (BonusPage[])[NormalBonus, LimitedBonus, BirthDayBonus])
+            one.Self.SetActive(one == page);
         Greeting.SetActive(true);
-        if (bonus.Type != Normal)
-            Common.SetTexture(page.FindChild("Bg").Get<Picture>(), CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
+        if (page.Ground != null)
+            Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
         // The limited bonus waits for a player who misses a day; the days in a row begin anew.
         bool inRow = bonus.LoginCount <= UserPrefs.Instance.LastHome.serialLoginCount;
         LoginCount2.Text = string.Create(CultureInfo.InvariantCulture, $"{(inRow ? "連続" : "")}{bonus.LoginCount}日目");
@@ -131,7 +129,7 @@ public class LoginBonusMain : ScreenMain
         {
             for (int i = 0; i < bonus.Rewards.Count; i++)
                 if (bonus.IsBirthday || i == bonus.Today)
-                    Stamp(Box(page, i), animated: true);
+                    page.Day(i).PutStamp(animated: true);
             yield return Wait.Seconds(SoundTiming);
             Common.PlaySe("SE_LOGIN");
         }
@@ -139,24 +137,19 @@ public class LoginBonusMain : ScreenMain
         yield return Accept(bonus);
     }
 
-    static SceneObject Box(SceneObject page, int index) =>
-        page.FindChild(string.Create(CultureInfo.InvariantCulture, $"ItemBox/box{index + 1}"));
-
-    void SetItemBox(SceneObject page, Bonus bonus)
+    void SetItemBox(BonusPage page, Bonus bonus)
     {
         for (int i = 0; i < Boxes; i++)
         {
-            var box = Box(page, i);
-            box.SetActive(i < bonus.Rewards.Count);
-            if (!box.Active)
+            var day = page.Day(i);
+            day.Self.SetActive(i < bonus.Rewards.Count);
+            if (!day.Self.Active)
                 continue;
             if (bonus.IsBirthday)
-                box.Position = box.Position with { X = PlaceOf(i, bonus.Rewards.Count) };
-            Common.SetIconAtlas(box.FindChild("item").Get<Sprite>(), bonus.Rewards[i].item_type, bonus.Rewards[i].item_id);
-            box.FindChild("num").Get<Label>().Text = bonus.Rewards[i].item_count.ToString(CultureInfo.InvariantCulture);
-            box.FindChild("get").SetActive(false);
+                day.Self.Position = day.Self.Position with { X = PlaceOf(i, bonus.Rewards.Count) };
+            day.Show(bonus.Rewards[i], today: bonus.IsBirthday || i == bonus.Today, next: !bonus.IsBirthday && i == bonus.Today + 1);
             if (!bonus.IsBirthday && i < bonus.Today)
-                Stamp(box, animated: false);
+                day.PutStamp(animated: false);
         }
     }
 
@@ -165,13 +158,6 @@ public class LoginBonusMain : ScreenMain
     {
         float x = places[index] + ((BirthdayBoxes - count) * HalfPlace);
         return count == 2 ? x * 1.2f : x;
-    }
-
-    static void Stamp(SceneObject box, bool animated)
-    {
-        var stamp = box.FindChild("get");
-        stamp.Get<AnimPlayer>().Enabled = animated;
-        stamp.SetActive(true);
     }
 
     IEnumerator ShowButton()

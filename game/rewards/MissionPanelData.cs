@@ -1,3 +1,4 @@
+using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -38,6 +39,8 @@ public class MissionPanelData : Component
         public int ItemType;
         public string ItemId = "";
         public int ItemCount;
+
+        public string Progress(string slash) => string.Create(CultureInfo.InvariantCulture, $"{Math.Min(NowCnt, MaxCnt):N0}{slash}{MaxCnt:N0}");
     }
 
     /// <summary>`condition_type` of the reward for a whole type.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 
 namespace Velmira;
 
@@ -11,8 +10,13 @@ public partial class MissionPanelMain
 {
     const int MostAtOnce = 10;
 
-    /// <summary>Its children are the dialog of a mission, the cheers for a whole type, and the dialog of its reward.</summary>
     public SceneObject ReceiveRoot;
+
+    public PrizeDialog Receive;
+
+    /// <summary>The cheers for a whole type, then its reward.</summary>
+    public SceneObject Complete;
+    public PrizeDialog CompleteReward;
 
     bool receiveDialogOk;
 
@@ -33,6 +37,7 @@ public partial class MissionPanelMain
             if (type != execMission)
             {
                 Common.PlaySe("SE_TAP");
+                execPanel[execMission] = 0;
                 execMission = type;
                 ShowMission();
                 MissionArrowBase.SetActive(false);
@@ -67,48 +72,37 @@ public partial class MissionPanelMain
         StartOpenCellAnime(cleared);
         yield return Wait.Seconds(1.3f);
         foreach (var cell in cleared)
+        {
+            int place = Cells.IndexOf(cell);
             if (IsPanel(execMission))
-                PlaceOf(cell).SetActive(false);
+                ShownPicture.Cell(place).Self.SetActive(false);
             else
-                SetReceived(PlaceOf(cell));
+                ShownList.RowAt(place).SetReceived();
+        }
+        Talk.Show(Mission);
         yield return Wait.Seconds(0.4f);
 
         Common.PlaySe("SE_OK");
         foreach (var cell in cleared)
         {
-            var dialog = ShowDialog("Receive");
-            Common.SetIconAtlas(dialog.FindChild("icon").Get<Sprite>(), cell.ItemType, cell.ItemId);
-            dialog.FindChild("reward").Get<Label>().Text = RewardOf(cell);
-            dialog.FindChild("detail").Get<Label>().Text = cell.DetailText;
+            ShowOnly(Receive.Self);
+            Receive.Show(cell.ItemType, cell.ItemId, cell.ItemCount, cell.DetailText);
             yield return WaitForOk(0.1f);
         }
         ReceiveRoot.SetActive(false);
         yield return Wait.Seconds(0.3f);
     }
 
-    /// <summary>The cover of a picture, or the row of a list.</summary>
-    SceneObject PlaceOf(MissionPanelData.CellT cell)
-    {
-        var root = missionRoot[execMission];
-        return (IsPanel(execMission) ? root.Child(execPanel[execMission]).FindChild("CellRoot") : root.FindChild("Grid")).Child(Cells.IndexOf(cell));
-    }
+    MissionPicture ShownPicture => missionRoot[execMission].Child(execPanel[execMission]).Get<MissionPicture>();
+
+    MissionList ShownList => missionRoot[execMission].Get<MissionList>();
 
     void StartOpenCellAnime(List<MissionPanelData.CellT> cleared)
     {
-        foreach (var cell in cleared)
-            PlaceOf(cell).FindChild(IsPanel(execMission) ? "Open" : "GetPanel").SetActive(true);
+        foreach (int place in cleared.ConvertAll(Cells.IndexOf))
+            (IsPanel(execMission) ? ShownPicture.Cell(place).Open : ShownList.RowAt(place).Light).SetActive(true);
         if (!IsPanel(execMission))
-            AdjustScroll(Cells.IndexOf(cleared[0]));
-    }
-
-    /// <summary>Brings the first received row into view.</summary>
-    void AdjustScroll(int row)
-    {
-        var camera = missionRoot[execMission].FindChild("Camera");
-        var (corners, grid) = (camera.Get<Viewport>(), missionRoot[execMission].FindChild("Grid").Get<Grid>());
-        int rowsInView = (int)((corners.TopLeft.Position.Y - corners.BottomRight.Position.Y) / grid.CellHeight);
-        if (row >= rowsInView)
-            camera.Position -= new Vector3(0, row * grid.CellHeight, 0);
+            ShownList.ScrollTo(Cells.IndexOf(cleared[0]));
     }
 
     IEnumerator CompleteMissionScene(int type)
@@ -117,7 +111,7 @@ public partial class MissionPanelMain
         yield return WebAPIMissionReceive(rewards);
         if (rewards.Count == 0)
             yield break;
-        ShowDialog("Complete");
+        ShowOnly(Complete);
         Common.PlaySe("RES_SUCCESS");
         yield return Wait.Seconds(2.3f);
         kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
@@ -126,21 +120,20 @@ public partial class MissionPanelMain
         {
             Common.PlaySe("GACHA_RARE_2");
             yield return Wait.Seconds(0.2f);
-            var dialog = ShowDialog("CompleteReward");
-            Common.SetIconAtlas(dialog.FindChild("Item").Get<Sprite>(), reward.ItemType, reward.ItemId);
-            dialog.FindChild("Message").Get<Label>().Text = RewardOf(reward);
+            ShowOnly(CompleteReward.Self);
+            CompleteReward.Show(reward.ItemType, reward.ItemId, reward.ItemCount);
             yield return WaitForOk(0.2f);
         }
         ReceiveRoot.SetActive(false);
+        Talk.Show(Mission);
         yield return Wait.Seconds(0.5f);
     }
 
-    SceneObject ShowDialog(string name)
+    void ShowOnly(SceneObject dialog)
     {
         ReceiveRoot.SetActive(true);
-        foreach (var dialog in ReceiveRoot.Children)
-            dialog.SetActive(dialog.Name == name);
-        return ReceiveRoot.FindChild(name);
+        foreach (var one in ReceiveRoot.Children)
+            one.SetActive(one == dialog);
     }
 
     public void OnClickReceiveDialogOk() => receiveDialogOk = true;

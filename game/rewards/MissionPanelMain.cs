@@ -25,12 +25,9 @@ public partial class MissionPanelMain : ScreenMain
     const float PANEL_OFFSET = 800;
 
     const string DAILY_BG_DATE = "DailyBgDate", DefaultDailyPicture = "Daily_01";
-    const int Columns = 3;
 
     /// <inheritdoc cref="NewsMain.FromTitle"/>
     public static bool FromTitle;
-
-    static readonly Color Grey = new(0.5f, 0.5f, 0.5f);
 
     public SceneObject BackButton;
 
@@ -39,16 +36,15 @@ public partial class MissionPanelMain : ScreenMain
     public SceneObject[] MissionPanelRoot = [];
     public SceneObject[] MissionListRoot = [];
 
-    public SceneObject MissionPanelBase;
+    public MissionPicture MissionPanelBase;
 
-    /// <summary>Its sprite is as large as the place of a cell.</summary>
-    public SceneObject MissionCellBase;
+    public SceneObject MissionArrowBase, NextArrow, PreviousArrow;
 
-    /// <summary>To the next and to the previous picture.</summary>
-    public SceneObject MissionArrowBase;
+    public MissionTalk Talk;
 
     /// <summary>What one mission asks and gives.</summary>
-    public SceneObject RewardRoot;
+    public PrizeDialog RewardRoot;
+    public Label RewardProgress;
 
     readonly SceneObject[] missionRoot = new SceneObject[(int)MissionT.Max];
 
@@ -76,7 +72,7 @@ public partial class MissionPanelMain : ScreenMain
 
     protected override void OnStart()
     {
-        RewardRoot.SetActive(false);
+        RewardRoot.Self.SetActive(false);
         ReceiveRoot.SetActive(false);
         dailyIsPanel = GameConfig.GetInt("daily_mission_panel", 0) == 1;
         missionData.Init(dailyIsPanel);
@@ -125,54 +121,27 @@ public partial class MissionPanelMain : ScreenMain
     {
         for (int type = 0; type < missionRoot.Length; type++)
         {
+            List<MissionPanelData.PanelT> panels = missionData.MissionList[type].Panel;
             missionRoot[type] = (IsPanel(type) ? MissionPanelRoot : MissionListRoot)[type];
-            if (IsPanel(type))
-                MakeMissionPanel(type);
-            else
-                MakeMissionList(type);
-        }
-    }
-
-    void MakeMissionPanel(int type)
-    {
-        var size = MissionCellBase.Child(0).Get<Sprite>();
-        List<MissionPanelData.PanelT> panels = missionData.MissionList[type].Panel;
-        for (int i = 0; i < panels.Count; i++)
-        {
-            var panel = MissionPanelBase.Clone();
-            panel.Name = $"Panel_{i}";
-            panel.SetParent(missionRoot[type]);
-            panel.SetActive(true);
-            SetPicture(panel, type, i);
-            var places = panel.FindChild("CellRoot");
-            for (int c = 0; c < panels[i].Cell.Count; c++)
+            if (!IsPanel(type))
             {
-                if (c > 0)
-                    places.Child(0).Clone().SetParent(places);
-                places.Child(c).Name = $"Cell_{c}";
-                places.Child(c).Position = new Vector3(size.Width * ((c % Columns) - 1), size.Height * (1 - (c / Columns)), 0);
+                missionRoot[type].Get<MissionList>().Show(panels[0].Cell);
+                continue;
             }
-            for (int c = 0; c < panels[i].Cell.Count; c++)
-                SetCell(places.Child(c), panels[i].Cell[c]);
+            for (int i = 0; i < panels.Count; i++)
+            {
+                var panel = MissionPanelBase.Self.Clone();
+                panel.SetParent(missionRoot[type]);
+                panel.SetActive(true);
+                SetPicture(panel.Get<MissionPicture>(), type, i);
+                panel.Get<MissionPicture>().Show(panels[i].Cell);
+            }
         }
     }
 
-    /// <summary>The cell of a mission that was received is gone: its part of the picture shows.</summary>
-    static void SetCell(SceneObject cell, MissionPanelData.CellT mission)
+    static void SetPicture(MissionPicture panel, int type, int index)
     {
-        cell.SetActive(mission.State != MissionPanelData.StateT.Receive);
-        cell.Child(1).Get<Label>().Text = mission.CellText;
-        cell.Child(2).Get<Label>().Text = ProgressOf(mission, " / ");
-        cell.Child(3).SetActive(false);
-    }
-
-    static string ProgressOf(MissionPanelData.CellT mission, string slash) =>
-        string.Create(CultureInfo.InvariantCulture, $"{Math.Min(mission.NowCnt, mission.MaxCnt)}{slash}{mission.MaxCnt}");
-
-    void SetPicture(SceneObject panel, int type, int index)
-    {
-        var frame = panel.FindChild("BgRoot");
-        var picture = frame.Child(0).Get<Picture>();
+        var picture = panel.Picture;
         if (type == (int)MissionT.Beginner)
         {
             Common.SetTexture(picture, CommonResourceLoad.LoadTextureTitle(string.Create(CultureInfo.InvariantCulture, $"Beginner_{index + 1:00}")));
@@ -183,7 +152,7 @@ public partial class MissionPanelMain : ScreenMain
         if (texture == null)
             return;
         picture.Texture = texture;
-        picture.Height = frame.Get<Panel>().Height;
+        picture.Height = panel.Frame.Height;
         picture.Width = texture.Width * picture.Height / texture.Height;
     }
 
@@ -199,36 +168,6 @@ public partial class MissionPanelMain : ScreenMain
         Prefs.Set(DAILY_BG_DATE, $"{today}@{chosen}");
         Prefs.Save();
         return chosen;
-    }
-
-    void MakeMissionList(int type)
-    {
-        var grid = missionRoot[type].FindChild("Grid").Get<Grid>();
-        var place = grid.Self.Position;
-        ScrollViewGrid.Fill(grid, missionRoot[type].FindChild("Camera").Get<UiCamera>(), missionData.MissionList[type].Panel[0].Cell, SetRow);
-        grid.Self.Position = place;
-    }
-
-    static void SetRow(SceneObject row, MissionPanelData.CellT mission)
-    {
-        Common.SetIconAtlas(row.Child(1).Get<Sprite>(), mission.ItemType, mission.ItemId);
-        row.Child(2).Get<Label>().Text = WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId)
-            + (mission.ItemType == ItemKind.Card && mission.ItemCount == 1 ? "" : string.Create(CultureInfo.InvariantCulture, $" × {mission.ItemCount}"));
-        row.Child(3).Get<Label>().Text = mission.CellText.Replace("\n", "");
-        row.Child(4).Get<Label>().Text = ProgressOf(mission, "/");
-        row.Child(5).SetActive(false);
-        if (mission.State != MissionPanelData.StateT.Receive)
-            return;
-        SetReceived(row);
-        row.Child(5).Child(0).Get<TweenScale>().Enabled = false;
-        row.Child(5).Child(0).Scale = Vector3.One;
-    }
-
-    /// <summary>Turns grey and has its mark stamped on.</summary>
-    static void SetReceived(SceneObject row)
-    {
-        row.Child(0).Get<Sprite>().Color = row.Child(1).Get<Sprite>().Color = row.Child(2).Get<Label>().Color = Grey;
-        row.Child(5).SetActive(true);
     }
 
     /// <summary>The other tabs close up.</summary>
@@ -252,13 +191,14 @@ public partial class MissionPanelMain : ScreenMain
             for (int i = 0; i < missionRoot[execMission].ChildCount; i++)
                 missionRoot[execMission].Child(i).Position = new Vector3(PANEL_OFFSET * (i - execPanel[execMission]), 0, 0);
         ShowArrows();
+        Talk.Show(Mission);
     }
 
     void ShowArrows()
     {
         MissionArrowBase.SetActive(true);
-        MissionArrowBase.Child(0).SetActive(execPanel[execMission] + 1 < Mission.Panel.Count);
-        MissionArrowBase.Child(1).SetActive(execPanel[execMission] > 0);
+        NextArrow.SetActive(execPanel[execMission] + 1 < Mission.Panel.Count);
+        PreviousArrow.SetActive(execPanel[execMission] > 0);
     }
 
     public void OnClickTabBeginner() => Select(MissionT.Beginner);
@@ -294,7 +234,7 @@ public partial class MissionPanelMain : ScreenMain
         movePanel = true;
         foreach (var panel in missionRoot[execMission].Children)
         {
-            var slide = panel.Get<TweenPosition>();
+            var slide = panel.Get<MissionPicture>().Slide;
             slide.From = panel.Position;
             slide.To = panel.Position - new Vector3(PANEL_OFFSET * panels, 0, 0);
             slide.Restart();
@@ -315,23 +255,16 @@ public partial class MissionPanelMain : ScreenMain
             return;
         Common.PlaySe("SE_OPEN");
         var mission = Cells[cell.Index];
-        var frame = RewardRoot.FindChild("Frame");
-        Common.SetIconAtlas(frame.Child(0).Get<Sprite>(), mission.ItemType, mission.ItemId);
-        frame.Child(1).Get<Label>().Text = RewardOf(mission);
-        frame.Child(2).Get<Label>().Text = mission.DetailText;
-        frame.Child(3).Get<Label>().Text = ProgressOf(mission, " / ");
-        RewardRoot.SetActive(true);
+        RewardRoot.Show(mission.ItemType, mission.ItemId, mission.ItemCount, mission.DetailText);
+        RewardProgress.Text = mission.Progress(" / ");
     }
-
-    static string RewardOf(MissionPanelData.CellT mission) => CharacterCardData.GetCardNameCR(mission.ItemType == ItemKind.Card ? ItemKind.Card : ItemKind.Item,
-        WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId), mission.ItemCount);
 
     public void OnClickRewardClose()
     {
         if (busy || movePanel)
             return;
         Common.PlaySe("SE_CANCEL");
-        RewardRoot.SetActive(false);
+        RewardRoot.Self.SetActive(false);
     }
 
     public void OnClickBackButton()

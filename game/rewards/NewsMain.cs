@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using kxpackage;
 using net;
 
 namespace Velmira;
@@ -8,15 +7,14 @@ namespace Velmira;
 /// <summary>The news as a list of banners. What was read is told to the server when the player leaves.</summary>
 public class NewsMain : ScreenMain
 {
-    const string CommonBanner = "banner_common_S";
-
     /// <summary>The screen belongs to the way from the title to home: it leads on to the missions.</summary>
     public static bool FromTitle;
 
     public SceneObject BannerRoot;
 
-    /// <summary>The frame; it grows with the screen, as far as the marker at its head moves.</summary>
+    /// <summary>The frame; it grows with the screen, as far as its head moves.</summary>
     public Sprite Dialog;
+    public SceneObject DialogHead;
 
     public SceneObject OkButton;
 
@@ -33,10 +31,9 @@ public class NewsMain : ScreenMain
 
     protected override void OnCreate()
     {
-        var marker = Dialog.Self.Child(0).Child(0);
-        float gap = (Dialog.Height / 2) - marker.Position.Y;
+        float gap = (Dialog.Height / 2) - DialogHead.Position.Y;
         base.OnCreate();
-        Dialog.Height = (int)(marker.Position.Y + gap) * 2;
+        Dialog.Height = (int)(DialogHead.Position.Y + gap) * 2;
         WebView = SceneObject.Find<WebViewManager>();
     }
 
@@ -45,7 +42,7 @@ public class NewsMain : ScreenMain
         Common.AddHomeGround(UiRoot.Self);
         ShowPage(false);
         WebView.Init();
-        ScrollViewGrid.Fill(BannerGrid, ViewCamera, Notices, SetBanner);
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, Notices, static (NewsRow row, NoticeInfo notice) => row.Show(notice));
         StartRoutine(StartScene());
     }
 
@@ -61,19 +58,6 @@ public class NewsMain : ScreenMain
         }
         yield return FadeIn(quick: FromTitle);
         CommonVoice.PlayNavi(9);
-    }
-
-    /// <summary>A notice without a banner of its own has its title written on the common one.</summary>
-    void SetBanner(SceneObject row, NoticeInfo notice)
-    {
-        bool plain = string.IsNullOrEmpty(notice.bannerId);
-        row.Child(0).SetActive(plain);
-        row.Child(0).Get<Label>().Text = notice.title;
-        Common.SetTexture(row.Child(1).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(
-            plain ? CommonBanner : WebMasterData.Instance.GetBannerImagePath(notice.bannerId)));
-        row.Child(2).Child(0).Get<Label>().Text =
-            DateTimeHelper.FromUnixtime(notice.displayDate).ToString("yyyy/M/d H:mm", CultureInfo.InvariantCulture);
-        row.Child(2).Child(1).SetActive(notice.isRead == 0);
     }
 
     public void OnClickBanner(SceneObject row)
@@ -95,7 +79,7 @@ public class NewsMain : ScreenMain
         if (WebView.ViewActive)
         {
             read.Add(notice.noticeId);
-            row.Child(2).Child(1).SetActive(false);
+            row.Get<NewsRow>().New.SetActive(false);
         }
         busy = false;
     }
@@ -145,8 +129,8 @@ public class NewsMain : ScreenMain
         List<int> ids = [.. Notices.Where(notice => notice.isRead == 0 && read.Contains(notice.noticeId)).Select(static notice => notice.noticeId)];
         if (Logined.Instance.IsLogined && ids.Count > 0)
             yield return Report(ids);
-        WebView.Close();
         yield return Cover(quick: FromTitle);
+        WebView.Close();
         if (!FromTitle)
         {
             NullScene.MoveSceneBack(1);

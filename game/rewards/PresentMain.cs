@@ -17,8 +17,7 @@ public class PresentMain : ScreenMain
     public SceneObject CautionObj;
     public SceneObject PageCntObj;
 
-    /// <summary>To the next and to the previous page.</summary>
-    public SceneObject PageArrowObj;
+    public SceneObject PageArrowObj, NextArrow, PreviousArrow;
 
     /// <summary>The newest first.</summary>
     readonly List<PresentInfo> presents = [];
@@ -102,8 +101,8 @@ public class PresentMain : ScreenMain
         PageCntObj.SetActive(several);
         PageCntObj.Get<Label>().Text = $"{pageNowIdx + 1}/{PageMax}";
         PageArrowObj.SetActive(several);
-        PageArrowObj.Child(0).SetActive(pageNowIdx < PageMax - 1);
-        PageArrowObj.Child(1).SetActive(pageNowIdx > 0);
+        NextArrow.SetActive(pageNowIdx < PageMax - 1);
+        PreviousArrow.SetActive(pageNowIdx > 0);
         Banner.SettingPage([.. presents.Skip(pageNowIdx * ITEM_MAX_IN_PAGE).Take(ITEM_MAX_IN_PAGE)]);
     }
 
@@ -138,9 +137,13 @@ public class PresentMain : ScreenMain
             if (received.Count > 0)
                 yield return TellReceived(received);
         }
-        // Of cards that come in numbers some may have found room; others may be gone from the box.
         if (!all)
+        {
             yield return FetchPresents();
+            List<PresentInfo> parts = [.. PartsOf(valid)];
+            if (parts.Count > 0)
+                yield return TellReceived(parts);
+        }
         ShowPage(pageNowIdx);
         Header.Instance.Open();
         yield return TellLeft(chosen);
@@ -157,6 +160,13 @@ public class PresentMain : ScreenMain
         Bars.SetButtonEnable(true);
         busy = false;
     }
+
+    /// <summary>What found room of presents of which the rest stays in the box.</summary>
+    IEnumerable<PresentInfo> PartsOf(List<PresentInfo> before) =>
+        from then in before
+        let now = presents.Find(present => present.presentId == then.presentId)
+        where now?.count < then.count
+        select new PresentInfo { itemType = then.itemType, itemId = then.itemId, count = then.count - now.count };
 
     /// <summary>Says what had to stay in the box for want of room.</summary>
     IEnumerator TellLeft(List<PresentInfo> chosen)

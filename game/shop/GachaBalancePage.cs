@@ -3,8 +3,7 @@ namespace Velmira;
 /// <summary>A page that shows what the player has of what a draw costs.</summary>
 public abstract class GachaBalancePage : GachaMenuPage
 {
-    // Each has a caption and an amount.
-    public SceneObject FreeStone, PayStone, AgeAgeCoin, EventCoin;
+    public Balance FreeStone, PayStone, AgeAgeCoin, EventCoin;
 
     protected bool IsShortage { get; private set; }
 
@@ -14,8 +13,8 @@ public abstract class GachaBalancePage : GachaMenuPage
     protected void ShowBalances()
     {
         var user = Main.Data.User;
-        foreach (var row in (ReadOnlySpan<SceneObject>)[FreeStone, PayStone, AgeAgeCoin, EventCoin])
-            row.SetActive(false);
+        foreach (var row in (ReadOnlySpan<Balance>)[FreeStone, PayStone, AgeAgeCoin, EventCoin])
+            row.Self.SetActive(false);
         switch (Main.Mode)
         {
             case GachaMenuMain.ModeT.PayGacha:
@@ -29,7 +28,7 @@ public abstract class GachaBalancePage : GachaMenuPage
                 ShowItem(AgeAgeCoin, user.AgeageCoin);
                 break;
             default:
-                EventCoin.Child(0).Get<Label>().Text = Main.GachaCostItemName + "保有数";
+                EventCoin.Caption.Text = Main.GachaCostItemName + "保有数";
                 ShowItem(EventCoin, Main.GachaCostItemCnt);
                 break;
         }
@@ -38,15 +37,15 @@ public abstract class GachaBalancePage : GachaMenuPage
     /// <summary>How an amount is written that the draw would change.</summary>
     protected abstract string Amount(int before, int after);
 
-    void ShowItem(SceneObject row, int count)
+    void ShowItem(Balance row, int count)
     {
         IsShortage = count < Main.GachaCost;
         ShowRow(row, count, Math.Max(count - Main.GachaCost, 0));
     }
 
-    void ShowRow(SceneObject row, int before, int after)
+    void ShowRow(Balance row, int before, int after)
     {
-        row.SetActive(true);
-        row.Child(1).Get<Label>().Text = Amount(before, after);
+        row.Self.SetActive(true);
+        row.Amount.Text = Amount(before, after);
     }
 }

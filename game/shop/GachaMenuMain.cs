@@ -19,10 +19,7 @@ public class GachaMenuMain : TouchedScreen
         Details,
     }
 
-    /// <summary>The children of a banner that show one thing each.</summary>
-    const int Picture = 1, PayOne = 3, PayEleven = 4, FreeOne = 7, FreeEleven = 8, Price = 9;
-
-    const int Eleven = 11;
+    internal const int Eleven = 11;
 
     /// <summary>The navigator has greeted since the screen was entered through its tab.</summary>
     public static bool in_Gacha;
@@ -33,12 +30,16 @@ public class GachaMenuMain : TouchedScreen
     public SceneObject GachaBg;
     public SceneObject DialogBg;
 
-    /// <summary>The frame of question and shortage; the two objects in its first child stretch it on tall screens.</summary>
+    /// <summary>The frame of question and shortage; the objects at its ends stretch it on tall screens.</summary>
     public Sprite DialogFrame;
+    public SceneObject FrameTop, FrameBottom;
 
     // The first child of each grid is its template.
     public Grid PayBannerGrid, FreeBannerGrid, EventBannerGrid;
     public UiCamera PayViewCamera, FreeViewCamera, EventViewCamera;
+
+    /// <summary>How many the player has of what the event gachas cost.</summary>
+    public Balance Tickets;
 
     // Two tabs without event gachas, else three.
     public SceneObject Kind2Root, Kind2PayTab, Kind2FreeTab;
@@ -169,67 +170,25 @@ public class GachaMenuMain : TouchedScreen
 
     public void MakeHud()
     {
-        MakeBanners(PayBannerGrid, PayViewCamera, Data.PayList, PayOne, PayEleven);
-        MakeBanners(FreeBannerGrid, FreeViewCamera, Data.FreeList, FreeOne, FreeEleven);
-        MakeBanners(EventBannerGrid, EventViewCamera, Data.EventList, FreeOne, FreeEleven);
-    }
-
-    /// <param name="one">The child that is the button for one card.</param>
-    /// <param name="eleven">That for eleven.</param>
-    void MakeBanners(Grid grid, UiCamera view, List<List<MasterGacha>> groups, int one, int eleven) =>
-        ScrollViewGrid.Fill(grid, view, groups, (banner, group) =>
+        MakeBanners(PayBannerGrid, PayViewCamera, Data.PayList);
+        MakeBanners(FreeBannerGrid, FreeViewCamera, Data.FreeList);
+        MakeBanners(EventBannerGrid, EventViewCamera, Data.EventList);
+        if (Data.EventList.Count > 0)
         {
-            foreach (int button in (ReadOnlySpan<int>)[PayOne, PayEleven, FreeOne, FreeEleven])
-                banner.Child(button).SetActive(false);
-            ShowPicture(banner, group[0]);
-            ShowWords(banner.FindChild("words"), group);
-            ShowButtons(banner, group, one, eleven);
-        });
-
-    void ShowPicture(SceneObject banner, MasterGacha gacha)
-    {
-        string path = string.IsNullOrEmpty(gacha.image_path) ? "" : WebMasterData.Instance.GetBannerImagePath(gacha.image_path);
-        if (path != "")
-            banner.Child(Picture).Get<Picture>().Texture = Data.TextureLoad(path + "_L_st");
-    }
-
-    /// <summary>What the draw promises, and how long it is open.</summary>
-    static void ShowWords(SceneObject words, List<MasterGacha> group)
-    {
-        var promise = group.Find(static gacha => gacha.fixed_count > 0);
-        ShowWord(words.FindChild("promise"), promise == null ? ""
-            : $"{CharacterCardData.GetRarityT(promise.fixed_rarity)}以上{promise.fixed_count}まいおやくそく");
-        ShowWord(words.FindChild("time"), string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
-    }
-
-    static void ShowWord(SceneObject plate, string text)
-    {
-        plate.SetActive(text != "");
-        plate.FindChild("caption").Get<Label>().Text = text;
-    }
-
-    static void ShowButtons(SceneObject banner, List<MasterGacha> group, int one, int eleven)
-    {
-        var (placeOfOne, placeOfEleven) = (banner.Child(one).Position, banner.Child(eleven).Position);
-        foreach (var gacha in group)
-        {
-            var button = banner.Child(gacha.draw_count == Eleven ? eleven : one);
-            button.SetActive(true);
-            button.FindChild("price").Get<Label>().Text = gacha.cost_count.ToString("N0", CultureInfo.InvariantCulture);
-        }
-        var first = banner.Child(group[0].draw_count == Eleven ? eleven : one);
-        bool paidOnly = group[0].cost_item_id == GachaMenuData.PaidJewel;
-        banner.Child(Price).SetActive(paidOnly);
-        if (paidOnly)
-        {
-            first.Position = placeOfOne;
-            banner.Child(Price).Child(1).Get<Label>().Text = $"{group[0].cost_count}";
-        }
-        else if (group.Count == 1)
-        {
-            first.Position = (placeOfOne + placeOfEleven) / 2;
+            string ticket = Data.EventList[0][0].cost_item_id;
+            Tickets.Caption.Text = WebMasterData.Instance.GetItemName(ticket);
+            Tickets.Amount.Text = string.Create(CultureInfo.InvariantCulture, $"{CountOf(ticket):N0}まい");
         }
     }
+
+    void MakeBanners(Grid grid, UiCamera view, List<List<MasterGacha>> groups) => ScrollViewGrid.Fill(grid, view, groups,
+        (GachaBanner banner, List<MasterGacha> group) => banner.Show(group, PictureOf(group[0])));
+
+    Texture? PictureOf(MasterGacha gacha) =>
+        !string.IsNullOrEmpty(gacha.image_path) && WebMasterData.Instance.GetBannerImagePath(gacha.image_path) is { Length: > 0 } path
+            ? Data.TextureLoad(path + "_L_st") : null;
+
+    static int CountOf(string item_id) => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == item_id)?.count ?? 0;
 
     // Taps
 
@@ -296,7 +255,7 @@ public class GachaMenuMain : TouchedScreen
 
     public void CalcEventNeedCost()
     {
-        GachaCostItemCnt = UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == GachaCostItemId)?.count ?? 0;
+        GachaCostItemCnt = CountOf(GachaCostItemId);
         IsShortage = GachaCostItemCnt < GachaCost;
     }
 
@@ -363,12 +322,11 @@ public class GachaMenuMain : TouchedScreen
     void StretchFrame()
     {
         var root = GachaBg.Get<UiRoot>();
-        var (top, bottom) = (DialogFrame.Self.Child(0).Child(0), DialogFrame.Self.Child(0).Child(1));
         int middle = (int)DialogFrame.Self.Position.Y, half = DialogFrame.Height / 2;
-        int gapAbove = middle + half - (int)top.Position.Y;
-        int gapBelow = middle - half - (int)bottom.Position.Y;
+        int gapAbove = middle + half - (int)FrameTop.Position.Y;
+        int gapBelow = middle - half - (int)FrameBottom.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(root, anchor);
-        DialogFrame.Height = Math.Abs(gapAbove + (int)top.Position.Y) + Math.Abs((int)bottom.Position.Y + gapBelow);
+        DialogFrame.Height = Math.Abs(gapAbove + (int)FrameTop.Position.Y) + Math.Abs((int)FrameBottom.Position.Y + gapBelow);
     }
 }

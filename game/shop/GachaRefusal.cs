@@ -18,9 +18,10 @@ public static class GachaRefusal
             SystemErrorCode.GACHACOST_NOT_ENOUGHED => TellShortage(mode, gacha_id),
             _ => NoticeDialog.Show(220, 221),
         };
+        string? scene = GachaMenuMain.SceneOfPush();
         // The menu let the draw through, so the game knows the player wrongly.
         yield return UserPrefs.Instance.FetchProfile();
-        NullScene.MoveNextRootScene(GachaMenuMain.SceneOfPush() ?? "GachaMenu");
+        NullScene.MoveNextRootScene(scene ?? "GachaMenu");
     }
 
     static IEnumerator TellShortage(int mode, string gacha_id)

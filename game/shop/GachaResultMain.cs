@@ -9,7 +9,6 @@ namespace Velmira;
 /// </summary>
 public class GachaResultMain : TouchedScreen
 {
-
     static readonly Vector3 placeOfOne = new(-240, 207, 0);
 
     // Set together with the draw.
@@ -24,6 +23,7 @@ public class GachaResultMain : TouchedScreen
     public Label MofuSerif;
     public SceneObject CharaStatusRoot;
     public SceneObject ReceiveRoot;
+    public PrizeDialog Receive;
     public SceneObject[] AnchorObj = [];
 
     GachaResultData Data;
@@ -57,7 +57,7 @@ public class GachaResultMain : TouchedScreen
     protected override void OnEnd()
     {
         for (int i = 0; i < CardGrid.Self.ChildCount; i++)
-            CharacterData.Instance.UnloadTexture(CardGrid.Self.Child(i).Child(1).Get<Picture>().Texture);
+            CharacterData.Instance.UnloadTexture(CardGrid.Self.Child(i).Get<ResultCard>().Picture.Texture);
     }
 
     // The cards
@@ -80,14 +80,7 @@ public class GachaResultMain : TouchedScreen
     void SettingCard()
     {
         for (int i = 0; i < Data.GachaCard.Count; i++)
-        {
-            var (cell, card) = (CardGrid.Self.Child(i), Data.GachaCard[i].Card);
-            var chara = MakeChara(i);
-            CharacterData.Instance.LoadCharaTexture(chara, cell.Child(1).Get<Picture>(), CharacterData.CharaTexType.CARD);
-            cell.Child(2).SetActive(!chara.SynthesisOnly);
-            cell.Child(2).Child(0).Get<Label>().Text = $"Lv{card.level}";
-            cell.Child(3).SetActive(card.isNew == 1);
-        }
+            CardGrid.Self.Child(i).Get<ResultCard>().Show(MakeChara(i), Data.GachaCard[i].Card.isNew == 1);
     }
 
     /// <summary>A single card takes the whole table.</summary>
@@ -147,24 +140,18 @@ public class GachaResultMain : TouchedScreen
         if (GachaResultData.GachaPresent.Count == 0)
             yield break;
         ReceiveRoot.SetActive(true);
-        var dialog = ReceiveRoot.FindChild("Receive");
-        dialog.SetActive(false);
+        Receive.Self.SetActive(false);
         Common.PlaySe("SE_OK");
         yield return null;
         foreach (var present in GachaResultData.GachaPresent)
         {
-            dialog.SetActive(true);
-            Common.SetIconAtlas(dialog.Child(3).Get<Sprite>(), present.itemType, present.itemId);
-            dialog.Child(4).Get<Label>().Text = present.itemType == ItemKind.Card
-                ? CharacterCardData.GetCardNameCR(ItemKind.Card, WebMasterData.Instance.GetCardName(present.itemId), present.count)
-                : CharacterCardData.GetCardNameCR(1, WebMasterData.Instance.GetItemName(present.itemId), present.count);
-            dialog.Child(5).Get<Label>().Text = WebMasterData.Instance.GetMessage(278);
+            Receive.Show(present.itemType, present.itemId, present.count, WebMasterData.Instance.GetMessage(278));
             receiveDialogOk = false;
             while (!receiveDialogOk)
                 yield return null;
             Common.PlaySe("SE_OK");
             yield return Wait.Seconds(0.1f);
-            dialog.SetActive(false);
+            Receive.Self.SetActive(false);
         }
         ReceiveRoot.SetActive(false);
     }

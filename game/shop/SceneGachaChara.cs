@@ -65,8 +65,12 @@ public class SceneGachaChara : SteppedScreen
     public SceneObject SkipObj;
     public SceneObject ScreeTouchObj;
 
-    /// <summary>Holds a frame for each rarity, and the picture of the card.</summary>
     public SceneObject DspCard;
+
+    /// <summary>One for each rarity.</summary>
+    public SceneObject DspFrames;
+
+    public Picture DspPicture;
 
     public SceneObject DspCardEffect2D;
 
@@ -289,10 +293,9 @@ public class SceneGachaChara : SteppedScreen
         if (idx >= Data.GachaCard.Count)
             return;
         var rarity = Data.GachaCard[idx].Rarity;
-        var frames = DspCard.Child(0);
-        for (int i = 0; i < frames.ChildCount; i++)
-            frames.Child(i).SetActive(i == (int)rarity - 1);
-        DspCard.Child(1).Get<Picture>().Texture = GetPicture(idx);
+        for (int i = 0; i < DspFrames.ChildCount; i++)
+            DspFrames.Child(i).SetActive(i == (int)rarity - 1);
+        DspPicture.Texture = GetPicture(idx);
 
         var grow = DspCard.Get<TweenScale>();
         grow.Enabled = true;

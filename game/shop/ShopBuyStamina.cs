@@ -8,9 +8,7 @@ public class ShopBuyStamina : ShopOffer
 {
     public SceneObject ModeBuyStaminaRoot;
     public Label BuyStaminaText;
-    public SceneObject StaminaGauge;
-
-    int StaminaBarWidth;
+    public StaminaGauge StaminaGauge;
 
     protected override SceneObject Root => ModeBuyStaminaRoot;
 
@@ -18,18 +16,8 @@ public class ShopBuyStamina : ShopOffer
     {
         Open(ShopMain.ModeT.BuyStamina);
         BuyStaminaText.Text = WebMasterData.Instance.GetMessage(71).Replace("{0}", $"{Data.Stamina.UseStone}");
-        ShowGauge(StaminaGauge, Data.Stamina, ref StaminaBarWidth);
+        StaminaGauge.Show(Data.Stamina);
         ShowPrice(Data.Stamina.UseStone);
-    }
-
-    /// <param name="width">That of the full bar, once it is known.</param>
-    internal static void ShowGauge(SceneObject gauge, ShopData.StaminaT stamina, ref int width)
-    {
-        gauge.Child(1).Get<Label>().Text = $"{stamina.NowValue}/{stamina.LimitValue}";
-        var bar = gauge.Child(2).Child(1).Get<Sprite>();
-        if (width == 0)
-            width = bar.Width;
-        bar.Width = (int)(Math.Clamp((float)stamina.NowValue / stamina.LimitValue, 0, 1) * width);
     }
 
     protected override void Request()

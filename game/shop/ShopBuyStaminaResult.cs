@@ -7,9 +7,7 @@ public class ShopBuyStaminaResult : ShopPage
     public Label BuyStaminaText;
     public Label FreeStoneValue;
     public Label BuyStoneValue;
-    public SceneObject StaminaGauge;
-
-    int StaminaBarWidth;
+    public StaminaGauge StaminaGauge;
 
     protected override SceneObject Root => ModeBuyStaminaResultRoot;
 
@@ -17,7 +15,7 @@ public class ShopBuyStaminaResult : ShopPage
     {
         Open(ShopMain.ModeT.BuyStaminaResult);
         BuyStaminaText.Text = WebMasterData.Instance.GetMessage(72).Replace("{0}", $"{Data.Stamina.UseStone}");
-        ShopBuyStamina.ShowGauge(StaminaGauge, Data.Stamina, ref StaminaBarWidth);
+        StaminaGauge.Show(Data.Stamina);
         FreeStoneValue.Text = $"{Data.User.FreeJewel}";
         BuyStoneValue.Text = $"{Data.User.PayJewel}";
     }

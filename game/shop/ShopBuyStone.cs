@@ -19,11 +19,11 @@ public class ShopBuyStone : ShopPage
     public UiCamera StoneViewCamera;
     public UiCamera ItemViewCamera;
 
+    /// <summary>Shown when no set is left.</summary>
+    public SceneObject SoldOut;
+
     /// <summary>The chosen pack or set, by its place in the list.</summary>
     public int SelectBanner { get; private set; }
-
-    /// <summary>How long the set is still on sale whose contents are shown; "" for always.</summary>
-    public string SetItemPeriod { get; private set; } = "";
 
     /// <summary>What the player is buying: the bonus and the set, "" for none.</summary>
     string CampaignBonusId = "", SetItemId = "";
@@ -58,9 +58,9 @@ public class ShopBuyStone : ShopPage
     public void MakeSets()
     {
         Fill(ItemGrid, ItemBase, Data.SetItem.Count);
-        for (int i = 0; i < Data.SetItem.Count; i++)
-            SettingSet(ItemGrid.Self.Child(i), Data.SetItem[i]);
-        ModeBuyItemRoot.FindChild("SoldOut").SetActive(Data.SetItem.Count == 0);
+        foreach (var (i, set) in Data.SetItem.Index())
+            ItemGrid.Self.Child(i).Get<SetPlate>().Show(set, Data.PictureOf(set), $"+{set.Dia.pay_num}個(有償)");
+        SoldOut.SetActive(Data.SetItem.Count == 0);
         ScrollViewGrid.InitView(ItemGrid, ItemViewCamera);
     }
 
@@ -68,7 +68,7 @@ public class ShopBuyStone : ShopPage
     public void SettingStones()
     {
         for (int i = 0; i < Data.PurchaseList.Count; i++)
-            SettingPack(StoneGrid.Self.Child(i), Data.PurchaseList[i]);
+            StoneGrid.Self.Child(i).Get<StonePack>().Show(Data.PurchaseList[i]);
     }
 
     /// <summary>How long something is on sale, in the largest unit; "" without an end.</summary>
@@ -86,52 +86,6 @@ public class ShopBuyStone : ShopPage
             banner.SetActive(true);
         }
     }
-
-    static void SettingPack(SceneObject banner, MasterPurchase pack)
-    {
-        if (!string.IsNullOrEmpty(pack.image_path))
-            banner.FindChild("ground/picture").Get<Sprite>().SpriteName = pack.image_path;
-        Write(banner, 2, $"個数　{pack.pay_num + pack.free_num}個");
-        Write(banner, 3, $"金額　{pack.currency_num}円");
-
-        var bonus = ShopData.FindBonus(pack);
-        foreach (int child in (ReadOnlySpan<int>)[5, 6, 7])
-            banner.Child(child).SetActive(bonus != null);
-        if (bonus == null)
-            return;
-        int bought = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id)?.payCount ?? 0;
-        Write(banner, 5, $"+{bonus.free_num}個(無償)");
-        Write(banner, 7, bonus.limit_count == 1 ? "初回限定" : $"残り{Math.Max(bonus.limit_count - bought, 0)}回");
-    }
-
-    void SettingSet(SceneObject banner, ShopData.SetItemT set)
-    {
-        ShowPicture(banner.Child(1), set.Item);
-        Write(banner, 2, set.Item.name);
-        Write(banner, 3, $"金額　{set.Dia.currency_num}円");
-        Write(banner, 5, $"+{set.Dia.pay_num}個(有償)");
-        WriteOrHide(banner.Child(6), GetLimit(set));
-        WriteOrHide(banner.Child(7), GetPeriod(set.Item));
-    }
-
-    /// <summary>How often the player can still buy a set; "" without a limit.</summary>
-    internal static string GetLimit(ShopData.SetItemT set) =>
-        set.Item.limit_count < 1 ? "" : $"{Math.Max(set.Item.limit_count - set.Buy.payCount, 0)}回限定";
-
-    internal void ShowPicture(SceneObject holder, MasterPurchaseSetItem set)
-    {
-        holder.SetActive(!string.IsNullOrEmpty(set.image_path));
-        if (holder.Active)
-            holder.Get<Picture>().Texture = Data.Banners.Load(set.image_path);
-    }
-
-    internal static void WriteOrHide(SceneObject label, string text)
-    {
-        label.SetActive(text != "");
-        label.Get<Label>().Text = text;
-    }
-
-    static void Write(SceneObject banner, int child, string text) => banner.Child(child).Get<Label>().Text = text;
 
     // Taps
 
@@ -155,7 +109,6 @@ public class ShopBuyStone : ShopPage
         if (Touched)
             return;
         SelectBanner = banner.Index;
-        SetItemPeriod = banner.Child(7).Get<Label>().Text;
         Push("SE_OK", 0.15f, () =>
         {
             Main.ItemDetail.OnHud(SelectBanner);

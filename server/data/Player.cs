@@ -92,8 +92,7 @@ sealed class Player
     /// <returns>False, and nothing is added, when the player cannot hold that many.</returns>
     public bool AddItem(string itemId, int count)
     {
-        int most = Master.Item(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue;
-        if (count > most - Held(itemId))
+        if (count > RoomFor(ItemKind.Item, itemId))
             return false;
         switch (Currencies.KindOf(itemId))
         {
@@ -115,11 +114,7 @@ sealed class Player
     }
 
     /// <summary>Adds what fits to the most that a player can hold.</summary>
-    public void AddUpTo(string itemId, int count)
-    {
-        int room = Master.Item(itemId)!.max_num - Held(itemId);
-        AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, room)));
-    }
+    public void AddUpTo(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, RoomFor(ItemKind.Item, itemId))));
 
     /// <summary>Hands over a reward; what the player has no room for waits in the present box.</summary>
     public void Reward(int itemType, string itemId, int count, string title, string message) =>
@@ -153,7 +148,7 @@ sealed class Player
             return true;
         if (itemType != ItemKind.Card)
             return AddItem(itemId, count);
-        if (Master.Card(itemId) is not { } card || !HasRoomFor(card, count))
+        if (count > RoomFor(itemType, itemId))
             return false;
         MasterPresentCondition? trained = Master.List.masterPresentCondition.Find(row => row.id == conditionId);
         for (int i = 0; i < count; i++)
@@ -236,8 +231,13 @@ sealed class Player
         return [.. team.memberUids.Select(Card)];
     }
 
-    /// <summary>Idols and materials fill the box apart, each up to its size.</summary>
-    public bool HasRoomFor(MasterCard card, int count = 1) => CardCount(IsIdol(card)) + count <= BoxSize;
+    /// <summary>How many more the player can hold. Idols and materials fill the card box apart, each up to its size.</summary>
+    public int RoomFor(int itemType, string itemId) => itemType switch
+    {
+        ItemKind.Card => Master.Card(itemId) is { } card ? BoxSize - CardCount(IsIdol(card)) : 0,
+        ItemKind.SoundPart => int.MaxValue,
+        _ => (Master.Item(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue) - Held(itemId),
+    };
 
     public bool BoxOverfull => CardCount(true) > BoxSize || CardCount(false) > BoxSize;
 

@@ -20,7 +20,7 @@ static class Missions
             if (Progress(player, mission).state != Cleared)
                 continue;
             player.State.MissionsReceived.Add(id);
-            player.AddPresent(mission.item_type, mission.item_id, mission.item_count, mission.name, mission.message);
+            player.AddPresent(new(mission.item_type, mission.item_id, mission.item_count, mission.item_condition_id), mission.name, mission.message);
         }
         return new ResponseMissionReceive
         {

@@ -28,13 +28,12 @@ static class Presents
         };
     }
 
-    /// <returns>Whether nothing of it is left in the box; cards come out one by one while there is room.</returns>
+    /// <returns>Whether nothing of it is left in the box; it can hold more than the player has room for.</returns>
     static bool TakeOut(Player player, PresentInfo present)
     {
-        if (present.itemType != ItemKind.Card)
-            return player.TryReceive(present.itemType, present.itemId, present.count);
-        while (present.count > 0 && player.TryReceive(present.itemType, present.itemId, 1, present.conditionId))
-            present.count--;
-        return present.count == 0;
+        int fits = Math.Min(present.count, player.RoomFor(present.itemType, present.itemId));
+        if (fits > 0 && player.TryReceive(present.itemType, present.itemId, fits, present.conditionId))
+            present.count -= fits;
+        return present.count <= 0;
     }
 }

@@ -144,7 +144,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
         ["shop/gacha"] = () =>
         {
             Open("GachaMenu");
-            world.Tap("PayBannerBase/PayEleven");
+            world.Tap("PayBannerBase/Eleven");
             Lose(() => world.Tap("ButtonDecision"));
             world.Tap("SkipObj");
             world.See("GachaResult");
@@ -152,7 +152,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
         ["user/register_chapter_state"] = () =>
         {
             Open("GachaMenu");
-            world.Tap("PayBannerBase/PayOne");
+            world.Tap("PayBannerBase/One");
             world.Tap("ButtonDecision");
             world.Tap("SkipObj");
             world.See("GachaResult");

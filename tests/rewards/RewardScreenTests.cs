@@ -100,18 +100,19 @@ public sealed class RewardScreenTests : KnownPlayerTests
     {
         world.Server.Change(player, static state =>
         {
-            state.Items["pit_0001"] = 98;
+            state.Items["pit_0001"] = 96;
             state.Presents = [.. Enumerable.Range(1, 2).Select(static id => new PresentInfo
             {
-                presentId = id, itemType = ItemKind.Item, itemId = "pit_0001", count = 1, title = "", message = "", conditionId = "", receiveTime = id,
+                presentId = id, itemType = ItemKind.Item, itemId = "pit_0001", count = id == 1 ? 1 : 150, title = "", message = "", conditionId = "", receiveTime = id,
             })];
         });
         Enter();
         Open("Present");
         world.Tap("MasseReceiveButton");
         Assert.Contains("テンションドリンク\n大事に", world.Answer("Ok"));
+        Assert.StartsWith("テンションドリンク×2\n", world.Answer("Ok"));
         Assert.Contains("もちもの", world.Answer("Ok"));
-        Assert.Single(world.Server.StateOf(player).Presents);
+        Assert.Equal(148, Assert.Single(world.Server.StateOf(player).Presents).count);
         world.Tap("BackButton");
         world.See("Home");
     }
@@ -133,7 +134,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Assert.InRange(read, 4, 10);
         Assert.Equal(presents + read, world.Server.StateOf(player).Presents.Count);
         Assert.DoesNotContain(StartWorld.User.MissionInfo, static mission => mission.state == 1);
-        Assert.True(world.Host.Get("RecordList/Grid").Child(0).FindChild("got").Active);
+        Assert.True(world.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>().Ribbon.Self.Active);
         world.Tap("BackButton");
         world.See("Home");
     }

@@ -7,7 +7,7 @@ namespace Velmira.Tests.Shop;
 /// <summary>The gacha as a player uses it, on the game's own server.</summary>
 public class GachaTests
 {
-    const string Eleven = "PayBannerBase/PayEleven";
+    const string Eleven = "PayBannerBase/Eleven";
 
     [Fact]
     public void A_draw_shows_its_cards_one_by_one_and_then_together()
@@ -20,7 +20,7 @@ public class GachaTests
 
         var cards = game.Stored.Cards.TakeLast(11).ToList();
         var cells = game.Host.Get("CardGrid").Children;
-        Assert.Equal(cards.Select(card => card.isNew > 0), cells.Select(cell => cell.Child(3).Active));
+        Assert.Equal(cards.Select(card => card.isNew > 0), cells.Select(cell => cell.Get<ResultCard>().New.Active));
         Assert.Equal(75, game.Stored.Resource.freeJewel);
         game.Answer("Ok");
         game.Tap("CardGrid/CardBase");
@@ -29,7 +29,7 @@ public class GachaTests
         game.Tap("Status/RootStatus/ButtonBack");
         game.Tap("ButtonBack");
         game.See("GachaMenu");
-        Assert.False(game.Host.Get("PayBannerGrid").Child(0).Child(4).Active, "The first eleven can be drawn once.");
+        Assert.False(game.Host.Get("PayBannerGrid").Child(0).Get<GachaBanner>().Eleven.Self.Active, "The first eleven can be drawn once.");
     }
 
     [Fact]
@@ -39,7 +39,7 @@ public class GachaTests
         const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
         const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
         game.Wire.Trouble = new("shop/gacha", Change: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
-        Draw(game, "PayBannerBase/PayOne");
+        Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.See("GachaResult");
         foreach (string name in new[] { "ガチャチケット×2", "[ユニット衣装]\nよつは" })
@@ -92,7 +92,7 @@ public class GachaTests
     public void A_draw_that_is_refused_for_good_is_told_and_left(string reason, string told, string button, string scene)
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
-        game.Host.Tap(game.Host.Get("PayBannerGrid").Child(1).Child(4));
+        game.Host.Tap(game.Host.Get("PayBannerGrid").Child(1).Get<GachaBanner>().Eleven.Self);
         game.Host.Until(() => HomeGame.CanTap("ButtonDecision"));
         if (reason == "ended")
             game.Now += TimeSpan.FromDays(16);
@@ -113,7 +113,7 @@ public class GachaTests
         game.Tap(Eleven);
         game.Tap("StoneButton/ButtonBack");
         game.Tap("Kind3Root/Free");
-        game.Tap("FreeBannerBase/FreeOne");
+        game.Tap("FreeBannerBase/One");
         game.Host.Until(() => game.Host.Get("ShortageText").Shown);
         Assert.Equal("コインが1000まいひつようです。", game.Host.Text("ShortageText"));
         game.Tap("AgeAgeButton");
@@ -126,7 +126,7 @@ public class GachaTests
         game.Restart();
         game.Tap("Frame/Buttons/Gacha");
         game.See("GachaMenu");
-        game.Tap("PayBannerBase/PayOne");
+        game.Tap("PayBannerBase/One");
         Assert.StartsWith("カードボックスが", game.Answer("Shop"));
         game.See("Shop");
         Assert.DoesNotContain("shop/gacha", game.Wire.Asked);

@@ -40,10 +40,10 @@ public class ShopTests
         game.Tap("BuyDone/Ok");
         game.Tap("MenuRoot/Stones");
         game.Host.Until(() => HomeGame.CanTap(Pack));
-        Assert.False(game.Host.Get("StoneGrid").Child(0).Child(5).Active, "The bonus comes once.");
+        Assert.False(game.Host.Get("StoneGrid").Child(0).Get<StonePack>().Bonus.Self.Active, "The bonus comes once.");
 
         // This pack has 2 free jewels of its own, which are no bonus.
-        game.Host.Tap(game.Host.Get("StoneGrid").Child(1).Child(1));
+        game.Host.Tap(game.Host.Get("StoneGrid").Child(1).FindChild("ButtonBuy"));
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").Shown);
         Assert.EndsWith("おまけでジュエル4コもついてきた！", game.Host.Text("BuyDone/text"));
@@ -165,7 +165,7 @@ public class ShopTests
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
         game.Host.Until(() => game.Host.Get("ItemDetail").Shown);
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"],
-            game.Host.Get("ItemsObj").Children.Where(slot => slot.Active).Select(slot => slot.Child(1).Get<Label>().Text));
+            game.Host.Get("ItemsObj").Children.Where(slot => slot.Active).Select(slot => slot.Get<SetContent>().Name.Text));
         game.Tap("ItemDetail/Buy");
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");

@@ -1,0 +1,24 @@
+namespace Velmira;
+
+/// <summary>Missions one below the other.</summary>
+public sealed class MissionList : Component
+{
+    public Grid Grid;
+    public UiCamera View;
+
+    public MissionRow RowAt(int index) => Grid.Self.Child(index).Get<MissionRow>();
+
+    public void Show(List<MissionPanelData.CellT> missions) =>
+        ScrollViewGrid.Fill(Grid, View, missions, static (MissionRow row, MissionPanelData.CellT mission) => row.Show(mission));
+
+    /// <summary>Brings a row to the top, as far as the list reaches.</summary>
+    public void ScrollTo(int row)
+    {
+        var corners = View.Get<Viewport>();
+        float height = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
+        if (row < (int)(height / Grid.CellHeight))
+            return;
+        float end = ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight) - Grid.Self.Position.Y - height;
+        View.Self.Position = View.Self.Position with { Y = -(height / 2) - Math.Min(row * Grid.CellHeight, end) };
+    }
+}

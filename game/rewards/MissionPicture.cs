@@ -1,0 +1,34 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>A picture that nine missions cover.</summary>
+public sealed class MissionPicture : Component
+{
+    const int Columns = 3;
+
+    /// <summary>Cuts the picture off.</summary>
+    public Panel Frame;
+
+    public Picture Picture;
+
+    /// <summary>Holds the covers; the first one is there already.</summary>
+    public SceneObject Cells;
+
+    public TweenPosition Slide;
+
+    public MissionCell Cell(int index) => Cells.Child(index).Get<MissionCell>();
+
+    public void Show(List<MissionPanelData.CellT> missions)
+    {
+        var size = Cell(0).Cover;
+        for (int i = 0; i < missions.Count; i++)
+        {
+            if (i > 0)
+                Cells.Child(0).Clone().SetParent(Cells);
+            Cells.Child(i).Position = new Vector3(size.Width * ((i % Columns) - 1), size.Height * (1 - (i / Columns)), 0);
+        }
+        for (int i = 0; i < missions.Count; i++)
+            Cell(i).Show(missions[i]);
+    }
+}

@@ -1,0 +1,45 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>A mission in a list.</summary>
+public sealed class MissionRow : Component
+{
+    static readonly Color Grey = new(0.5f, 0.5f, 0.5f);
+
+    public Sprite Frame, Icon;
+    public Label Reward, Text, Progress;
+    public Slider Way;
+
+    /// <summary>Takes the place of the way when the reward was received.</summary>
+    public TweenScale Ribbon;
+
+    /// <summary>The light that announces it.</summary>
+    public SceneObject Light;
+
+    public void Show(MissionPanelData.CellT mission)
+    {
+        Common.SetIconAtlas(Icon, mission.ItemType, mission.ItemId);
+        Reward.Text = WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId)
+            + (mission.ItemType == ItemKind.Card && mission.ItemCount == 1 ? "" : string.Create(CultureInfo.InvariantCulture, $" × {mission.ItemCount}"));
+        Text.Text = mission.CellText.Replace("\n", "");
+        Progress.Text = mission.Progress("/");
+        Way.Value = Math.Min((float)mission.NowCnt / mission.MaxCnt, 1);
+        if (mission.State != MissionPanelData.StateT.Receive)
+            return;
+        SetReceived();
+        Ribbon.Enabled = false;
+        Ribbon.Self.Scale = Vector3.One;
+    }
+
+    /// <summary>Turns grey and has its ribbon stamped on.</summary>
+    public void SetReceived()
+    {
+        Frame.Color = Icon.Color = Reward.Color = Grey;
+        Way.Self.SetActive(false);
+        Progress.Self.SetActive(false);
+        Light.SetActive(false);
+        Ribbon.Self.SetActive(true);
+    }
+}

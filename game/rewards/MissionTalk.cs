@@ -1,0 +1,23 @@
+using System.Globalization;
+
+namespace Velmira;
+
+/// <summary>What Mofu says below the missions: her usual words, or what waits for whoever clears the whole tab.</summary>
+public sealed class MissionTalk : Component
+{
+    public SceneObject Usual, Whole;
+    public Label Progress;
+    public Sprite Prize;
+
+    public void Show(MissionPanelData.MissionT missions)
+    {
+        var reward = missions.Complete.Find(static reward => reward.State != MissionPanelData.StateT.Receive);
+        Usual.SetActive(reward == null);
+        Whole.SetActive(reward != null);
+        if (reward == null)
+            return;
+        List<MissionPanelData.CellT> all = [.. missions.Panel.SelectMany(static panel => panel.Cell)];
+        Progress.Text = string.Create(CultureInfo.InvariantCulture, $"{all.Count(static cell => cell.State == MissionPanelData.StateT.Receive)} / {all.Count}");
+        Common.SetIconAtlas(Prize, reward.ItemType, reward.ItemId);
+    }
+}

@@ -1,0 +1,26 @@
+using System.Globalization;
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>A notice. One without a banner of its own has its title written on the common one.</summary>
+public sealed class NewsRow : Component
+{
+    const string CommonBanner = "banner_common_S";
+
+    public Label Title, Date;
+    public Picture Picture;
+    public SceneObject New;
+
+    public void Show(NoticeInfo notice)
+    {
+        bool plain = string.IsNullOrEmpty(notice.bannerId);
+        Title.Self.SetActive(plain);
+        Title.Text = notice.title;
+        Common.SetTexture(Picture, CommonResourceLoad.LoadTextureBanner(
+            plain ? CommonBanner : WebMasterData.Instance.GetBannerImagePath(notice.bannerId)));
+        Date.Text = DateTimeHelper.FromUnixtime(notice.displayDate).ToString("yyyy/M/d H:mm", CultureInfo.InvariantCulture);
+        New.SetActive(notice.isRead == 0);
+    }
+}

@@ -1,0 +1,22 @@
+using System.Globalization;
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>A present in the box.</summary>
+public sealed class PresentRow : Component
+{
+    public Sprite Icon;
+    public Label Name, Message, Date, Rest;
+
+    public void Show(PresentInfo present)
+    {
+        Common.SetIconAtlas(Icon, present.itemType, present.itemId);
+        Name.Text = PresentBanner.NameOf(present);
+        Message.Text = present.message;
+        Date.Text = DateTimeHelper.FromUnixtime(present.receiveTime).ToString("獲得日時 yyyy/M/d HH:mm", CultureInfo.InvariantCulture);
+        Rest.Text = present.expireTime == 0 ? ""
+            : string.Create(CultureInfo.InvariantCulture, $"あと{(DateTimeHelper.FromUnixtime(present.expireTime) - DateTimeHelper.JstNow()).Days}日");
+    }
+}

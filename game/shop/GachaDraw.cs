@@ -1,0 +1,7 @@
+namespace Velmira;
+
+/// <summary>The button for a draw, with its price.</summary>
+public sealed class GachaDraw : Component
+{
+    public Label Price;
+}

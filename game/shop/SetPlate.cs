@@ -1,0 +1,28 @@
+namespace Velmira;
+
+/// <summary>Tells about a set, in the storefront and over its contents.</summary>
+public sealed class SetPlate : Component
+{
+    public Picture Picture;
+    public Label Name, Price, Stones;
+
+    /// <summary>How often it can still be bought, and how long. Hidden without a limit.</summary>
+    public Label Limit, Period;
+
+    public void Show(ShopData.SetItemT set, Texture? picture, string stones)
+    {
+        Picture.Self.SetActive(picture != null);
+        Picture.Texture = picture;
+        Name.Text = set.Item.name;
+        Price.Text = $"金額　{set.Dia.currency_num}円";
+        Stones.Text = stones;
+        WriteOrHide(Limit, set.Item.limit_count < 1 ? "" : $"{Math.Max(set.Item.limit_count - set.Buy.payCount, 0)}回限定");
+        WriteOrHide(Period, ShopBuyStone.GetPeriod(set.Item));
+    }
+
+    static void WriteOrHide(Label label, string text)
+    {
+        label.Self.SetActive(text != "");
+        label.Text = text;
+    }
+}

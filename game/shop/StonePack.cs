@@ -1,0 +1,31 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>A pack of stones in the storefront.</summary>
+public sealed class StonePack : Component
+{
+    public Sprite Picture;
+    public Label Count, Price;
+
+    /// <summary>What comes with it now, its mark, and how often the player can still get it.</summary>
+    public Label Bonus, BonusLimit;
+    public SceneObject BonusMark;
+
+    public void Show(MasterPurchase pack)
+    {
+        if (!string.IsNullOrEmpty(pack.image_path))
+            Picture.SpriteName = pack.image_path;
+        Count.Text = $"個数　{pack.pay_num + pack.free_num}個";
+        Price.Text = $"金額　{pack.currency_num}円";
+
+        var bonus = ShopData.FindBonus(pack);
+        foreach (var part in (ReadOnlySpan<SceneObject>)[Bonus.Self, BonusMark, BonusLimit.Self])
+            part.SetActive(bonus != null);
+        if (bonus == null)
+            return;
+        int bought = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id)?.payCount ?? 0;
+        Bonus.Text = $"+{bonus.free_num}個(無償)";
+        BonusLimit.Text = bonus.limit_count == 1 ? "初回限定" : $"残り{Math.Max(bonus.limit_count - bought, 0)}回";
+    }
+}
