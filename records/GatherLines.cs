@@ -34,17 +34,3 @@ public partial class MasterEventGatherRanking
         (item1_id, item1_point), (item2_id, item2_point), (item3_id, item3_point), (item4_id, item4_point), (item5_id, item5_point),
     ];
 }
-
-public partial class MasterEventGatherRankingReward
-{
-    public MasterEventScoreAttackRankingReward AsScoreAttack() => new()
-    {
-        event_id = event_id, rank_min = rank_min, rank_max = rank_max,
-        item1_type = item1_type, item1_id = item1_id, item1_count = item1_count, item1_condition_id = item1_condition_id,
-        item2_type = item2_type, item2_id = item2_id, item2_count = item2_count, item2_condition_id = item2_condition_id,
-        item3_type = item3_type, item3_id = item3_id, item3_count = item3_count, item3_condition_id = item3_condition_id,
-        item4_type = item4_type, item4_id = item4_id, item4_count = item4_count, item4_condition_id = item4_condition_id,
-        item5_type = item5_type, item5_id = item5_id, item5_count = item5_count, item5_condition_id = item5_condition_id,
-        data_type = data_type,
-    };
-}

@@ -2,8 +2,8 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>Fills the ticket that stands for an episode.</summary>
-static class EpisodeTicket
+/// <summary>The ticket that stands for an episode.</summary>
+public sealed class EpisodeTicket : Component
 {
     const string EventCharm = "stage_charm_event_07";
 
@@ -14,29 +14,40 @@ static class EpisodeTicket
         "stage_charm_natural_05", "stage_charm_celeb_06",
     ];
 
-    public static void Set(SceneObject ticket, EpisodeInfoT episode, bool isNext)
+    public RowPicture Picture;
+    public Sprite Frame, Charm;
+
+    /// <summary>Tells when a side story is open.</summary>
+    public Label OpenText;
+
+    /// <summary>How many stages of a main episode are open.</summary>
+    public Label Progress;
+
+    public Sprite Complete;
+
+    /// <summary>Marks an event.</summary>
+    public SceneObject Event;
+
+    /// <summary>Marks the episode that goes on.</summary>
+    public SceneObject Next;
+
+    public void Show(EpisodeInfoT episode, bool isNext)
     {
         bool main = episode.Category == MainStory, side = episode.Category == SideStory, played = episode.Category == EventStory;
-        ticket.Child(0).Get<RowPicture>().Path =
-            played ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
-
-        ticket.Child(1).SetActive(side);
-        ticket.Child(1).Get<Label>().Text = episode.OpenText;
-        ticket.Child(2).Get<Sprite>().SpriteName =
-            !side ? "ADV_panel_00" : episode.Chapter[0].Stage.condition_week != 0 ? "ADV_panel_02" : "ADV_panel_01";
-
-        string charm = played ? EventCharm : Charms.ElementAtOrDefault(episode.Chapter[0].Stage.charm1) ?? "";
-        ticket.Child(3).SetActive(charm != "");
-        ticket.Child(3).Get<Sprite>().SpriteName = charm;
-        ticket.Child(3).Get<AnimPlayer>().Enabled = played;
-
-        var complete = ticket.Child(4).Child(2);
-        complete.SetActive(main && episode.Complete);
-        complete.Get<Sprite>().SpriteName = CompleteMark(episode);
-        ticket.Child(5).SetActive(played);
-        ticket.Child(6).SetActive(main);
-        ticket.Child(6).Get<Label>().Text = $"{episode.ChapterOpenCnt}/{episode.ChapterMax}";
-        ticket.Child(7).SetActive(isNext);
+        var stage = episode.Chapter[0].Stage;
+        Picture.Path = played ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
+        Frame.SpriteName = !side ? "ADV_panel_00" : stage.condition_week != 0 ? "ADV_panel_02" : "ADV_panel_01";
+        Charm.SpriteName = played ? EventCharm : Charms.ElementAtOrDefault(stage.charm1) ?? "";
+        Charm.Self.SetActive(Charm.SpriteName != "");
+        Charm.Get<AnimPlayer>().Enabled = played;
+        OpenText.Self.SetActive(side);
+        OpenText.Text = episode.OpenText;
+        Progress.Self.SetActive(main);
+        Progress.Text = $"{episode.ChapterOpenCnt}/{episode.ChapterMax}";
+        Complete.Self.SetActive(main && episode.Complete);
+        Complete.SpriteName = CompleteMark(episode);
+        Event.SetActive(played);
+        Next.SetActive(isNext);
     }
 
     static string CompleteMark(EpisodeInfoT episode)

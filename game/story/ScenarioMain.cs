@@ -37,8 +37,7 @@ public class ScenarioMain : ScreenMain
 
     public Picture Bg;
 
-    /// <summary>A title for each panel.</summary>
-    public SceneObject Titles;
+    public SceneObject ScenariosTitle, ChaptersTitle;
 
     /// <summary>Sits below the chapters, or on an empty shelf; scenarios would only half cover it.</summary>
     public SceneObject Reader;
@@ -171,8 +170,8 @@ public class ScenarioMain : ScreenMain
         ScenarioSelect.UiRoot.SetActive(mode == ModeT.ScenarioSelect);
         ChapterSelect.UiRoot.SetActive(mode == ModeT.ChapterSelect);
         ChapterSelect.GoLiveBanner.SetActive(false);
-        for (int i = 0; i < Titles.ChildCount; i++)
-            Titles.Child(i).SetActive(i == (int)mode);
+        ScenariosTitle.SetActive(mode == ModeT.ScenarioSelect);
+        ChaptersTitle.SetActive(mode == ModeT.ChapterSelect);
         Reader.SetActive(mode == ModeT.ChapterSelect || Data.ScenarioList.Count == 0);
         if (mode == ModeT.ScenarioSelect)
             ScenarioSelect.MakeHud(Data.ScenarioList);

@@ -1,11 +1,13 @@
 namespace Velmira;
 
 /// <summary>The stages of a plain event, and what its points bring next.</summary>
-public class StoryEventDifficulty : StoryEventStageList
+public class StoryEventDifficulty : StoryStageList
 {
+    public NextReward NextReward;
+
     public override void MakeHud()
     {
         base.MakeHud();
-        Main.EventDetail.MakeReward();
+        NextReward.Show(Episode);
     }
 }

@@ -10,11 +10,7 @@ public class StoryEventRankingDetail : StoryPanel
 
     public override void MakeHud()
     {
-        List<MasterEventReward?> rows = [.. Enumerable.Reverse(Episode.EventReward), null];
-        ScrollViewGrid.Fill(BannerGrid, ViewCamera, rows, static (row, reward) =>
-        {
-            StoryEventRanking.SetTitlePicture(row.Child(1), reward);
-            row.Child(2).Get<Label>().Text = StoryEventRanking.RewardText(reward);
-        });
+        List<PointReward?> rewards = [.. Enumerable.Reverse(Episode.EventReward), null];
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, rewards, static (TitleRow row, PointReward? reward) => row.Show(reward));
     }
 }

@@ -6,64 +6,74 @@ namespace Velmira;
 /// <summary>An event with places: by the best play, or by gathered points.</summary>
 public class StoryEventScoreAttack : StoryEventPanel
 {
-    public SceneObject EventObj;
+    /// <summary>Leads to the list of places.</summary>
+    public SceneObject Ranking;
+
+    public Label OwnRank, OwnPoints;
+
+    /// <summary>When the server last counted.</summary>
+    public Label CountTime;
 
     /// <summary>Shown while points are gathered.</summary>
     public SceneObject GatherPoint;
 
+    /// <summary>How the gatherings that run side by side stand against each other, by their display type.</summary>
+    public GatherBadge[] Badges = [];
+
+    /// <summary>Hidden while those are shown.</summary>
+    public RewardLadder Rewards;
+
+    public RewardWay Way;
+
     public override void MakeHud()
     {
         base.MakeHud();
-        SetBanner(EventObj.Child(0));
-        EventObj.Child(1).SetActive(IsOpen);
-        EventObj.Child(2).SetActive(IsOpen || IsOver);
-        EventObj.Child(3).SetActive(!IsOver);
-        EventObj.Child(4).SetActive(!IsOver);
-        SetOwnRank(EventObj.Child(5));
-        SetStamina(EventObj.Child(6), IsOpen && Episode.Chapter.Count == 1);
-        SetTimes(EventObj.Child(7), EventObj.Child(8), EventObj.Child(9));
-        Set(EventObj.Child(10), IsOpen || IsOver, AsOf(StoryScenarioData.GetRanking(Event)));
-        SetItemCount(EventObj.Child(11));
+        bool hasBegun = IsOpen || IsOver;
+        Ranking.SetActive(hasBegun);
+        if (Episode.Chapter.Count > 1)
+            Stamina!.SetActive(false);
+        var ranking = StoryScenarioData.GetRanking(Event);
+        SetOwnRank(ranking.MyRank, hasBegun);
+        CountTime.Self.SetActive(hasBegun);
+        CountTime.Text = AsOf(ranking);
         GatherPoint.SetActive(Main.IsGathering);
-        SetGatherTotalPoint(EventObj.Child(12));
+        Rewards.Self.SetActive(!SetBadges());
+        Rewards.Show(Episode, IsOpen);
+        Way.Show(Episode, IsOver);
         // The list of places shows hundreds of cards.
         CardIcon.Instance.Prepare();
     }
 
-    /// <summary>When the server last counted.</summary>
     internal static string AsOf(StoryScenarioData.RankingT ranking) => ranking.Ranking.Count == 0 ? "集計前です"
         : DateTimeHelper.FromUnixtime(ranking.GetTime).ToString("yyyy/M/d HH:mm", CultureInfo.InvariantCulture) + " 時点の集計結果";
 
-    void SetOwnRank(SceneObject own)
+    void SetOwnRank(net.ScoreAtackEventRankingInfo mine, bool hasBegun)
     {
-        var mine = StoryScenarioData.GetRanking(Event).MyRank;
-        bool ranked = (IsOpen || IsOver) && mine.rank != 0 && mine.highLikePoint != 0;
+        bool ranked = hasBegun && mine.rank != 0 && mine.highLikePoint != 0;
         string moved = mine.lastRank == 0 || mine.lastRank == mine.rank ? ""
             : $"{(mine.rank < mine.lastRank ? "[ff0000]▲" : "[0000ff]▼")}{Math.Abs(mine.rank - mine.lastRank)}[-]";
-        Set(own.Child(0), true, ranked ? $"[680093]{mine.rank}位[-] {moved}" : "[680093]なし[-]");
-        Set(own.Child(1), true, ranked ? mine.highLikePoint + Main.PointUnit : "なし");
+        OwnRank.Text = ranked ? $"[680093]{mine.rank}位[-] {moved}" : "[680093]なし[-]";
+        OwnPoints.Text = ranked ? mine.highLikePoint + Main.PointUnit : "なし";
     }
 
-    /// <summary>How the gatherings that run side by side stand against each other.</summary>
-    void SetGatherTotalPoint(SceneObject badges)
+    /// <summary>False when this event has none.</summary>
+    bool SetBadges()
     {
         var scores = UserPrefs.Instance.User.EventScoresInfo;
         var totals = (WebMasterData.Instance.Master?.masterEventGatherRanking ?? [])
             .Where(row => row.display_type > 0 && StoryScenarioData.TotalGatherPoint.ContainsKey(row.event_id)
                 && scores.Exists(score => score.eventId == row.event_id))
             .DistinctBy(static row => row.event_id)
-            .Select(static row => (row.event_id, row.display_type, Point: StoryScenarioData.TotalGatherPoint[row.event_id])).ToList();
-        badges.SetActive(Main.IsGathering && totals.Exists(total => total.event_id == Event.id));
-        for (int i = 0; badges.Active && i < badges.ChildCount; i++)
+            .Select(static row => (row.event_id, row.display_type, Points: StoryScenarioData.TotalGatherPoint[row.event_id])).ToList();
+        bool shown = Main.IsGathering && totals.Exists(total => total.event_id == Event.id);
+        bool counted = totals.Exists(static total => total.Points > 0);
+        for (int i = 0; i < Badges.Length; i++)
         {
-            int at = totals.FindIndex(total => total.display_type == i + 1);
-            badges.Child(i).SetActive(at >= 0);
-            if (at < 0)
-                continue;
-            int point = totals[at].Point;
-            badges.Child(i).Child(0).Get<Label>().Text = $"{point}";
-            SetMark(badges.Child(i).Child(1), totals.Exists(static total => total.Point > 0)
-                ? $"Rank_badge_{1 + totals.Count(total => total.Point > point)}" : "");
+            int at = shown ? totals.FindIndex(total => total.display_type == i + 1) : -1;
+            Badges[i].Self.SetActive(at >= 0);
+            if (at >= 0)
+                Badges[i].Show(totals[at].Points, counted ? 1 + totals.Count(total => total.Points > totals[at].Points) : 0);
         }
+        return shown;
     }
 }

@@ -1,4 +1,4 @@
 namespace Velmira;
 
 /// <summary>The stages of an event with places.</summary>
-public class StoryEventScoreAttackRankingDifficulty : StoryEventStageList;
+public class StoryEventScoreAttackRankingDifficulty : StoryStageList;

@@ -92,7 +92,7 @@ public partial class StoryMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        open(Get<StoryEventScoreAttackRanking>(), row.Index);
+        open((StoryEventScoreAttackRanking)FindPanel(ModeT.EventScoreAttackRanking), row.Index);
     }
 
     IEnumerator ClickScenario(int no)

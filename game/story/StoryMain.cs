@@ -58,17 +58,18 @@ public partial class StoryMain : ScreenMain
 
     public Picture Bg;
 
-    /// <summary>A title for each panel, in the order of <see cref="ModeT"/>.</summary>
-    public SceneObject Titles;
+    /// <summary>The panels in the order of <see cref="ModeT"/>; the last one shows every web page.</summary>
+    public StoryPanel[] Panels = [];
+
+    /// <summary>Titles of the screen: over all episodes, over the stages of one, and over an event.</summary>
+    public SceneObject EpisodesTitle, StagesTitle, EventTitle;
 
     public SceneObject BackButton;
 
     /// <summary>Leads to the scenario of an event.</summary>
     public SceneObject ScenarioBanner;
 
-    public SceneObject RewardDialog;
-    public SceneObject RankingDetailBg;
-    public SceneObject ScoreAttackRankingBg;
+    public Picture ScenarioPicture;
 
     /// <summary>Seconds for the curtain to come, to hold and to leave.</summary>
     public float[] SceneFadeTime = [];
@@ -84,10 +85,6 @@ public partial class StoryMain : ScreenMain
     public ModeT Mode { get; private set; }
 
     public StoryScenarioData Data { get; private set; }
-
-    public StoryScenarioSelect ScenarioSelect { get; private set; }
-
-    public StoryEventDetail EventDetail { get; private set; }
 
     /// <summary>The chosen episode.</summary>
     public EpisodeInfoT Episode => Data.EpisodeList[selectScenarioNo];
@@ -116,8 +113,8 @@ public partial class StoryMain : ScreenMain
     {
         base.OnCreate();
         Data = Get<StoryScenarioData>();
-        ScenarioSelect = Get<StoryScenarioSelect>();
-        EventDetail = Get<StoryEventDetail>();
+        foreach (var panel in Panels)
+            panel.Main = this;
     }
 
     protected override void OnStart()
@@ -216,22 +213,7 @@ public partial class StoryMain : ScreenMain
         _ => ModeT.ScenarioSelect,
     };
 
-    StoryPanel FindPanel(ModeT mode) => mode switch
-    {
-        ModeT.ScenarioSelect => ScenarioSelect,
-        ModeT.ChapterSelect => Get<StoryChapterSelect>(),
-        ModeT.EventDetail => EventDetail,
-        ModeT.EventDifficulty => Get<StoryEventDifficulty>(),
-        ModeT.EventRanking => Get<StoryEventRanking>(),
-        ModeT.EventRankingDetail => Get<StoryEventRankingDetail>(),
-        ModeT.EventSndCollection => Get<StoryEventSndCollection>(),
-        ModeT.EventScoreAttack => Get<StoryEventScoreAttack>(),
-        ModeT.EventScoreAttackRanking => Get<StoryEventScoreAttackRanking>(),
-        ModeT.EventScoreAttackRankingDifficulty => Get<StoryEventScoreAttackRankingDifficulty>(),
-        ModeT.EventCollection => Get<StoryEventCollection>(),
-        ModeT.EventCollectionDetail => Get<StoryEventCollectionDetail>(),
-        _ => Get<StoryWebView>(),
-    };
+    StoryPanel FindPanel(ModeT mode) => Panels[Math.Min((int)mode, Panels.Length - 1)];
 
     /// <summary>Shows a panel at once, filled for the chosen episode.</summary>
     void Show(ModeT mode)
@@ -247,34 +229,27 @@ public partial class StoryMain : ScreenMain
 
     void ShowOnly(StoryPanel? shown)
     {
-        foreach (var panel in Self.GetAll<StoryPanel>())
+        foreach (var panel in Panels)
             panel.SetEnable(panel == shown);
     }
 
     /// <summary>Shows what belongs around the panel.</summary>
     void SetObjs()
     {
-        for (int i = 0; i < Titles.ChildCount; i++)
-            Titles.Child(i).SetActive(i == (int)Mode);
+        bool isEvent = Mode is ModeT.EventDetail or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack or ModeT.EventCollection;
+        EpisodesTitle.SetActive(Mode == ModeT.ScenarioSelect);
+        StagesTitle.SetActive(Mode is ModeT.ChapterSelect or ModeT.EventDifficulty or ModeT.EventScoreAttackRankingDifficulty);
+        EventTitle.SetActive(isEvent);
         bool wholeScreen = Mode is ModeT.EventRankingDetail or ModeT.EventScoreAttackRanking or >= ModeT.EventCollectionDetail;
         BackButton.SetActive(!wholeScreen);
         if (wholeScreen)
             Bars.Close();
         else
             Bars.Open();
-        RewardDialog.SetActive(Mode == ModeT.EventDifficulty);
-        RankingDetailBg.SetActive(Mode == ModeT.EventRankingDetail);
-        ScoreAttackRankingBg.SetActive(Mode == ModeT.EventScoreAttackRanking);
-        SetScenarioBanner();
-    }
-
-    void SetScenarioBanner()
-    {
-        bool mayShow = Mode is ModeT.EventDetail or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack or ModeT.EventCollection;
-        masterScenario = mayShow ? WebMasterData.Instance.Master?.masterScenario?.Find(row => row.event_id == Episode.Event.id) : null;
+        masterScenario = isEvent ? WebMasterData.Instance.Master?.masterScenario?.Find(row => row.event_id == Episode.Event.id) : null;
         ScenarioBanner.SetActive(masterScenario != null);
         if (masterScenario != null)
-            Common.SetTexture(ScenarioBanner.Child(0).Get<Picture>(), CommonResourceLoad.LoadTextureBanner(masterScenario.image_path));
+            Common.SetTexture(ScenarioPicture, CommonResourceLoad.LoadTextureBanner(masterScenario.image_path));
     }
 
     /// <summary>Waits for the places of the chosen event, of which there are none before it opens.</summary>

@@ -39,16 +39,6 @@ public partial class StoryScenarioData
     /// <summary>Another player has other places.</summary>
     public static void ForgetRankings() => rankings = [];
 
-    /// <summary>What a place in the event brings, the best places first.</summary>
-    public static List<MasterEventScoreAttackRankingReward> GetRankingRewards(MasterEvent evt)
-    {
-        var master = WebMasterData.Instance.Master;
-        var rows = evt.active_flag == EventKind.Gathering
-            ? master?.masterEventGatherRankingReward?.Select(static row => row.AsScoreAttack())
-            : master?.masterEventScoreAttackRankingReward;
-        return [.. (rows ?? []).Where(row => row.data_type == 1 && row.event_id == evt.id).OrderBy(static row => row.rank_min)];
-    }
-
     /// <summary>Asks for an event's places unless they are still fresh. On a failure the error dialog sends the request again.</summary>
     public void FetchRanking(MasterEvent evt)
     {

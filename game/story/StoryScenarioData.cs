@@ -32,7 +32,25 @@ public partial class StoryScenarioData : Component
         public MasterEvent Event = new() { id = "" };
 
         /// <summary>By ascending points.</summary>
-        public List<MasterEventReward> EventReward = [];
+        public List<PointReward> EventReward = [];
+
+        /// <summary>The player's points in the event.</summary>
+        public int Score => UserPrefs.Instance.User.EventScoresInfo.Find(score => score.eventId == Event.id)?.score ?? 0;
+
+        public string PointUnit => Event.active_flag == EventKind.ScoreAttack ? "♥" : "pt";
+
+        /// <summary>The reward that comes next, or the last one, and how much of the way to it is done.</summary>
+        public (PointReward? Reward, float Part) GetProgress()
+        {
+            if (EventReward.Count == 0)
+                return (null, 0);
+            int score = Score, next = EventReward.FindIndex(reward => reward.Point >= score);
+            if (next < 0)
+                next = EventReward.Count - 1;
+            int from = next == 0 ? 0 : EventReward[next - 1].Point;
+            int way = EventReward[next].Point - from;
+            return (EventReward[next], way <= 0 ? 1 : Math.Clamp((float)(score - from) / way, 0, 1));
+        }
     }
 
     /// <summary>Events first, then quests and side stories, then the main story; the newest first in each.</summary>
@@ -105,14 +123,14 @@ public partial class StoryScenarioData : Component
     {
         var master = WebMasterData.Instance.Master!;
         string id = episode.Chapter[0].Stage.event_id;
-        if (string.IsNullOrEmpty(id) || master.masterEvent == null || master.masterEventReward == null)
+        if (string.IsNullOrEmpty(id))
             return;
-        if (master.masterEvent.Find(row => row.id == id) is not { } played)
+        if (master.masterEvent?.Find(row => row.id == id) is not { } played)
         {
             Log.Line($"Event={id}: no find master");
             return;
         }
         episode.Event = played;
-        episode.EventReward = [.. master.masterEventReward.Where(reward => reward.event_id == id).OrderBy(static reward => reward.point)];
+        episode.EventReward = master.PointRewards(id);
     }
 }

@@ -32,6 +32,16 @@ public partial class MasterEventScoreAttackRankingReward
     ];
 }
 
+public partial class MasterEventGatherRankingReward
+{
+    public RewardSlot[] Rewards() =>
+    [
+        new(item1_type, item1_id, item1_count, item1_condition_id), new(item2_type, item2_id, item2_count, item2_condition_id),
+        new(item3_type, item3_id, item3_count, item3_condition_id), new(item4_type, item4_id, item4_count, item4_condition_id),
+        new(item5_type, item5_id, item5_count, item5_condition_id),
+    ];
+}
+
 public partial class MasterPurchaseSetItem
 {
     public RewardSlot[] Rewards() =>

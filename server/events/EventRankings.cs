@@ -47,15 +47,10 @@ static class EventRankings
                 record.PlacePaid = true;
                 record.PaidPoints = PlacePoints(played, record);
                 int place = Places(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0;
-                foreach (RewardSlot reward in Rewards(player, played, place).Where(reward => reward.Type != 0 && reward.Id != ""))
+                foreach (RewardSlot reward in player.Master.List.BandOf(id, place)?.Rewards.Where(reward => reward.Type != 0 && reward.Id != "") ?? [])
                     player.AddPresent(reward, played.name, $"{place}位のごほうびです！");
             }
     }
-
-    static RewardSlot[] Rewards(Player player, MasterEvent played, int place) =>
-        player.Master.List.masterEventScoreAttackRankingReward
-            .Concat(player.Master.List.masterEventGatherRankingReward.Select(row => row.AsScoreAttack()))
-            .FirstOrDefault(row => row.event_id == played.id && row.rank_min <= place && place <= row.rank_max)?.Rewards() ?? [];
 
     static List<ScoreAtackEventRankingInfo> Now(Player player, MasterEvent played, out ScoreAtackEventRankingInfo own)
     {

@@ -6,9 +6,6 @@ namespace Velmira.Server;
 /// <summary>Events: what a play of their stages brings, and what the game hears of it.</summary>
 static class Events
 {
-    /// <summary>A row of an event's rewards, whatever its points count.</summary>
-    readonly record struct Reward(int Point, RewardSlot Item, string Message, string Title = "");
-
     /// <summary>Counts a cleared stage; the rewards that it reaches go to the present box.</summary>
     public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
@@ -31,10 +28,10 @@ static class Events
             record.UserRank = player.Resource.rank;
             record.Team = play.Team;
         }
-        foreach (Reward reward in Rewards(player.Master.List, played).Where(row => before < row.Point && row.Point <= record.Score))
+        foreach (PointReward reward in player.Master.List.PointRewards(played.id).Where(row => before < row.Point && row.Point <= record.Score))
         {
             player.AddPresent(reward.Item, played.name, reward.Message);
-            Titles.Give(player, reward.Title);
+            Titles.Give(player, reward.TitleId);
         }
     }
 
@@ -118,17 +115,4 @@ static class Events
             item1Count = counts[0], item2Count = counts[1], item3Count = counts[2], item4Count = counts[3], item5Count = counts[4],
         };
     }
-
-    static IEnumerable<Reward> Rewards(ResponseMasterGetList tables, MasterEvent played) =>
-    [
-        .. from row in tables.masterEventReward
-           where row.event_id == played.id
-           select new Reward(row.point, new(row.item_type, row.item_id, row.item_count), row.message, row.title_id),
-        .. from row in tables.masterEventScoreAttackPointReward
-           where row.event_id == played.id
-           select new Reward(row.score_attack_point, new(row.item_type, row.item_id, row.item_count, row.item_condition_id), row.message),
-        .. from row in tables.masterEventGatherPointReward
-           where row.event_id == played.id
-           select new Reward(row.gather_point, new(row.item_type, row.item_id, row.item_count, row.item_condition_id), row.message),
-    ];
 }

@@ -305,13 +305,13 @@ public sealed class LostAnswerTests : KnownPlayerTests
         {
             StoryMain.BeginWith("evt_0002");
             Lose(() => Open("StorySelect"));
-            Host.Until(static () => StartWorld.CanTap("ScoreEvent/EventObj/ranking"));
+            Host.Until(static () => StartWorld.CanTap("ScoreEvent/ranking"));
         },
         ["event/collection_event/status"] = () =>
         {
             StoryMain.BeginWith("evt_0001");
             Open("StorySelect");
-            Lose(() => world.Tap("CollectionEvent/DetailObj/board"));
+            Lose(() => world.Tap("CollectionEvent/board"));
             Host.Until(static () => SceneObject.Find("Ornament1") != null);
         },
     });
@@ -341,7 +341,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
         {
             StoryMain.BeginWith("evt_0002");
             Open("StorySelect");
-            LosePage(() => world.Tap("ScoreEvent/EventObj/reward"));
+            LosePage(() => world.Tap("ScoreEvent/reward"));
         },
         ["html"] = () =>
         {

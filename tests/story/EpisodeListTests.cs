@@ -37,7 +37,7 @@ public sealed class EpisodeListTests : IDisposable
             "tutorial 1", "unused 1", "unknown 1");
         Assert.Equal(["high2 high1", "low", "tuesday", "side", "main4 main3", "main2 main1"],
             data.EpisodeList.Select(episode => string.Join(' ', episode.Chapter.Select(chapter => chapter.Stage.id))));
-        Assert.Equal([10, 30], data.EpisodeList[0].EventReward.Select(reward => reward.point));
+        Assert.Equal([10, 30], data.EpisodeList[0].EventReward.Select(reward => reward.Point));
         Assert.Equal(["high", "low", "", "", "", ""], data.EpisodeList.Select(episode => episode.Event.id));
         Assert.Contains("masterStage: id=unknown NotFind!", host.Logged);
 

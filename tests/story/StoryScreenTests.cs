@@ -36,12 +36,12 @@ public class StoryScreenTests
     /// <param name="hour">When it is open, counted from the first day.</param>
     /// <param name="challenge">The buttons up to the entrance of the stage.</param>
     [Theory]
-    [InlineData("evt_0001", 16, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/DetailObj/challenge")]
-    [InlineData("evt_0002", 16, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/EventObj/challenge", "RankedStages/list/BannerGrid/BannerBase")]
-    [InlineData("evt_0003", 136, ModeT.EventDetail, ModeT.EventDifficulty, "PlainEvent/DetailObj/challenge/button", "EventStages/list/BannerGrid/BannerBase")]
-    [InlineData("evt_0004", 232, ModeT.EventSndCollection, ModeT.EventSndCollection, "SoundEvent/EventObj/challenge")]
-    [InlineData("evt_0005", 304, ModeT.EventRanking, ModeT.EventRanking, "RankingEvent/EventObj/challenge")]
-    [InlineData("evt_0006", 400, ModeT.EventScoreAttack, ModeT.EventScoreAttack, "ScoreEvent/EventObj/challenge")]
+    [InlineData("evt_0001", 16, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
+    [InlineData("evt_0002", 16, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/challenge", "RankedStages/list/BannerGrid/BannerBase")]
+    [InlineData("evt_0003", 136, ModeT.EventDetail, ModeT.EventDifficulty, "PlainEvent/challenge/button", "EventStages/list/BannerGrid/BannerBase")]
+    [InlineData("evt_0004", 232, ModeT.EventSndCollection, ModeT.EventSndCollection, "SoundEvent/challenge")]
+    [InlineData("evt_0005", 304, ModeT.EventRanking, ModeT.EventRanking, "RankingEvent/challenge")]
+    [InlineData("evt_0006", 400, ModeT.EventScoreAttack, ModeT.EventScoreAttack, "ScoreEvent/challenge")]
     public void Every_kind_of_event_leads_to_its_stage_and_takes_the_player_back(string id, int hour, ModeT panel, ModeT stages, params string[] challenge)
     {
         using var game = Open(hour);
@@ -80,7 +80,7 @@ public class StoryScreenTests
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == "evt_0003"));
         Await(game, ModeT.EventDetail);
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
-        game.Tap("PlainEvent/DetailObj/challenge/button");
+        game.Tap("PlainEvent/challenge/button");
         Assert.Contains("イベントはおわりました", game.Answer("Ok"));
         game.See("Title");
     }
@@ -111,10 +111,10 @@ public class StoryScreenTests
         game.Wire.Trouble = null;
         game.Answer("Retry");
         Await(game, ModeT.EventScoreAttack);
-        Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/EventObj/own/rank"));
+        Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
         int asked = game.Wire.Asked.Count(path => path == Ranking);
 
-        game.Tap("ScoreEvent/EventObj/ranking");
+        game.Tap("ScoreEvent/ranking");
         Await(game, ModeT.EventScoreAttackRanking);
         Assert.StartsWith("1位", game.Host.Text("UiRoot100/list/BannerGrid/BannerBase/place"));
         game.Tap("RankingList/Dialog/back");
@@ -134,7 +134,7 @@ public class StoryScreenTests
         using var game = Open(CupOpen);
         TapRow(game, "EpisodeList", 0);
         Await(game, ModeT.EventScoreAttack);
-        game.Tap("ScoreEvent/EventObj/reward");
+        game.Tap("ScoreEvent/reward");
         Await(game, ModeT.ScoreAttackReward);
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Contains("information/event_reward", game.Wire.Asked);
@@ -157,8 +157,8 @@ public class StoryScreenTests
         });
         TapRow(game, "EpisodeList", 1);
         Await(game, ModeT.EventCollection);
-        Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/EventReward/percent"));
-        game.Tap("CollectionEvent/DetailObj/board");
+        Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/percent"));
+        game.Tap("CollectionEvent/board");
         Await(game, ModeT.EventCollectionDetail);
         game.Host.Until(() => SceneObject.Find("Ornament1") != null);
         Assert.Equal(["12/10", "3/12", "0/14"], Enumerable.Range(1, 3).Select(i => game.Host.Text($"Ornament{i}/count")));

@@ -1,0 +1,17 @@
+namespace Velmira;
+
+/// <summary>A scenario as a book, and how much of it is read.</summary>
+public sealed class BookRow : Component
+{
+    public Picture Cover;
+    public Label Count;
+    public SceneObject AllRead, Unread;
+
+    public void Show(ScenarioData.ScenarioT scenario)
+    {
+        CommonResourceLoad.LoadTextureBanner(scenario.MasterScenario.image_path, Cover);
+        Count.Text = $"{scenario.ChapterReadCnt}/{scenario.ChapterMax}";
+        AllRead.SetActive(scenario.ChapterReadCnt == scenario.ChapterMax);
+        Unread.SetActive(scenario.ChapterReadCnt < scenario.ChapterOpenMax);
+    }
+}

@@ -1,0 +1,33 @@
+using static Velmira.ScenarioData;
+
+namespace Velmira;
+
+/// <summary>A chapter of a scenario.</summary>
+public sealed class ChapterRow : Component
+{
+    public Picture Picture;
+    public Sprite Frame;
+    public Label Name;
+
+    /// <summary>Tells when a closed chapter opens.</summary>
+    public Label Condition;
+
+    public SceneObject Read, New, Lock;
+
+    /// <summary>Of closed chapters.</summary>
+    public Color GrayColor = new(1, 1, 1);
+
+    public void Show(ChapterT chapter)
+    {
+        bool isOpen = chapter.State != ChapterT.Closed;
+        CommonResourceLoad.LoadTextureBanner(chapter.MasterChapter.image_path, Picture);
+        Name.Text = chapter.MasterChapter.name;
+        Condition.Text = chapter.MasterChapter.description;
+        Condition.Self.SetActive(!isOpen);
+        Read.SetActive(chapter.State == ChapterT.Read);
+        New.SetActive(chapter.State == ChapterT.Open);
+        Lock.SetActive(!isOpen);
+        Picture.Color = Frame.Color = Name.Color = isOpen ? new Color(1, 1, 1) : GrayColor;
+        Get<Button>().Enabled = Get<PressScale>().Enabled = isOpen;
+    }
+}

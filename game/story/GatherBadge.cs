@@ -1,0 +1,16 @@
+namespace Velmira;
+
+/// <summary>All players' points in one of the gatherings that run side by side, and its place among them.</summary>
+public sealed class GatherBadge : Component
+{
+    public Label Points;
+    public Sprite Place;
+
+    /// <param name="place">0 while nobody has any points.</param>
+    public void Show(int points, int place)
+    {
+        Points.Text = $"{points}";
+        Place.Self.SetActive(place > 0);
+        Place.SpriteName = $"Rank_badge_{place}";
+    }
+}

@@ -1,0 +1,23 @@
+using static Velmira.StoryScenarioData;
+
+namespace Velmira;
+
+/// <summary>What the points of an event bring next, below the list of its stages.</summary>
+public sealed class NextReward : Component
+{
+    public Label Name, Percent;
+    public Slider Way;
+    public Sprite Icon;
+
+    public void Show(EpisodeInfoT episode)
+    {
+        var (reward, part) = episode.GetProgress();
+        Percent.Text = StoryEventCollection.Percent(part);
+        Way.Value = part;
+        Name.Text = "";
+        if (reward?.Item is not { } item)
+            return;
+        Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + (item is { Type: ItemKind.Card, Count: 1 } ? "" : $"×{item.Count}");
+        Common.SetIconAtlas(Icon, item.Type, item.Id);
+    }
+}

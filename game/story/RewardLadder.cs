@@ -1,0 +1,34 @@
+using static Velmira.StoryScenarioData;
+
+namespace Velmira;
+
+/// <summary>The rewards that an event's points bring, side by side: as many as there are icons.</summary>
+public sealed class RewardLadder : Component
+{
+    public RewardIcon[] Icons = [];
+
+    /// <summary>Lays the icons out.</summary>
+    public Grid Row;
+
+    /// <summary>Tints the rewards that are still to be reached.</summary>
+    public Color ToCome = new(1, 1, 1);
+
+    public void Show(EpisodeInfoT episode, bool isOpen)
+    {
+        int score = episode.Score;
+        var next = episode.EventReward.Find(reward => reward.Point > score);
+        int page = (next ?? episode.EventReward.LastOrDefault())?.Page ?? 0;
+        var rewards = episode.EventReward.FindAll(reward => reward.Page == page);
+        for (int i = 0; i < Icons.Length; i++)
+        {
+            Icons[i].Self.SetActive(i < rewards.Count);
+            if (i >= rewards.Count)
+                continue;
+            bool reached = rewards[i].Point <= score;
+            Icons[i].Show(rewards[i], episode.PointUnit, reached);
+            Icons[i].Beat(isOpen && rewards[i] == next);
+            Icons[i].Get<Sprite>().Color = reached ? new Color(1, 1, 1) : ToCome;
+        }
+        Row.Reposition();
+    }
+}

@@ -1,0 +1,31 @@
+using static Velmira.StoryScenarioData;
+
+namespace Velmira;
+
+/// <summary>A stage of an event; its name is in the picture.</summary>
+public class StageRow : Component
+{
+    static readonly string[] Ranks = ["", "PZL_Icon_C", "PZL_Icon_B", "PZL_Icon_A", "PZL_Icon_S"];
+
+    public RowPicture Picture;
+    public Label Stamina;
+
+    /// <summary>Marks what is new or cleared.</summary>
+    public Sprite State;
+
+    public Sprite Rank;
+
+    public virtual void Show(EpisodeInfoT episode, ChapterInfoT chapter)
+    {
+        Picture.Path = chapter.Stage.stage_image_path;
+        Stamina.Text = $"{chapter.Stage.stamina}";
+        SetMark(State, chapter.State switch { ChapterInfoT.New => "ADV_new", ChapterInfoT.Cleared => "ADV_clear", _ => "" });
+        SetMark(Rank, Ranks.ElementAtOrDefault(chapter.ClearRank) ?? "");
+    }
+
+    static void SetMark(Sprite mark, string sprite)
+    {
+        mark.Self.SetActive(sprite != "");
+        mark.SpriteName = sprite;
+    }
+}
