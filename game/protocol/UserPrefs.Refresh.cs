@@ -73,11 +73,11 @@ public partial class UserPrefs
     }
 
     /// <summary>For routines that cannot go on before it is known which chapters are open.</summary>
-    public IEnumerator CallWebAPIChapterState()
+    public IEnumerator CallWebAPIChapterState(params List<string> read)
     {
         do
         {
-            WebAPIChapterState();
+            WebAPIChapterState(read);
             while (!ChapterStateCallbackDone) yield return null;
         }
         while (!ChapterStateCallbackOk);

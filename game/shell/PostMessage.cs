@@ -5,8 +5,6 @@ namespace Velmira;
 /// <summary>Shares a text, or the current screen with a text.</summary>
 public class PostMessage : Component
 {
-    const string PictureFile = "share.jpg";
-
     /// <summary>Covers the screen in the design tool only.</summary>
     public SceneObject? PlateFilter;
 
@@ -37,28 +35,21 @@ public class PostMessage : Component
     IEnumerator ShareScreen(string text)
     {
         IsBusy = true;
-        ShowButtons(false);
+        var hidden = Array.FindAll(HideButton, static button => button.Active);
+        foreach (var button in hidden)
+            button.SetActive(false);
+        // The tap that asked for the picture still sparkles.
+        var sparkle = SceneObject.Find<TapEffect>();
+        if (sparkle != null)
+            sparkle.Get<Sprite>().Enabled = false;
         yield return Wait.FrameEnd;
 
         byte[] picture = Device.Capture();
-        ShowButtons(true);
+        foreach (var button in hidden)
+            button.SetActive(true);
         yield return Wait.Seconds(0.1f);
 
-        try
-        {
-            Files.Write(PictureFile, picture);
-            Device.Share(text + " ", Path.Combine(Files.Folder, PictureFile));
-        }
-        finally
-        {
-            // Screens wait for this, also when the disk is full.
-            IsBusy = false;
-        }
-    }
-
-    void ShowButtons(bool on)
-    {
-        foreach (var button in HideButton)
-            button.SetActive(on);
+        Device.Share(text + " ", $"Velmira {DateTime.Now:yyyy-MM-dd HH.mm.ss}.jpg", picture);
+        IsBusy = false;
     }
 }

@@ -10,6 +10,9 @@ public class PazzleEntranceStage : Component
 {
     const int EventStage = 3;
 
+    /// <summary>What the ribbon keeps free for the way back.</summary>
+    const float RoomForBack = 74;
+
     /// <summary>The player's best score before the play.</summary>
     public static int CurrentlyHighScore;
 
@@ -42,6 +45,9 @@ public class PazzleEntranceStage : Component
 
     public SceneObject BackButton;
 
+    /// <summary>The ribbon with the screen's name, right of that button.</summary>
+    public SceneObject Title;
+
     PazzleEntrance m_entrance;
     ClearGaugeController m_gauge;
 
@@ -56,7 +62,10 @@ public class PazzleEntranceStage : Component
         Init();
         m_entrance.SkillItemMain.Init();
         if (PazzleEntrance.FromNovel)
+        {
             BackButton.SetActive(false);
+            Title.Position -= new Vector3(RoomForBack, 0, 0);
+        }
     }
 
     void Init()

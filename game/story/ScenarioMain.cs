@@ -5,8 +5,8 @@ using static Velmira.ScenarioData;
 namespace Velmira;
 
 /// <summary>
-/// The menu of the scenarios and their chapters. A chapter that was read comes back here: the menu tells the server, and
-/// leads on to the stage that the chapter has asked for.
+/// The menu of the scenarios and their chapters. A chapter that was read comes back here: the menu leads on to the stage
+/// that the chapter has asked for.
 /// </summary>
 public class ScenarioMain : ScreenMain
 {
@@ -104,8 +104,6 @@ public class ScenarioMain : ScreenMain
 
     IEnumerator ReturnFromNovel()
     {
-        Show(ModeT.ChapterSelect);
-        yield return RegisterRead();
         var stage = ChainedStage;
         if (stage != null && StaminaDialog.IsEnough(stage))
         {
@@ -127,27 +125,6 @@ public class ScenarioMain : ScreenMain
             }
         }
         busy = false;
-    }
-
-    /// <summary>Goes on once the server knows what was read.</summary>
-    IEnumerator RegisterRead()
-    {
-        var prefs = UserPrefs.Instance;
-        if (prefs.User.ChapterInfo.Find(static known => known.chapterId == SelectMasterChapter?.id) is not { state: not ChapterT.Read } chapter)
-            yield break;
-        do
-        {
-            prefs.WebAPIChapterState(chapter.chapterId);
-            while (!prefs.ChapterStateCallbackDone)
-            {
-                // The black would hide what the player is asked when the line is down.
-                if (CommonDialog.Instance.IsOpen() && kx_uo.IsFadeDraw() && !kx_uo.IsFade())
-                    kx_uo.FadeIn();
-                yield return null;
-            }
-        }
-        while (!prefs.ChapterStateCallbackOk);
-        Data.Init();
     }
 
     static void GoPazzle()

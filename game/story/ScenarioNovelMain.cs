@@ -86,10 +86,23 @@ public class ScenarioNovelMain : SteppedScreen
                 yield return null;
             sceneExit = true;
             NovelEngine.EndScenario();
-            yield return ScreenMain.Cover();
         }
+        yield return RegisterRead();
+        if (!kx_uo.IsFadeDraw())
+            yield return ScreenMain.Cover();
         ScenarioMain.MoveFromNovel = true;
         NullScene.MoveNextRootScene("ScenarioSelect");
+    }
+
+    /// <summary>Tells the server before the screen goes dark: whoever leaves the game then has read the chapter.</summary>
+    static IEnumerator RegisterRead()
+    {
+        if (User.ChapterInfo.Find(static known => known.chapterId == ScenarioMain.SelectMasterChapter?.id) is not { state: not ScenarioData.ChapterT.Read } chapter)
+            yield break;
+        // A story without a page has never uncovered the screen, which would hide what the player is asked when the line is down.
+        if (kx_uo.IsFadeDraw())
+            yield return ScreenMain.Uncover();
+        yield return UserPrefs.Instance.CallWebAPIChapterState(chapter.chapterId);
     }
 
     static IEnumerator NovelLoadErr()

@@ -54,10 +54,27 @@ public static class Device
     }
 
     /// <summary>Copies the text, so that the player can paste it where it is to be shared.</summary>
-    public static void Share(string text, string? picture = null)
+    public static void Share(string text)
     {
         Clipboard = text;
         ShowNote("コピーしました。はりつけてシェアしてね！");
+    }
+
+    /// <summary>The same with a picture, which goes to the player's own pictures.</summary>
+    public static void Share(string text, string file, byte[] picture)
+    {
+        Clipboard = text;
+        string folder = PictureFolder();
+        try
+        {
+            File.WriteAllBytes(Path.Combine(folder, file), picture);
+            ShowNote($"「{Path.GetFileName(folder)}」フォルダに写真をほぞんしました！");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Line($"No picture in {folder}: {e.Message}");
+            ShowNote("写真をほぞんできませんでした。");
+        }
     }
 
     /// <summary>Tells the player something in a line that goes by itself.</summary>
@@ -98,6 +115,13 @@ public static class Device
     {
         (Online, KeepAwake, activity, copied) = (true, false, null, "");
         (Ads, Store, Notices) = (new DesktopAds(), new DesktopStore(), new NoNotices());
+    }
+
+    /// <summary>Where players look for pictures; tests, and machines that know no such folder, use that of the game.</summary>
+    static string PictureFolder()
+    {
+        string folder = HasWindow ? Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create) : "";
+        return folder == "" ? Files.Folder : folder;
     }
 
     static bool Open(Uri address)

@@ -7,16 +7,18 @@ public class SharingTests
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var button = new SceneObject("share button");
+        var absent = new SceneObject("not shown anyway");
+        absent.SetActive(false);
         var share = host.Get("RoomA").Add<PostMessage>();
-        share.HideButton = [button];
+        share.HideButton = [button, absent];
 
         share.PostPicture("いまここ！");
         Assert.Equal((true, false), (share.IsBusy, button.Active));
         host.Frames();
-        Assert.Equal((true, true), (share.IsBusy, button.Active));
+        Assert.Equal((true, true, false), (share.IsBusy, button.Active, absent.Active));
         host.Until(() => !share.IsBusy, 10);
         Assert.Equal("いまここ！ ", Device.Clipboard);
-        Assert.NotNull(Files.Read("share.jpg"));
+        Assert.Single(Directory.GetFiles(Files.Folder, "Velmira *.jpg"));
 
         ClipBoard.CopyBuffer("ABCD-1234");
         Assert.Equal("ABCD-1234", Device.Clipboard);

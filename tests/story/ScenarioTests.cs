@@ -105,15 +105,16 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void A_skipped_chapter_is_read_and_its_stage_comes()
+    public void A_skipped_chapter_is_read_before_the_screen_goes_dark_and_its_stage_comes()
     {
         using var game = OpenChapters();
         game.TapRow("ChapterPanel", 0);
         game.See("ScenarioNovel");
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         game.Tap("ButtonSkip");
-        game.See("PazzleEntrance");
+        game.Host.Until(kx_uo.IsFade);
         Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
+        game.See("PazzleEntrance");
     }
 
     [Fact]
