@@ -22,7 +22,8 @@ static class ScenarioGame
         List<string> read = [];
         var window = SceneObject.Find<NovelWindow>();
         var choices = SceneObject.Find<NovelChoices>();
-        for (int i = 0; Scenes.Active == "ScenarioNovel"; i++)
+        var engine = SceneObject.Find<NovelEngine>();
+        for (int i = 0; !engine.IsEnded; i++)
         {
             Assert.True(i < 2000, $"The story stands still at: {read.LastOrDefault()}");
             if (choices.Self.Shown && choices.Chosen < 0)
@@ -34,7 +35,7 @@ static class ScenarioGame
             {
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
             }
-            if (Scenes.Active == "ScenarioNovel" && window.Self.Shown && window.IsComplete && read.LastOrDefault() != window.Text.Text)
+            if (window.Self.Shown && window.IsComplete && read.LastOrDefault() != window.Text.Text)
                 read.Add(window.Text.Text);
         }
         return read;
