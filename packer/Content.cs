@@ -54,6 +54,9 @@ public sealed class Content(string folder, string artifacts)
         content.Run([Bundles.Version(Bundles.In(content))]);
         content.Run([Bundles.List(Bundles.In(content))]);
         content.Finish();
+        var icon = new Workshop(Path.Combine(artifacts, "icon"));
+        icon.Run([ProgramIcon.Make(sources.At("pictures/Atlas/Mascots/mofu_icon.svg"))]);
+        icon.Finish();
         File.WriteAllLines(Path.Combine(artifacts, "places.tsv"), tables.Places());
         foreach (string warning in uses.Missing(tables, output, parts)) Console.WriteLine(warning);
         return delivery.Made + content.Made;
