@@ -260,8 +260,8 @@ public partial class PazzleBlockRoot
         return PazzleBlock.BlockType.VALUE;
     }
 
-    /// <summary>Finds the largest group of a character.</summary>
-    /// <returns>Its size; 0 when it is too small.</returns>
+    /// <summary>Finds the largest group of a character through which a finger can trace a chain.</summary>
+    /// <returns>Its size; 0 when there is none.</returns>
     int GetMaxSameBlockLink(PazzleBlock.BlockType type, int chara_type, int min_cnt)
     {
         int most = 0;
@@ -273,12 +273,40 @@ public partial class PazzleBlockRoot
                 continue;
             Array.Clear(sameBlockLink);
             int count = ChkSameBlock(cell);
-            if (count < min_cnt || count <= most)
+            if (count < min_cnt || count <= most || !HasChain(min_cnt))
                 continue;
             most = count;
             Array.Copy(sameBlockLink, sameBlockLinkOut, sameBlockLink.Length);
         }
         return most;
+    }
+
+    /// <summary>Of four that hang together, three may all lie around the fourth: a finger visits only three of them.</summary>
+    bool HasChain(int length)
+    {
+        for (int cell = 0; cell < sameBlockLink.Length; cell++)
+        {
+            if (sameBlockLink[cell] != null && HasChainFrom(cell, length))
+                return true;
+        }
+        return false;
+    }
+
+    bool HasChainFrom(int cell, int length)
+    {
+        if (length <= 1)
+            return true;
+        var block = sameBlockLink[cell];
+        sameBlockLink[cell] = null;
+        int x = cell % BlockLineX, y = cell / BlockLineX;
+        bool found = false;
+        for (int px = Math.Max(x - 1, 0); px <= Math.Min(x + 1, BlockLineX - 1); px++)
+        {
+            for (int py = Math.Max(y - 1, 0); py <= Math.Min(y + 1, BlockLineY - 1); py++)
+                found = found || (sameBlockLink[px + py * BlockLineX] != null && HasChainFrom(px + py * BlockLineX, length - 1));
+        }
+        sameBlockLink[cell] = block;
+        return found;
     }
 
     void UpdateHintRotate()
@@ -310,7 +338,9 @@ public partial class PazzleBlockRoot
             var next = region[0];
             for (int i = 1; i < m_block_erase_min && next != null; i++)
                 next = ChangeNearBlock(next, lot);
-            return true;
+            // In a corner it may have found no room.
+            if (next != null)
+                return true;
         }
         return false;
     }

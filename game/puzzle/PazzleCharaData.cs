@@ -3,21 +3,12 @@ namespace Velmira;
 /// <summary>An idol of the team on the stage.</summary>
 public class PazzleCharaData
 {
-    /// <summary>The owned card.</summary>
-    public long Id;
-
-    public int CharaId;
     public string CardId = "";
-    public string Name = "";
-
-    /// <summary>Id in the skill table.</summary>
-    public string Skill = "";
 
     /// <summary>The card's charm as the colour of a piece.</summary>
     public PazzleBlock.BlockType Charm;
 
-    public CharacterFriendData[] Friends = [];
-    public int UniquePosX, UniquePosY;
+    public int UniquePosY;
     public float UniqueScaling = 1;
 
     /// <summary>Place in the team, from 0.</summary>

@@ -69,7 +69,7 @@ public class PazzleCharaDeck : Component
 
     protected override void OnFrame()
     {
-        if (!m_setup || !m_data.IsRecv())
+        if (!m_setup)
             return;
         m_setup = false;
         m_skill.SetupPazzle();
@@ -110,9 +110,6 @@ public class PazzleCharaDeck : Component
         for (int i = 0; i < m_chara_data.Count; i++)
             AddCharge(i, val);
     }
-
-    /// <summary>To the member with the least.</summary>
-    public void AddChargeMin(float val) => AddCharge(GetChargeMinNum(), val);
 
     /// <summary>The first of the members with the least charge.</summary>
     public int GetChargeMinNum() => m_chara_data.MinBy(static chara => chara.Charge)?.Num ?? 0;

@@ -34,9 +34,6 @@ public class PazzleData : Component
     /// <summary>What to do to clear the stage.</summary>
     public static string StageClear = "15000いいね♥を獲得";
 
-    /// <summary>Id of the reward for clearing.</summary>
-    public static string ClearBonus = "";
-
     public static int UseStamina = 99;
 
     /// <summary>Tension for each erase.</summary>
@@ -87,15 +84,11 @@ public class PazzleData : Component
 
     readonly List<PazzleCharaData> m_chara_data = [];
     PazzleMissionData m_mission = new();
-    bool m_recv;
 
     /// <summary>The idols of the stage team.</summary>
     public List<PazzleCharaData> CharaData => m_chara_data;
 
     public PazzleMissionData MissionData => m_mission;
-
-    /// <summary>The values of the stage are there.</summary>
-    public bool IsRecv() => m_recv;
 
     protected override void OnCreate()
     {
@@ -119,7 +112,6 @@ public class PazzleData : Component
         var lot = SceneObject.Find<PazzleBlockLot>();
         lot.Setup(m_mission);
         SceneObject.Find<PazzleScore>().AddEraseMoney = lot.GetLotCount();
-        m_recv = true;
     }
 
     public static bool IsMatchPiece(int piece_id) => PieceArray.Contains(piece_id);
@@ -158,7 +150,6 @@ public class PazzleData : Component
             ? Message(TutorialGoal + TutorialNum, tutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "")
             : ClearScore.ToString(CultureInfo.InvariantCulture) + Message(ScoreGoal, "いいね♥をゲット");
         StoryState = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
-        ClearBonus = ms.clear_gift_id ?? "";
         RhythmMain.MusicIdx = ToInt(ms.bgm_path);
         SetupMaster = true;
     }
@@ -249,16 +240,14 @@ public class PazzleData : Component
             {
                 m_chara_data.Add(new PazzleCharaData
                 {
-                    Id = i + 1, CharaId = i + 1, CardId = $"crd_01_000{i + 1}", Name = "アイドル", Skill = $"SK_{i}", Charm = (PazzleBlock.BlockType)i, Num = i,
-                    Friends = [new((i + 1) % CHARA_COUNT, 1), new((i + 2) % CHARA_COUNT, 1)],
+                    CardId = $"crd_01_000{i + 1}", Charm = (PazzleBlock.BlockType)i, Num = i,
                 });
                 continue;
             }
             var card = store.GetSelectTeam().Deck[i];
             m_chara_data.Add(new PazzleCharaData
             {
-                Id = card.Id, CharaId = card.CharaId, CardId = card.CardId, Name = card.Name, Skill = card.Skill, Num = i, Friends = [.. card.Friends ?? []],
-                UniquePosX = card.UniquePosX, UniquePosY = card.UniquePosY, UniqueScaling = card.UniqueScaling,
+                CardId = card.CardId, Num = i, UniquePosY = card.UniquePosY, UniqueScaling = card.UniqueScaling,
                 Charm = (PazzleBlock.BlockType)Math.Clamp(card.Charm - 1, 0, (int)PazzleBlock.BlockType.NOUGHT),
             });
         }

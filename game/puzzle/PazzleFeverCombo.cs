@@ -94,7 +94,6 @@ public class PazzleFeverCombo : Component
             string?[] ids = [row.character1_id, row.character2_id, row.character3_id, row.character4_id, row.character5_id, row.character6_id];
             m_list_base.Add(new PazzleFeverComboData
             {
-                Id = row.id,
                 Name = row.name ?? "",
                 Bonus = row.point,
                 Pattern = [.. ids.Where(static id => !string.IsNullOrEmpty(id)).Select(static id => CharacterCardData.GetCharaNumber(id!))],
@@ -122,8 +121,6 @@ public class PazzleFeverCombo : Component
         }
         Root.SetActive(active);
     }
-
-    public bool IsActive() => m_active;
 
     /// <summary>A piece was tapped. The result is always 0.</summary>
     public int EntryBlock(PazzleBlock block)

@@ -57,10 +57,6 @@ public class PazzleLocus : Component
         LocusScore.Play(pos, ScorePos);
     }
 
-    public bool IsPlay() => FindPlaying();
-
-    public bool IsPlayScore() => LocusScore.IsPlay();
-
     static void Send(kx_UiSpriteLocus locus, Vector2 pos, Vector2 aim, Action? callback)
     {
         locus.SetEndCallback(callback!, false);
@@ -75,15 +71,5 @@ public class PazzleLocus : Component
                 return locus;
         }
         return null;
-    }
-
-    bool FindPlaying()
-    {
-        foreach (var locus in LocusArray)
-        {
-            if (locus.IsPlay())
-                return true;
-        }
-        return false;
     }
 }

@@ -76,8 +76,6 @@ public partial class PazzleManager
 
     public bool IsCollection;
     public string CollectionId = "";
-    public string CollectionRewardId = "";
-    public int CollectionPutFirstScore;
     public int CollectionPutGapScore;
 
     /// <summary>The score at which the next ornament comes.</summary>
@@ -131,20 +129,19 @@ public partial class PazzleManager
         var rewards = Master?.masterEventCollectionReward;
         if (rewards == null || FindEvent(EventKind.Ornaments) is not { } evt)
             return false;
-        if (rewards.Find(row => row.event_id == evt.id) is not { } reward)
+        if (!rewards.Exists(row => row.event_id == evt.id))
         {
             kx_u.PRINT($"ChkCollectionStage() NoReward: stage={StoryId} collection_id={evt.id}");
             return false;
         }
         CollectionId = evt.id;
-        CollectionRewardId = reward.id;
         SetCollectionPutScore();
         return true;
     }
 
     public void SetCollectionPutScore()
     {
-        CollectionPutScore = CollectionPutFirstScore = GameConfig.GetInt("xmas_first_drop_score", 3500);
+        CollectionPutScore = GameConfig.GetInt("xmas_first_drop_score", 3500);
         CollectionPutGapScore = GameConfig.GetInt("xmas_next_drop_score", 500);
     }
 

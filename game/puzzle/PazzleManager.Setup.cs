@@ -17,16 +17,6 @@ public partial class PazzleManager
 
     public void ChangeScoreAddOver(TextInput field) => Change(field, ref m_score.EraseOverScore, "Erase over add");
 
-    public void ChangeScoreAddFail(TextInput field) => Change(field, ref m_score.FailedScore, "Faild add");
-
-    public void ChangeRankScore(TextInput field)
-    {
-        if (GetRow(field) is not { } row)
-            return;
-        ChangeEntry(field, m_score.RankScoreList, row, m_score.ChangeRankScore);
-        m_tension_gauge.SetupGauge(m_score.RankScoreList, m_score.Score, 0);
-    }
-
     public void ChangeEraseMin(TextInput field)
     {
         int min = m_block_root.BlockEraseMin;
@@ -35,12 +25,6 @@ public partial class PazzleManager
     }
 
     public void ChangeEraseOnpu(TextInput field) => Change(field, ref m_block_root.BlockEraseBomb, "EraseOnpu");
-
-    public void ChangeOnpuScoreAdd(TextInput field)
-    {
-        if (GetRow(field) is { } row)
-            ChangeEntry(field, m_score.EraseBombScoreList, row, (_, val) => m_score.ChangeBombScoreAdd(Math.Max(row - 1, 0), val));
-    }
 
     public void ChangeLimitTime(TextInput field)
     {

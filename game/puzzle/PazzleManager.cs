@@ -220,20 +220,11 @@ public partial class PazzleManager : Component
 
     void SetupValues(PazzleMissionData mission)
     {
-        if (m_data.IsRecv())
-        {
-            m_score.RankScoreList = mission.ScoreArray;
-            m_tension_gauge.Setup(mission.TensionMax, 0, mission.TensionBonusIn);
-            m_tension_gauge.SetupCombo(mission.TensionComboSec, mission.TensionComboAdd, mission.TensionComboBoost);
-            m_tension_gauge.SetupDown(mission.TensionDownSec, mission.TensionDownValue);
-            m_time.Init(mission.GameSec, FinishGame);
-        }
-        else
-        {
-            m_tension_gauge.SetupGauge(m_score.RankScoreList, 0, 0);
-            m_time.Init(DefaultLimitTime, FinishGame);
-            m_time.m_measure = true;
-        }
+        m_score.RankScoreList = mission.ScoreArray;
+        m_tension_gauge.Setup(0, mission.TensionBonusIn);
+        m_tension_gauge.SetupCombo(mission.TensionComboSec, mission.TensionComboAdd, mission.TensionComboBoost);
+        m_tension_gauge.SetupDown(mission.TensionDownSec, mission.TensionDownValue);
+        m_time.Init(mission.GameSec, FinishGame);
     }
 
     void ChooseBgm()

@@ -11,8 +11,6 @@ public class PazzleMissionData
     /// <summary>The score of each rank.</summary>
     public int[] ScoreArray = [];
 
-    public int TensionMax;
-
     /// <summary>From this tension on the rhythm part follows.</summary>
     public int TensionBonusIn;
 
@@ -33,10 +31,6 @@ public class PazzleMissionData
     public int BlockLineX = 6;
     public int BlockLineY = 5;
     public int BlockTopY = 50;
-
-    public void SetupGameSec()
-    {
-    }
 
     public PazzleMissionData Copy() => (PazzleMissionData)MemberwiseClone();
 }

@@ -59,11 +59,7 @@ public class PazzleMusicAnim : Component
         {
             var steps = m_anim_array[i];
             for (; m_anim_exec[i] < steps.Count && steps[m_anim_exec[i]].ExecTime <= m_play_sec; m_anim_exec[i]++)
-            {
-                var step = steps[m_anim_exec[i]];
-                StartTween(i, TexTargetArray[i], step);
-                step.Exec = true;
-            }
+                StartTween(i, TexTargetArray[i], steps[m_anim_exec[i]]);
         }
     }
 
@@ -155,7 +151,7 @@ public class PazzleMusicAnim : Component
         step.ScaleTime = csv.GetItemInt() * m_beat_par_mt;
         step.Rot = new Vector3(0, 0, csv.GetItemFloat());
         step.RotTime = csv.GetItemInt() * m_beat_par_mt;
-        step.Depth = csv.GetItemInt();
+        csv.NextItem();
         return step;
     }
 }

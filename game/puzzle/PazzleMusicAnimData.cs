@@ -19,11 +19,7 @@ public class PazzleMusicAnimData
     public Vector3 Rot;
 
     public float RotTime;
-    public int Depth;
 
     /// <summary>When it begins, in seconds of play.</summary>
     public float ExecTime;
-
-    /// <summary>It has begun.</summary>
-    public bool Exec;
 }

@@ -67,8 +67,6 @@ public class PazzlePause : Component
         LabelStageClear.Text = PazzleData.StageClear;
     }
 
-    public void PushCharaStatus(int num) => kx_u.PRINT($"Push chara status {num}");
-
     public void OpenRetireDialog()
     {
         bool texts = WebMasterData.Instance != null && WebMasterData.Instance.Master != null;

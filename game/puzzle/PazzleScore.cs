@@ -50,8 +50,7 @@ public class PazzleScore : Component
 
     protected override void OnStart()
     {
-        if (m_data.IsRecv())
-            m_chara_data = m_data.CharaData;
+        m_chara_data = m_data.CharaData;
         Reset();
     }
 
@@ -85,8 +84,6 @@ public class PazzleScore : Component
         return added;
     }
 
-    public int AddMoney(int erase_count, PazzleBlock.BlockType block_type) => AddMoney(erase_count * AddEraseMoney);
-
     public void UpdateScoreLabel() => m_info.UpdateLabelScore(m_score);
 
     /// <summary>From 1; 0 below all ranks.</summary>
@@ -117,13 +114,7 @@ public class PazzleScore : Component
         UpdateScoreLabel();
     }
 
-    public void Setup(int piece_count) => AddEraseMoney = piece_count;
-
     public bool ChangeScoreAdd(int erase_count, int val) => Change(EraseScoreList, erase_count - 1, val, "Erase", "add");
-
-    public bool ChangeRankScore(int rank, int val) => Change(RankScoreList, rank - 1, val, "Rank", "score");
-
-    public bool ChangeBombScoreAdd(int num, int val) => Change(EraseBombScoreList, num, val, "Bomb", "score");
 
     /// <summary>What the stage's favoured colours are worth with this team.</summary>
     float GetCharmRate()

@@ -11,9 +11,7 @@ public class PazzleSetup : Component
     /// <summary>From the score of two pieces on.</summary>
     public TextInput[] InputScoreArray = [];
 
-    public TextInput InputScoreOver, InputScoreFail;
-    public TextInput[] InputOnpuScoreArray = [], InputRankArray = [];
-    public TextInput InputBeat, InputBeatMax, InputBeatSec;
+    public TextInput InputScoreOver;
 
     int m_page;
 
@@ -26,10 +24,7 @@ public class PazzleSetup : Component
         Show(InputEraseMin, manager.DefaultBlockEraseMin);
         Show(InputEraseOnpu, manager.DefaultBlockEraseOnpu);
         Show(InputScoreOver, score.EraseOverScore);
-        Show(InputScoreFail, score.FailedScore);
         Show(InputScoreArray, score.EraseScoreList[1..]);
-        Show(InputOnpuScoreArray, score.EraseBombScoreList);
-        Show(InputRankArray, score.RankScoreList);
     }
 
     public void PushPageNext() => ChangePage(1);
@@ -46,11 +41,7 @@ public class PazzleSetup : Component
         m_page = page;
     }
 
-    static void Show(TextInput? field, int value)
-    {
-        if (field != null)
-            field.Text = value.ToString(CultureInfo.InvariantCulture);
-    }
+    static void Show(TextInput field, int value) => field.Text = value.ToString(CultureInfo.InvariantCulture);
 
     static void Show(TextInput[] fields, int[] values)
     {

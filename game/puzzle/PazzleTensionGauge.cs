@@ -33,7 +33,6 @@ public class PazzleTensionGauge : Component
     /// <summary>Seconds of play since the last erase, or since tension was lost.</summary>
     float m_erase_sec;
 
-    int m_gauge_rate;
     kx_SystemSound m_sound;
     PazzleTime m_time;
     PazzleBlockRoot m_block;
@@ -68,18 +67,10 @@ public class PazzleTensionGauge : Component
             m_list_meter.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", false).Get<Sprite>());
     }
 
-    public void Setup(int score_max, int score_def, int bonus_in) => SetupGauge([score_max], score_def, bonus_in);
-
-    public void Setup(int[] score_list, int score_def, int bonus_in) => SetupGauge(score_list, score_def, bonus_in);
-
-    public void SetupGauge(int[] score_list, int score_def, int bonus_in)
+    public void Setup(int value, int bonus_in)
     {
-        m_value = score_def;
-        if (score_list.Length == 0)
-            return;
-        m_value_bonusin = bonus_in;
-        m_gauge_rate = 1;
-        SetMaterSprite(score_def);
+        (m_value, m_value_bonusin) = (value, bonus_in);
+        SetMaterSprite(value);
     }
 
     public void SetupCombo(float sec, int add_combo, int boost_combo) =>
@@ -100,7 +91,7 @@ public class PazzleTensionGauge : Component
                 val *= 2;
         }
         if (val != 0)
-            SetGaugeValue(m_value + val * m_gauge_rate);
+            SetGaugeValue(m_value + val);
     }
 
     public void SetGaugeValue(int val)
@@ -124,8 +115,4 @@ public class PazzleTensionGauge : Component
     public void ResetEraseSec() => m_erase_sec = 0;
 
     public bool CheckBonusMode() => m_value >= m_value_bonusin;
-
-    public void Reset(int reset_score)
-    {
-    }
 }

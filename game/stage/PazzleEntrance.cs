@@ -49,10 +49,6 @@ public class PazzleEntrance : Component
     /// <summary>The stage's rows of the master data; null where there is none.</summary>
     public MasterStage? StageData { get; set; }
 
-    public MasterEvent? EventData { get; set; }
-
-    public MasterEventGatherRanking? GatherData { get; set; }
-
     public PazzleEntranceSkillItem SkillItemMain { get; private set; }
 
     /// <summary>The panels change, or the player leaves: buttons are deaf.</summary>

@@ -74,16 +74,11 @@ public class PazzleEntranceStage : Component
         var stage = m_entrance.StageData = master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
         if (stage != null)
         {
-            if (stage.category == EventStage && !string.IsNullOrEmpty(stage.event_id))
-                m_entrance.EventData = master!.masterEvent?.Find(row => row.id == stage.event_id);
             LabelTitle.Text = stage.name;
             PazzleData.SetupMasterStage(stage);
+            PazzleData.IsXmasCollection = stage.category == EventStage
+                && master!.masterEvent?.Find(row => row.id == stage.event_id)?.active_flag == EventKind.Ornaments;
         }
-        var evt = m_entrance.EventData;
-        PazzleData.IsXmasCollection = evt?.active_flag == EventKind.Ornaments;
-        if (evt?.active_flag == EventKind.Gathering)
-            m_entrance.GatherData = master!.masterEventGatherRanking?.Find(row => row.event_id == evt.id);
-
         ShowCharms();
         LabelClear.Text = PazzleData.StageClear;
         int difficulty = stage?.difficulty ?? 2;

@@ -170,6 +170,28 @@ public sealed class BoardTests
     }
 
     [Fact]
+    public void Pieces_that_hang_together_but_make_no_chain_do_not_lock_the_board()
+    {
+        using var stage = new PuzzleStage("""
+            a.a...
+            .a....
+            .a....
+            .....z
+            ...zzz
+            """, "bcdefg");
+        stage.Board.ChangeEraseMin(4);
+        stage.Trace("d5 e5 f5 f4");
+        stage.Settle();
+        stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
+        List<PazzleBlock> hinted = [.. stage.Board.MainBlock.Where(static block => block.SpriteHint.Enabled)];
+        Assert.True(hinted.Max(block => Longest(block, [])) >= 4, stage.Text);
+
+        int Longest(PazzleBlock block, PazzleBlock[] way) => 1 + hinted
+            .Where(next => next != block && !way.Contains(next) && Math.Abs(next.Px - block.Px) <= 1 && Math.Abs(next.Py - block.Py) <= 1)
+            .Select(next => Longest(next, [.. way, block])).DefaultIfEmpty().Max();
+    }
+
+    [Fact]
     public void A_player_who_waits_is_shown_a_chain_until_she_traces()
     {
         using var stage = new PuzzleStage("""

@@ -36,7 +36,7 @@ public class FeverUnitTests
         var (host, combo, score) = (stage.Host, SceneObject.Find<PazzleFeverCombo>(), SceneObject.Find<PazzleScore>());
         combo.DebugComboArray = [new() { Name = "ふたり", Bonus = 800, Pattern = [1, 2] }, new() { Name = "べつのふたり", Bonus = 500, Pattern = [3, 4] }];
         combo.RecvServer();
-        host.Until(() => !SceneObject.Find<PazzleLocus>().IsPlayScore());
+        host.Until(() => !SceneObject.Find<PazzleLocus>().LocusScore.IsPlay());
         int before = score.Score;
         combo.SetActive(true);
         Tap(1);

@@ -32,7 +32,7 @@ public class IdolDeckTests
     {
         using var stage = new RunningStage();
         var (host, deck) = (stage.Host, stage.Deck);
-        deck.AddChargeMin(99.5f);
+        deck.AddCharge(0, 99.5f);
         host.Frames(60);
         host.Tap("o_deck_0");
         Assert.False(stage.Cutin.IsPlay());

@@ -73,7 +73,7 @@ public class StagePanelTests
         host.Frames(5);
         locus.PlayScore(Vector2.Zero, () => done += "b");
         Assert.Equal("a", done);
-        host.Until(() => !locus.IsPlayScore());
+        host.Until(() => !locus.LocusScore.IsPlay());
         Assert.Equal("ab", done);
     }
 
@@ -87,7 +87,7 @@ public class StagePanelTests
         for (int i = 0; i < locus.LocusArray.Length; i++)
             Assert.True(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrived++));
         Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrived++));
-        host.Until(() => !locus.IsPlay());
+        host.Until(() => !Array.Exists(locus.LocusArray, static light => light.IsPlay()));
         Assert.Equal(locus.LocusArray.Length, arrived);
     }
 }

@@ -33,7 +33,7 @@ public partial class RhythmPart
             string tag = reader.GetItemString();
             if (!tag.StartsWith('B'))
                 continue;
-            Buttons[(int)scene].Add(new ButtonT
+            var note = new ButtonT
             {
                 Tag = tag,
                 ColorType = reader.GetItemInt(),
@@ -42,9 +42,11 @@ public partial class RhythmPart
                 MoveTiming = reader.GetItemInt(),
                 Score = reader.GetItemInt(),
                 LuckyStar = reader.GetItemInt(),
-                DspSound = reader.GetItemString(),
-                SuccessSound = reader.GetItemString(),
-            });
+            };
+            // No song sounds when a note appears.
+            reader.NextItem();
+            note.SuccessSound = reader.GetItemString();
+            Buttons[(int)scene].Add(note);
         }
         kx_u.PRINT($"{name} cnt={Buttons[(int)scene].Count}");
     }
@@ -78,10 +80,6 @@ public partial class RhythmPart
         }
         Buttons[(int)scene].RemoveAll(note => !named.Contains(note));
     }
-
-    public float GetMeasureTime() => MeasureTime;
-
-    public float GetBeatParMeasureTime() => BeatParMeasureTime;
 
     /// <summary>When the song reaches a sequence row: the rows begin two measures after their scene.</summary>
     public float GetRowTime(float start_time, int row) => (2 * MeasureTime) + start_time + (row * BeatParMeasureTime);

@@ -130,7 +130,6 @@ public partial class RhythmPart
             tier = FinishBonus.Length - 1;
         Scores[(int)NowScene].Value += FinishBonus[tier].Score;
         kx_u.PRINT($"AddFinishBonus() rate={rate}({JudgeSuccessCnt}/{JudgeCnt}) add={FinishBonus[tier].Score}");
-        FinishBonusStart = true;
         FinishBonusPerfect = tier == 0;
         kx_uo.GetSound().PlayVoice(FinishBonusPerfect ? "VO_PERFECT_0" : "VO_FINISH_0");
         sound.PlaySe(FinishSe);

@@ -46,7 +46,7 @@ public partial class RhythmPart
         public int Score;
 
         public int LuckyStar;
-        public string DspSound = "", SuccessSound = "";
+        public string SuccessSound = "";
 
         public float DspTime, MoveTime, SePrePlayTime, StillTime, DeleteTime;
         public float MovingTime;

@@ -28,7 +28,7 @@ public partial class RhythmPart : Component
     public int JudgeIdx;
 
     public int JudgeCnt, JudgeSuccessCnt;
-    public bool FinishBonusStart, FinishBonusPerfect;
+    public bool FinishBonusPerfect;
 
     public SceneObject[] MarkerRingObjs = [];
     public readonly EffectT[] Effects = [new(), new(), new()];
@@ -130,8 +130,6 @@ public partial class RhythmPart : Component
                 break;
         }
     }
-
-    public void UpdateSub(float delta_time) => ExecRhythmPart(delta_time);
 
     /// <summary>The first note after one that can be hit; the number of notes when there is none.</summary>
     public int NextJudgeIdx(int i)
