@@ -40,10 +40,10 @@ public partial class TowerChara
     void Say(TowerResident chara, int points)
     {
         chara.Serif.SetActive(true);
-        chara.Serif.Child(0).Get<Label>().Text =
+        chara.SerifText.Text =
             WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == chara.Info.characterId)?.message ?? "";
         chara.Point.SetActive(true);
-        chara.Point.Child(1).Get<Label>().Text = string.Create(CultureInfo.InvariantCulture, $"銀のすず +{points}");
+        chara.PointText.Text = string.Create(CultureInfo.InvariantCulture, $"銀のすず +{points}");
         chara.SerifTimer = SerifDspTime;
     }
 
@@ -92,8 +92,8 @@ public partial class TowerChara
         }
         Startle(chara);
         bool up = chara.Floor < 2 || (chara.Floor < top && EvenChance);
-        chara.Floor += up ? 1 : -1;
-        (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara.Floor));
+        Settle(chara, chara.Floor + (up ? 1 : -1));
+        (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara));
         chara.Speed = new Vector2(0, (chara.Limit - chara.Position.Y) / MoveFloorTime);
     }
 
@@ -126,9 +126,9 @@ public partial class TowerChara
         };
         if (emotion == 0)
             return;
-        chara.Emotion.SetActive(true);
+        chara.Emotion.Self.SetActive(true);
         chara.EmotionTimer = time == 0 ? EmotionDspTime : time;
-        chara.Emotion.Get<Sprite>().SpriteName = emotions[emotion - 1];
+        chara.Emotion.SpriteName = emotions[emotion - 1];
         chara.Emotion.Get<TweenScale>().Restart();
     }
 

@@ -11,7 +11,14 @@ public partial class TowerChara : Component
 {
     const int DEPTH_GAP = 10;
 
-    public SceneObject CharaBase;
+    /// <summary>The ground of a floor and two benches, so that a finger reaches everybody.</summary>
+    const int Rows = 3;
+
+    /// <summary>So many stand in a row before the next one begins.</summary>
+    const int RowMax = 4;
+
+    /// <summary>The first one; the others are copies.</summary>
+    public TowerResident CharaBase;
     public float CharaRadius = 54;
 
     /// <summary>Half of it.</summary>
@@ -19,6 +26,9 @@ public partial class TowerChara : Component
 
     /// <summary>From a floor's lower edge to where one stands.</summary>
     public float FloorHeight = 20;
+
+    /// <summary>From the ground to the first bench, and to the next.</summary>
+    public float BenchHeight = 84;
 
     /// <summary>Percent who live on the top floor, on the one below it, and so on.</summary>
     public int[] FloorPutProb = [];
@@ -34,7 +44,7 @@ public partial class TowerChara : Component
     public float TapIntervalTime = 0.5f;
     public float MoveFloorTime = 0.8f;
 
-    readonly List<TowerResident> charas = [];
+    TowerResident[] charas = [];
     TowerMain towerMain;
     int UpdateOrder;
     float gravity;
@@ -43,28 +53,25 @@ public partial class TowerChara : Component
 
     public void MakeChara(List<TowerCharacterInfo> infos)
     {
-        CharaBase.SetActive(infos.Count > 0);
-        CharaBase.FindChild("Emotion").Get<Sprite>().Prepare();
+        CharaBase.Self.SetActive(infos.Count > 0);
+        CharaBase.Emotion.Prepare();
         gravity = 2 * (TowerMain.GetMasterTowerConfig()?.action_gravity ?? 1200);
         ReadActions();
-        int[] places = ChooseFloors(infos.Count);
-        for (int i = 0; i < infos.Count; i++)
+        if (infos.Count == 0)
+            return;
+        for (int i = 1; i < infos.Count; i++)
+            CharaBase.Self.Clone().SetParent(CharaBase.Self.Parent);
+        charas = [.. CharaBase.Self.Parent.Children.Select(static place => place.Get<TowerResident>())];
+        int[] floors = ChooseFloors(infos.Count);
+        for (int i = 0; i < charas.Length; i++)
         {
-            var place = i == 0 ? CharaBase : CharaBase.Clone();
-            if (i > 0)
-                place.SetParent(CharaBase.Parent);
-            place.Name = infos[i].characterId;
-            charas.Add(new TowerResident(place, infos[i])
-            {
-                Floor = places[i], Position = new Vector2(kx_u.Rand(-200, 199), StandingHeight(places[i])),
-            });
-        }
-        for (int i = 0; i < charas.Count; i++)
-        {
-            Raise(charas[i].Trans, i);
-            // What one says is read above the heads of all.
-            Raise(charas[i].Serif, charas.Count);
-            Raise(charas[i].Point, charas.Count);
+            charas[i].MoveIn(infos[i]);
+            Raise(charas[i].Self, i + ((Rows - 1) * charas.Length));
+            // What belongs to one is seen above the heads of all.
+            foreach (var part in (SceneObject[])[charas[i].Serif, charas[i].Point, charas[i].Heart])
+                Raise(part, Rows * charas.Length);
+            Settle(charas[i], floors[i]);
+            charas[i].Position = new Vector2(FreePlace(charas[i]), StandingHeight(charas[i]));
         }
         PlaceAll();
     }
@@ -74,6 +81,38 @@ public partial class TowerChara : Component
         foreach (var widget in part.GetAll<Widget>(true))
             widget.Depth += DEPTH_GAP * steps;
     }
+
+    /// <summary>Gives somebody a row of a floor: the first with room, else the emptiest.</summary>
+    void Settle(TowerResident chara, int floor)
+    {
+        Span<int> lodgers = stackalloc int[Rows];
+        foreach (var other in charas)
+            if (other != chara && other.Floor == floor)
+                lodgers[other.Bench]++;
+        int row = 0;
+        for (int i = 1; i < Rows && lodgers[row] >= RowMax; i++)
+            if (lodgers[i] < lodgers[row])
+                row = i;
+        // The rows in front cover those behind.
+        Raise(chara.Self, (chara.Bench - row) * charas.Length);
+        (chara.Floor, chara.Bench) = (floor, row);
+        for (int i = 0; i < row; i++)
+            towerMain.Floors[floor].Benches[i].SetActive(true);
+    }
+
+    /// <summary>Between the walls, and if possible beside the others of the row.</summary>
+    float FreePlace(TowerResident chara)
+    {
+        int wall = (int)(FloorWidth - CharaRadius);
+        for (float room = 2 * CharaRadius; ; room -= 2)
+        {
+            float x = kx_u.Rand(-wall, wall);
+            if (!Array.Exists(charas, other => other != chara && IsInRow(other, chara) && Math.Abs(other.Position.X - x) < room))
+                return x;
+        }
+    }
+
+    static bool IsInRow(TowerResident one, TowerResident other) => one.Floor == other.Floor && one.Bench == other.Bench;
 
     /// <summary>Most live near the top, few on one floor; who finds no room lives on the top floor.</summary>
     int[] ChooseFloors(int count)
@@ -99,29 +138,30 @@ public partial class TowerChara : Component
         }
     }
 
-    float StandingHeight(int floor) => (floor * towerMain.FloorHeight) + FloorHeight + CharaRadius;
+    float StandingHeight(TowerResident chara) =>
+        (chara.Floor * towerMain.FloorHeight) + FloorHeight + (chara.Bench * BenchHeight) + CharaRadius;
 
     protected override void OnFrame()
     {
-        if (charas.Count == 0)
+        if (charas.Length == 0)
             return;
         // Everybody comes first in turn.
-        for (int i = 0; i < charas.Count; i++)
-            UpdateAction(charas[(i + UpdateOrder) % charas.Count]);
+        for (int i = 0; i < charas.Length; i++)
+            UpdateAction(charas[(i + UpdateOrder) % charas.Length]);
         float push = Common.ReviseRateAdjust(CharaReviseRate, Clock.Delta);
-        for (int i = 0; i < charas.Count; i++)
+        for (int i = 0; i < charas.Length; i++)
         {
-            var chara = charas[(i + UpdateOrder) % charas.Count];
+            var chara = charas[(i + UpdateOrder) % charas.Length];
             UpdateTimers(chara);
             if (chara.IsExclusive)
                 continue;
             if (chara.OnDrag)
-                chara.Position = new Vector2(chara.Trans.Position.X, chara.Trans.Position.Y);
+                chara.Position = new Vector2(chara.Self.Position.X, chara.Self.Position.Y);
             UpdateMove(chara);
             Push(chara, push);
             UpdateWallCollision(chara);
         }
-        UpdateOrder = (UpdateOrder + 1) % charas.Count;
+        UpdateOrder = (UpdateOrder + 1) % charas.Length;
         PlaceAll();
     }
 
@@ -129,8 +169,8 @@ public partial class TowerChara : Component
     {
         foreach (var chara in charas)
         {
-            chara.Trans.Position = new Vector3(chara.Position, 0);
-            chara.Trans.SetActive(towerMain.IsNear(chara.Position.Y));
+            chara.Self.Position = new Vector3(chara.Position, 0);
+            chara.Self.SetActive(towerMain.IsNear(chara.Position.Y));
         }
     }
 
@@ -145,22 +185,24 @@ public partial class TowerChara : Component
     {
         foreach (var other in charas)
         {
-            if (other == chara || other.IsExclusive || other.Floor != chara.Floor)
+            if (other == chara || other.IsExclusive || !IsInRow(chara, other))
                 continue;
             var way = chara.Position - other.Position;
-            if (chara.PushedSidewaysOnly)
+            // Gravity has moved only one of two who stand: it must not press her into the ground.
+            if (chara.PushedSidewaysOnly || (chara.OnFloor && other.OnFloor))
                 way.Y = 0;
             float distance = way.Length();
             if (distance >= 2 * CharaRadius)
                 continue;
-            var direction = distance > 0 ? way / distance : chara.PushedSidewaysOnly ? Vector2.UnitX : Vector2.Zero;
+            // From one spot they part towards the middle: at a wall there is no other way.
+            var direction = distance > 0 ? way / distance : chara.Position.X > 0 ? -Vector2.UnitX : Vector2.UnitX;
             chara.Position += direction * ((2 * CharaRadius) - distance) * share;
         }
     }
 
     void UpdateWallCollision(TowerResident chara)
     {
-        float wall = FloorWidth - CharaRadius, ground = StandingHeight(chara.Floor);
+        float wall = FloorWidth - CharaRadius, ground = StandingHeight(chara);
         chara.HitWall = Math.Abs(chara.Position.X) > wall;
         chara.Position.X = Math.Clamp(chara.Position.X, -wall, wall);
         chara.Position.Y = Math.Min(chara.Position.Y, (towerMain.FloorHeight * (chara.Floor + 1)) - CharaRadius);
@@ -179,18 +221,15 @@ public partial class TowerChara : Component
             chara.Point.SetActive(false);
         }
         if (chara.EmotionTimer > 0 && (chara.EmotionTimer -= Clock.Delta) <= 0)
-            chara.Emotion.SetActive(false);
+            chara.Emotion.Self.SetActive(false);
         if (chara.TapTimer > 0 && (chara.TapTimer -= Clock.Delta) <= 0)
             chara.Taps = 0;
     }
 
     // Touches
 
-    TowerResident Of(SceneObject place) => charas[place.Index];
-
-    public void OnClickCharaPiece(SceneObject place)
+    public void OnClickCharaPiece(TowerResident chara)
     {
-        var chara = Of(place);
         if (towerMain.ExitScene || chara.IsExclusive)
             return;
         if (chara.CanBeLiked)
@@ -205,9 +244,8 @@ public partial class TowerChara : Component
         ChangeAction(chara, enough ? ActionT.MoveFloor : ActionT.NormalTap);
     }
 
-    public void OnDragStart(SceneObject place)
+    public void OnDragStart(TowerResident chara)
     {
-        var chara = Of(place);
         if (towerMain.ExitScene || chara.IsExclusive)
             return;
         ChangeAction(chara, ActionT.Drag);
@@ -215,5 +253,5 @@ public partial class TowerChara : Component
         chara.OnDrag = true;
     }
 
-    public void OnDragEnd(SceneObject place) => Of(place).OnDrag = false;
+    public void OnDragEnd(TowerResident chara) => chara.OnDrag = false;
 }

@@ -18,11 +18,20 @@ public class TowerMain : ScreenMain
     public UiCamera FloorCamera;
 
     /// <summary>The first floor; the others are copies.</summary>
-    public SceneObject FloorBase;
+    public TowerFloor FloorBase;
+
+    /// <summary>The dark beside the rooms, as high as one floor, and above them.</summary>
+    public SceneObject NightRooms, NightAbove;
 
     public SceneObject InfoRoot;
     public TowerPointInfo Info;
     public SceneObject YagiShopRoot;
+
+    /// <summary>What the goat says.</summary>
+    public Label Hello, Question;
+
+    /// <summary>Of the morning, the afternoon and the night.</summary>
+    public Picture[] Skies = [];
 
     /// <summary>By design of the room: the colour of its number, and where the poster hangs.</summary>
     public Color[] FloorNo = [];
@@ -31,9 +40,11 @@ public class TowerMain : ScreenMain
     /// <summary>Heights above and below the view that are shown.</summary>
     public float ActiveFloorCnt = 2.5f;
 
-    readonly List<SceneObject> floors = [];
     readonly ScreenTextures textures = new();
     TowerChara towerChara;
+
+    /// <summary>From the hall up to the floor that could come next.</summary>
+    public TowerFloor[] Floors { get; private set; } = [];
 
     public float FloorHeight { get; private set; }
 
@@ -79,8 +90,8 @@ public class TowerMain : ScreenMain
         ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
         towerChara.MakeChara([.. status.characterStatus, .. status.guestCharacterStatus]);
         YagiShopRoot.FindChild("goat").Get<Sprite>().Prepare();
-        YagiShopRoot.FindChild("Frame").Child(0).Get<Label>().Text = WebMasterData.Instance.GetMessage(285);
-        YagiShopRoot.FindChild("Frame").Child(1).Get<Label>().Text = WebMasterData.Instance.GetMessage(286);
+        Hello.Text = WebMasterData.Instance.GetMessage(285);
+        Question.Text = WebMasterData.Instance.GetMessage(286);
         SceneObject.Find<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
         CommonVoice.PlayNavi(4);
         Common.PlayBgm("TOWER");
@@ -96,17 +107,13 @@ public class TowerMain : ScreenMain
     /// <summary>The sky of the hour in Japan.</summary>
     void MakeBg()
     {
-        var sky = UiRoot.Self.FindChild("Bg");
         var now = DateTimeHelper.JstNow();
         var tower = GetMasterTowerConfig();
         int hour = now < At(tower?.timezone1) ? 2 : now < At(tower?.timezone2) ? 0 : now < At(tower?.timezone3) ? 1 : 2;
         IsNight = hour == 2;
-        for (int i = 0; i < 3; i++)
-        {
-            sky.Child(i).SetActive(i == hour);
-            if (i == hour)
-                Common.SetTexture(sky.Child(i).Get<Picture>(), textures.Load($"TWR_sky_0{i + 1}"));
-        }
+        for (int i = 0; i < Skies.Length; i++)
+            Skies[i].Self.SetActive(i == hour);
+        Common.SetTexture(Skies[hour], textures.Load($"TWR_sky_0{hour + 1}"));
 
         DateTime At(string? time) => now.Date + (TimeSpan.TryParse(time, CultureInfo.InvariantCulture, out var passed) ? passed : default);
     }
@@ -116,38 +123,36 @@ public class TowerMain : ScreenMain
     {
         FloorHeight = FloorBase.Get<Collider>().Size.Y;
         string[] posters = ChoosePosters();
-        for (int i = 0; i <= Info.Floor + 1; i++)
+        for (int i = 0; i <= Info.Floor; i++)
+            FloorBase.Self.Clone().SetParent(FloorBase.Self.Parent);
+        Floors = [.. FloorBase.Self.Parent.Children.Select(static floor => floor.Get<TowerFloor>())];
+        for (int i = 0; i < Floors.Length; i++)
         {
-            var floor = i == 0 ? FloorBase : FloorBase.Clone();
-            if (i > 0)
-                floor.SetParent(FloorBase.Parent);
-            floor.Name = $"Floor_{i:00}";
-            floor.Position = new Vector3(0, FloorHeight * (i + 0.5f), 0);
-            floors.Add(floor);
+            Floors[i].Self.Name = $"Floor_{i:00}";
+            Floors[i].Self.Position = new Vector3(0, FloorHeight * (i + 0.5f), 0);
+            Floors[i].Roof.SetActive(i == Floors.Length - 1);
+            MakeRoom(Floors[i], i, posters);
         }
-        for (int i = 0; i < floors.Count; i++)
-        {
-            MakeRoom(floors[i], i, posters);
-            floors[i].FindChild("Roof").SetActive(i == floors.Count - 1);
-        }
+        NightRooms.Scale = new Vector3(1, Floors.Length, 1);
+        NightAbove.Position = new Vector3(0, FloorHeight * Floors.Length, 0);
     }
 
-    void MakeRoom(SceneObject floor, int number, string[] posters)
+    void MakeRoom(TowerFloor floor, int number, string[] posters)
     {
         var row = number is >= 1 && number <= FloorMax ? Master?.masterTower?.Find(row => row.floor == number) : null;
-        floor.Child(0).Get<Picture>().Texture = textures.Load(row?.image_path ?? "TWR_room_00");
-        floor.Child(1).SetActive(row != null);
-        floor.FindChild("Soon").SetActive(number == Info.Floor + 1 && number <= FloorMax);
+        floor.Room.Texture = textures.Load(row?.image_path ?? "TWR_room_00");
+        floor.Number.Self.SetActive(row != null);
+        floor.Soon.SetActive(number == Info.Floor + 1 && number <= FloorMax);
         int room = RoomOf(row?.image_path);
-        floor.Child(2).SetActive(row != null && posters[room] != "");
+        floor.Poster.Self.SetActive(row != null && posters[room] != "");
         if (row == null)
             return;
-        floor.Child(1).Get<Label>().Text = $"{number}階";
-        floor.Child(1).Get<Label>().Color = FloorNo[room];
+        floor.Number.Text = $"{number}階";
+        floor.Number.Color = FloorNo[room];
         if (posters[room] == "")
             return;
-        floor.Child(2).Get<Picture>().Texture = textures.Load(posters[room], isGallery: true);
-        floor.Child(2).Position = PosterPos[room];
+        floor.Poster.Texture = textures.Load(posters[room], isGallery: true);
+        floor.Poster.Self.Position = PosterPos[room];
     }
 
     /// <summary>The picture's number tells the design of the room, from 0.</summary>
@@ -176,8 +181,8 @@ public class TowerMain : ScreenMain
 
     protected override void OnFrame()
     {
-        foreach (var floor in floors)
-            floor.SetActive(IsNear(floor.Position.Y));
+        foreach (var floor in Floors)
+            floor.Self.SetActive(IsNear(floor.Self.Position.Y));
     }
 
     /// <summary>What is far from the view lives on, but is not drawn.</summary>

@@ -4,7 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>Somebody who lives in the tower, with all that the present action needs.</summary>
-public sealed class TowerResident
+public sealed class TowerResident : Component
 {
     /// <summary>Pictures of a face, by number.</summary>
     public enum FaceT
@@ -17,33 +17,15 @@ public sealed class TowerResident
         Wink,
     }
 
-    readonly string[] faces;
-    readonly Sprite picture;
-
-    public TowerResident(SceneObject place, TowerCharacterInfo info)
-    {
-        (Trans, Info) = (place, info);
-        IdNum = CharacterCardData.GetCharaNumber(info.characterId);
-        picture = place.FindChild("Sprite").Get<Sprite>();
-        faces = [.. Enumerable.Range(0, 6).Select(face => CharacterPiece.Instance.GetSpriteName(IdNum, Math.Max(face, 1)))];
-        (Serif, Point, Emotion) = (place.FindChild("Serif"), place.FindChild("Point"), place.FindChild("Emotion"));
-        (Heart, Sleep) = (place.FindChild("Heart"), place.FindChild("Sleep"));
-        CharacterPiece.Instance.SetupSprite(picture, IdNum, 1, "");
-        foreach (var bubble in (SceneObject[])[Serif, Point, Emotion, Sleep])
-            bubble.SetActive(false);
-        Heart.SetActive(CanBeLiked);
-    }
-
-    public SceneObject Trans { get; }
-    public TowerCharacterInfo Info { get; }
-    public int IdNum { get; }
-    public SceneObject Serif { get; }
-    public SceneObject Point { get; }
-    public SceneObject Emotion { get; }
-    public SceneObject Heart { get; }
-    public SceneObject Sleep { get; }
+    public Sprite Picture = null!, Emotion = null!;
+    public SceneObject Serif = null!, Point = null!, Heart = null!, Sleep = null!;
+    public Label SerifText = null!, PointText = null!;
 
     public int Floor;
+
+    /// <summary>Where on the floor: 0 is the ground, then come the benches.</summary>
+    public int Bench;
+
     public Vector2 Position, Speed;
     public bool OnFloor = true, HitWall, OnDrag;
 
@@ -68,24 +50,42 @@ public sealed class TowerResident
     public float SerifTimer, EmotionTimer, TapTimer;
     public int Taps;
 
+    string[] faces = [];
+
+    public TowerCharacterInfo Info { get; private set; } = new();
+
+    public int IdNum { get; private set; }
+
     public FaceT Face { get; private set; } = FaceT.Normal;
 
     /// <summary>A heart has not been given today.</summary>
     public bool CanBeLiked => Info.state is 1 or 3;
 
-    public Vector3 Angles { get => picture.Self.Angles; set => picture.Self.Angles = value; }
+    public Vector3 Angles { get => Picture.Self.Angles; set => Picture.Self.Angles = value; }
+
+    public void MoveIn(TowerCharacterInfo info)
+    {
+        Info = info;
+        Self.Name = info.characterId;
+        IdNum = CharacterCardData.GetCharaNumber(info.characterId);
+        faces = [.. Enumerable.Range(0, 6).Select(face => CharacterPiece.Instance.GetSpriteName(IdNum, Math.Max(face, 1)))];
+        CharacterPiece.Instance.SetupSprite(Picture, IdNum, 1, "");
+        foreach (var bubble in (SceneObject[])[Serif, Point, Emotion.Self, Sleep])
+            bubble.SetActive(false);
+        Heart.SetActive(CanBeLiked);
+    }
 
     public void SetFace(FaceT face)
     {
         Face = face;
-        picture.SpriteName = faces[(int)face];
+        Picture.SpriteName = faces[(int)face];
     }
 
     /// <summary>Turns about the feet or about the middle.</summary>
     public void StandOnFeet(bool on)
     {
-        float half = on ? picture.Height / 2f : 0;
-        picture.Pivot = on ? Pivot.Bottom : Pivot.Center;
-        picture.Self.Position = picture.Self.Position with { Y = -half };
+        float half = on ? Picture.Height / 2f : 0;
+        Picture.Pivot = on ? Pivot.Bottom : Pivot.Center;
+        Picture.Self.Position = Picture.Self.Position with { Y = -half };
     }
 }

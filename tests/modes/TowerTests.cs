@@ -59,6 +59,29 @@ public sealed class TowerTests : KnownPlayerTests
     }
 
     [Fact]
+    public void Each_of_fourteen_on_one_floor_can_be_touched()
+    {
+        world.Server.Change(player, static state =>
+        {
+            for (int idol = 1; idol <= 14; idol++)
+                state.Cards.Add(new() { uid = ++state.LastCardUid, cardId = idol == 13 ? "crd_31_0013" : $"crd_11_{idol:0000}", level = 1 });
+        });
+        Open();
+        var residents = world.Host.Get("Charas").Children;
+        Assert.Equal(14, residents.Length);
+        // Somebody who jumps or runs may cover another for a moment.
+        var covered = new int[residents.Length];
+        for (int second = 1; second <= 40; second++)
+        {
+            world.Host.Frames(60);
+            for (int i = 0; i < residents.Length; i++)
+                covered[i] += TouchMap.PlaceOn(residents[i], out _) == null ? 1 : 0;
+        }
+        Assert.All(covered, static seconds => Assert.InRange(seconds, 0, 8));
+        Assert.Equal([5, 5, 4], residents.CountBy(static idol => idol.Get<TowerResident>().Bench).OrderBy(static row => row.Key).Select(static row => row.Value));
+    }
+
+    [Fact]
     public void Floors_of_one_design_share_their_picture()
     {
         world.Server.Change(player, static state => state.Profile.towerFloor = 9);
