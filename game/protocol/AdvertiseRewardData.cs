@@ -12,7 +12,6 @@ public class AdvertiseRewardData
         SkillItem,
     }
 
-    public const int Data_Num = 4;
     public const string DIV_C = "<[@]>";
 
     public RewardTypes RewardType;

@@ -33,12 +33,4 @@ public static class AesCrypt
     /// <inheritdoc cref="DecryptRJ256(string)"/>
     public static string DecryptRJ256(string text, byte[] key, byte[] iv) =>
         Encoding.UTF8.GetString(Rijndael256.Decrypt(Convert.FromBase64String(text), key, iv));
-
-    /// <summary>Shows in the log what the fixed key makes of a text.</summary>
-    public static void Test()
-    {
-        const string sample = "セーブデータ";
-        string cipher = EncryptRJ256(sample);
-        Log.Line($"{sample}\n{cipher}\n{DecryptRJ256(cipher)}");
-    }
 }

@@ -1,28 +1,7 @@
 namespace vosk;
 
-/// <summary>A failure with a code that the screens understand.</summary>
-public class AppException(int errorCode, string message, Exception? innerException)
-    : Exception($"errorCode: {errorCode}, {message}", innerException)
+/// <summary>The server refused, with one of <see cref="SystemErrorCode"/>.</summary>
+public class AppException(int errorCode) : Exception($"errorCode: {errorCode}")
 {
     public readonly int errorCode = errorCode;
-
-    public AppException() : this(WebApiErrorCode.FAITAL)
-    {
-    }
-
-    public AppException(string message) : this(WebApiErrorCode.FAITAL, message)
-    {
-    }
-
-    public AppException(Exception ex) : this(WebApiErrorCode.FAITAL, "", ex)
-    {
-    }
-
-    public AppException(int errorCode) : this(errorCode, "")
-    {
-    }
-
-    public AppException(int errorCode, string message) : this(errorCode, message, null)
-    {
-    }
 }

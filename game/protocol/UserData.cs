@@ -30,7 +30,6 @@ public class UserData
     public List<GalleryInfo> GalleryInfo = [];
     public List<SoundCollectionInfo> SoundCollectionInfo = [];
     public List<TitleInfo> TitleInfo = [];
-    public EventScoreInfo EventScoreInfo = new(), CloseEventScoreInfo = new();
     public List<EventScoreInfo> EventScoresInfo = [];
     public List<NoticeInfo> NoticeInfo = [];
     public List<OtherProfileInfo> OtherProfileInfo = [];
@@ -43,7 +42,6 @@ public class UserData
     public List<ChapterInfo> ChapterInfo = [];
     public int bingoState;
     public List<MissionInfo> MissionInfo = [];
-    public int MissionNoReceiveClearCnt;
     public List<PurchaseBonusInfo> PurchaseBonusInfo = [];
 
     public string GetDataString() => string.Concat(new[]

@@ -64,12 +64,6 @@ public partial class UserPrefs
         foreach (var notice in User.NoticeInfo) Log.Line($"NoticeId={notice.noticeId} bannerId={notice.bannerId}");
     }
 
-    public void WebSetChapterInfo(List<ChapterInfo>? chapters)
-    {
-        Replace(User.ChapterInfo, chapters);
-        foreach (var chapter in User.ChapterInfo) Log.Line($"Scenario: ChapterId={chapter.chapterId}");
-    }
-
     // Lists that an answer merges by id: known records take the new values, others are added, the rest stays.
 
     public void WebModifyItemInfo(List<ItemInfo>? item) => Merge(User.ItemInfo, item, i => i.itemId);
@@ -110,14 +104,6 @@ public partial class UserPrefs
         }
         event_score.CopyTo(known);
         SetIdolRankTitle();
-    }
-
-    public void WebModifyPurchaseBonusInfo(PurchaseBonusInfo? purchase)
-    {
-        if (purchase == null) return;
-        var known = User.PurchaseBonusInfo.Find(bonus => bonus.purchaseBonusId == purchase.purchaseBonusId);
-        if (known == null) Log.Line($"(id new)PurchaseBonus id={purchase.purchaseBonusId}");
-        else purchase.CopyTo(known);
     }
 
     /// <summary>What every play of a stage may change, also one that was given up.</summary>
@@ -190,16 +176,6 @@ public partial class UserPrefs
             if (at >= 0) User.PresentInfo.RemoveAt(at);
         }
         User.PresentCount = User.PresentInfo.Count;
-    }
-
-    public void CopyStoryInfo(StoryInfo src, StoryInfo des) => src.CopyTo(des);
-
-    public void WebSetEventScoreInfo(EventScoreInfo event_score)
-    {
-    }
-
-    public void WebSetCloseEventScoreInfo(EventScoreInfo event_score)
-    {
     }
 
     /// <summary>A ranking event gives the title of the highest reward that the player's score has reached.</summary>

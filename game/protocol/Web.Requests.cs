@@ -9,9 +9,6 @@ public static partial class Web
 {
     const int Attempts = 3;
 
-    /// <summary>Statuses from here on are the server's own codes; those below are the system's.</summary>
-    const int FirstServerCode = 100000;
-
     /// <summary>
     /// Signs the request and gives a source that sends it and reads the answer. The bytes are the same in every attempt,
     /// so that the server can recognise a request whose answer was lost.
@@ -60,12 +57,7 @@ public static partial class Web
         var response = RecordJson.Read<TO>(json);
         if (!string.IsNullOrEmpty(response.sessionId)) sessionId = response.sessionId;
         if (response.time != 0) DateTimeHelper.RegisterServerTime(response.time);
-        return response.statusCode switch
-        {
-            0 => response,
-            < FirstServerCode => throw new SystemNetworkException(response.statusCode, response.errMessage),
-            _ => throw new AppException(response.statusCode),
-        };
+        return response.statusCode == 0 ? response : throw new AppException(response.statusCode);
     }
 
     /// <summary>Begins the same transfer anew while it fails, three times in all.</summary>

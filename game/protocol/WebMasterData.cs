@@ -20,7 +20,6 @@ public class WebMasterData : Component
 
     ResponseMasterGetList? m_master;
     bool m_recv;
-    bool m_request_wait;
     Action? m_recv_callback;
 
     /// <summary>What <see cref="ReadAhead"/> began.</summary>
@@ -38,8 +37,6 @@ public class WebMasterData : Component
     public ResponseMasterGetList Master => m_master!;
 
     public bool IsRecv => m_recv;
-
-    public bool IsRequestWait => m_request_wait;
 
     protected override void OnCreate()
     {
@@ -70,7 +67,6 @@ public class WebMasterData : Component
         }
         else
         {
-            m_request_wait = true;
             m_recv_callback = func;
             vosk.Web.CaptureReceivedJson();
             WebAPI.MasterGetList(ResponseGetList);
@@ -102,10 +98,6 @@ public class WebMasterData : Component
 
     public static string GetMD5Hash(byte[] src) => Convert.ToHexStringLower(MD5.HashData(src));
 
-    public void RemoveDataType0()
-    {
-    }
-
     void ResponseGetList(ResponseMasterGetList response, int error)
     {
         if (error != 0) return;
@@ -118,7 +110,6 @@ public class WebMasterData : Component
     {
         m_master = master;
         m_recv = true;
-        m_request_wait = false;
         messages = Index(master.masterMessage, row => row.id);
         items = Index(master.masterItem, row => row.id);
         cards = Index(master.masterCard, row => row.id);

@@ -36,9 +36,7 @@ public sealed class AnswerTests : IDisposable
         Assert.Equal(2, User.PresentCount);
 
         Player.WebModifyEventScoresInfo(new("evt_none", 5, 1));
-        Player.WebModifyPurchaseBonusInfo(new("bonus_none", 5));
         Assert.Empty(User.EventScoresInfo);
-        Assert.Empty(User.PurchaseBonusInfo);
     }
 
     [Fact]

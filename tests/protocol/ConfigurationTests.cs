@@ -24,7 +24,7 @@ public sealed class ConfigurationTests : IDisposable
         using var server = new SmallServer(_ => (200, document));
         Assert.Equal([code], Download(server.Address));
         Assert.Equal(url ?? server.Address, Web.GetBaseUrl());
-        Assert.Equal(("", ""), (Web.GetWebBaseUrl(), Web.GetBootTitle()));
+        Assert.Equal("", Web.GetWebBaseUrl());
     }
 
     [Fact]

@@ -55,7 +55,7 @@ public sealed class MasterDataTests : IDisposable
         StartAgain(6);
         Device.Online = false;
         Master.RequestGetList(() => Assert.Fail("There are no tables."));
-        Assert.Equal((true, false), (Master.IsRequestWait, Master.IsRecv));
+        Assert.False(Master.IsRecv);
         StartAgain(6);
         Load();
         Assert.Equal(2, asked);

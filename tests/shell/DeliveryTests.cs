@@ -95,12 +95,15 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Theory]
-    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0,", "3,2017,02,01,12,00,00,")]
-    [InlineData("year,month,day,hour,minute,second,comment", "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")]
-    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,13,1,12,0,0,", "??????")]
-    [InlineData("date", "3,2017,2,1,12,0,0,", "??????")]
-    public void Old_and_new_version_files_are_read(string first, string data, string written) =>
-        Assert.Equal(written, AssetBundleVersion.Create(first, data).GetDataLine());
+    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0,", 3, 2017)]
+    [InlineData("year,month,day,hour,minute,second,comment", "2017,2,1,12,0,0,3,", 0, 2017)]
+    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,13,1,12,0,0,", 0, 1)]
+    [InlineData("date", "3,2017,2,1,12,0,0,", 0, 1)]
+    public void Old_and_new_version_files_are_read(string first, string data, int number, int year)
+    {
+        var version = AssetBundleVersion.Create(first, data);
+        Assert.Equal((number, year), (version.ApriVersion, version.Date.Year));
+    }
 
     [Fact]
     public void Resources_come_from_the_folders_first_and_else_from_the_bundle_of_their_kind()
@@ -167,7 +170,7 @@ public sealed class DeliveryTests : IDisposable
         host.Frames(2);
         Assert.Equal(7, Widths()[2]);
         host.Frames(2);
-        Assert.Equal((2, false), (Widths()[3], CommonResourceLoadObj.Instance.IsLoadingTex()));
+        Assert.Equal(2, Widths()[3]);
 
         int[] Widths() => [.. grid.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
     }

@@ -28,7 +28,6 @@ public class AssetBundleLoader : Component
     bool m_dl_request;
     bool m_dl_finish;
     bool m_dl_version;
-    int m_dl_step;
     string m_dl_current = "";
     AssetBundleVersion loadVersion = new();
 
@@ -64,10 +63,6 @@ public class AssetBundleLoader : Component
 
     public bool IsFinish() => m_dl_finish;
 
-    public int GetDownloadStep() => m_dl_step;
-
-    public int GetDownloadStepMax() => m_dl_list.Count;
-
     public void StartDownloadVersion()
     {
         if (!m_dl_version && !m_dl_request && IsConfigLoaded())
@@ -93,7 +88,6 @@ public class AssetBundleLoader : Component
     {
         m_dl_request = true;
         m_dl_finish = false;
-        m_dl_step = 0;
         var queue = DownloadManager.Instance;
         queue.DownloadCnt = 0;
         m_dl_list.Clear();
@@ -105,7 +99,6 @@ public class AssetBundleLoader : Component
                 yield return queue.WaitDownload(file);
             else
                 queue.StartDownload(file);
-            m_dl_step++;
         }
         while (queue.IsBusy)
             yield return null;

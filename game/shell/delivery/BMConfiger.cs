@@ -3,10 +3,7 @@ namespace Velmira;
 /// <summary>How the bundles are to be fetched.</summary>
 public class BMConfiger
 {
-    public bool compress = true;
-    public bool deterministicBundle;
     public string bundleSuffix = "assetBundle";
-    public string buildOutputPath = "";
     public bool useCache = true;
     public bool useCRC;
 
@@ -15,6 +12,4 @@ public class BMConfiger
 
     /// <summary>Further attempts after a failed one.</summary>
     public int downloadRetryTime = 2;
-
-    public int bmVersion;
 }

@@ -9,7 +9,4 @@ public class BundleBuildState
 
     /// <summary>In bytes.</summary>
     public long size = -1;
-
-    public long changeTime = -1;
-    public string[]? lastBuildDependencies;
 }

@@ -4,11 +4,6 @@ namespace Velmira;
 public class BundleData
 {
     public string name = "";
-    public List<string> includs = [];
-    public List<string> dependAssets = [];
-    public List<string> includeGUIDs = [];
-    public List<string> dependGUIDs = [];
-    public bool sceneBundle;
 
     /// <summary>Higher ones are fetched first.</summary>
     public int priority;
