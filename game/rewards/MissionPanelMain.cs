@@ -29,8 +29,6 @@ public partial class MissionPanelMain : ScreenMain
     /// <inheritdoc cref="NewsMain.FromTitle"/>
     public static bool FromTitle;
 
-    public SceneObject BackButton;
-
     /// <summary>By mission type, like the holders of pictures and lists.</summary>
     public SceneObject[] MissionTab = [];
     public SceneObject[] MissionPanelRoot = [];

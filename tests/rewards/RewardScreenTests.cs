@@ -71,6 +71,22 @@ public sealed class RewardScreenTests : KnownPlayerTests
     }
 
     [Fact]
+    public void A_lost_line_is_told_above_an_open_page()
+    {
+        Enter();
+        NewsMain.FromTitle = false;
+        Open("News");
+        world.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
+        world.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
+        world.Wire.Trouble = new Trouble("register_notice_state");
+        world.Tap("Dialog/inside/top/Close");
+        world.Host.Until(static () => StartWorld.CanTap("Buttons/Retry"));
+        world.Wire.Trouble = null;
+        world.Tap("Buttons/Retry");
+        world.See("Home");
+    }
+
+    [Fact]
     public void A_thousand_presents_are_received_after_one_press()
     {
         world.Server.Change(player, static state =>
@@ -135,6 +151,12 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Assert.Equal(presents + read, world.Server.StateOf(player).Presents.Count);
         Assert.DoesNotContain(StartWorld.User.MissionInfo, static mission => mission.state == 1);
         Assert.True(world.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>().Ribbon.Self.Active);
+
+        var list = world.Host.Get("RecordList").Get<MissionList>();
+        int last = list.Grid.Self.ChildCount - 1;
+        list.ScrollTo(last);
+        float foot = list.View.Self.Position.Y - (list.View.Area.Height / 2);
+        Assert.Equal(list.Grid.Self.Position.Y - ((last + 0.5f) * list.Grid.CellHeight), foot, 1f);
         world.Tap("BackButton");
         world.See("Home");
     }

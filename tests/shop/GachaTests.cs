@@ -89,7 +89,8 @@ public class GachaTests
     [InlineData("poor", "ジュエルが50コ", "Shop", "Shop")]
     [InlineData("poor", "ジュエルが50コ", "Close", "GachaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu")]
-    public void A_draw_that_is_refused_for_good_is_told_and_left(string reason, string told, string button, string scene)
+    [InlineData("full", "カードボックスが", "Team", "CharaMenu", true)]
+    public void A_draw_that_is_refused_for_good_is_told_and_left(string reason, string told, string button, string scene, bool lineBreaks = false)
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
         game.Host.Tap(game.Host.Get("PayBannerGrid").Child(1).Get<GachaBanner>().Eleven.Self);
@@ -101,7 +102,15 @@ public class GachaTests
         else
             game.Store(Fill);
         game.Tap("ButtonDecision");
+        if (lineBreaks)
+            game.Wire.Trouble = new("user/profile");
         Assert.StartsWith(told, game.Answer(button));
+        if (lineBreaks)
+        {
+            game.Host.Until(static () => HomeGame.CanTap("Buttons/Retry"));
+            game.Wire.Trouble = null;
+            game.Tap("Buttons/Retry");
+        }
         game.See(scene);
         Assert.Equal(game.Stored.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
     }
