@@ -43,7 +43,7 @@ public sealed class Song
         return
         [
             .. songs.SelectMany(s => new Song(sources, s).Check()),
-            .. Table.Read(sources.At("tables/masterStage.tsv")).Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]))
+            .. Table.Read(sources.At("tables/stages.tsv")).Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]))
                 .Select(stage => stage.Fault($"there is no song {stage["bgm_path"]}")),
         ];
     }

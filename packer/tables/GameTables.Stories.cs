@@ -3,7 +3,7 @@ namespace Velmira.Packer;
 /// <summary>Stages and collections, and all that has a title on a banner: scenarios, events, gachas and news.</summary>
 public sealed partial class GameTables
 {
-    const string MainStory = "1", EventStory = "3";
+    const string MainStory = "1", EventStory = "3", Tutorial = "4";
 
     /// <summary>An event has a picture for each phase, with words before or after its name.</summary>
     static readonly (string Name, string Before, string After)[] phases = [("yo", "before", ""), ("st", "", ""), ("en", "", "after")];
@@ -13,8 +13,7 @@ public sealed partial class GameTables
     /// <summary>The id of a stage tells its episode and its place there; main stages are counted through.</summary>
     void Stages()
     {
-        List<Row> stages = tables["masterStage"], main = [.. stages.Where(s => s["category"] == MainStory)];
-        tables["masterStage"] = [];
+        List<Row> stages = Read("stages", "masterStage", "gallery_rate", "sound_collection_id", "sound_rate"), main = [.. stages.Where(s => s["category"] == MainStory)], charms = Table.Read(FileOf("charms"));
         Each(stages, stage =>
         {
             int episode = Number(stage, 1), section = Number(stage, 2);
@@ -24,19 +23,36 @@ public sealed partial class GameTables
                 EventStory => episode * 10 + section,
                 _ => section,
             };
-            Add("masterStage", stage.With(("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"), ("rank_c_like_point", stage["clear_like_point"])));
+            Add("masterStage", stage.With(("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"), ("rank_c_like_point", stage["clear_like_point"]),
+                ("condition_message2", stage["charm1"] == "" ? "" : Phrase("charm of a stage", Find(charms, "charm", stage["charm1"], stage)["name"]))));
+            if (stage["category"] != Tutorial)
+                Add("server_stage_parts", stage.Gives(("stage_id", stage["id"]), ("gallery_rate", stage["gallery_rate"]), ("sound_collection_id", stage["sound_collection_id"]), ("sound_rate", stage["sound_rate"])));
         });
+
+        // A stage whose pages are in titles.tsv tells a small story before it begins.
+        foreach (var pages in Table.Read(sources.At("pictures/titles.tsv")).Where(t => t["name"].StartsWith("STY_")).GroupBy(t => t["name"][..^2]))
+            Add("masterStagePetiteStory", pages.First().Gives([("stage_id", pages.Key.Replace("STY", "stg")), .. pages.Select((p, i) => ($"image{i + 1}_path", p["name"]))]));
     }
 
     void Collections()
     {
         const int OfPicture = 9, OfRecord = 16;
-        foreach (Row picture in tables["masterGallery"])
+        foreach (Row drama in tables["masterDorama"]) Title(drama, $"mkg_name_{drama["id"][^4..]}", "", "", drama["name"], "Making");
+        foreach (Row picture in tables["masterGallery"] = Read("galleries", "masterGallery", "ground", "idols"))
+        {
+            Title(picture, picture["image_path"], picture["ground"], picture["idols"], "", "GalleryArt");
             for (int i = 0; i < OfPicture; i++)
                 Add("masterGalleryParts", picture.Gives(("id", $"gap{picture["id"]["gal".Length..]}_{i}"), ("gallery_id", picture["id"]), ("index", $"{i}"), ("image_path", "GalleryIcon_01_001_001")));
-        foreach (Row record in tables["masterSoundCollection"])
+        }
+        HashSet<string> played = [.. tables["masterStage"].Select(s => s["bgm_path"])];
+        foreach (Row record in tables["masterSoundCollection"] = Read("records", "masterSoundCollection", "ground", "idols"))
+        {
+            string song = record["name"].Split("\\n")[0];
+            Title(record, record["image_path"], record["ground"], record["idols"], song, "SoundJacket");
+            if (record["level"] == "1" && played.Contains(record["bgm_path"])) Title(record, $"SoundTitle_{int.Parse(record["bgm_path"]):000}", "", "", song, "SoundTitle");
             for (int i = 0; i < OfRecord; i++)
                 Add("masterSoundCollectionParts", record.Gives(("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"), ("image_path", "Sound_icn_01_030_01")));
+        }
     }
 
     /// <summary>A scenario of the main story shares its banner with the stages of the same episode.</summary>
@@ -45,12 +61,25 @@ public sealed partial class GameTables
         string episode = scenario["episode"], number = $"{Number(scenario, 1):00}", name = Plain(scenario["title"]);
         string picture = episode == "" ? $"BNR_scn_{number}" : $"BNR_ep{number}";
         Add("masterScenario", scenario.With(("name", name), ("image_path", picture)));
-        Title(scenario, picture, scenario["ground"], scenario["idols"], (episode == "" ? "" : $"第{episode}話\\n") + Narrow(scenario["title"]));
+        Title(scenario, picture, scenario["ground"], scenario["idols"], (episode == "" ? "" : Phrase("episode", episode) + "\\n") + Narrow(scenario["title"]));
         if (episode == "") return;
         Banner(scenario, $"bnr_ep_{number}", picture);
         tables["masterStage"] = tables["masterStage"].ConvertAll(s => s["category"] == MainStory && s["episode_id"] == episode
-            ? s.With(("image_path", picture), ("condition_message1", $"第{episode}話　{name}")) : s);
+            ? s.With(("image_path", picture), ("condition_message1", $"{Phrase("episode", episode)}　{name}")) : s);
     });
+
+    /// <summary>The id of a chapter tells its scenario and its place there.</summary>
+    void Chapters() => Each(Read("chapters", "masterScenarioChapter"), chapter => Add("masterScenarioChapter", chapter.With(
+        ("scenario_id", $"scn_{Number(chapter, 1):00}"), ("chapter_index", $"{Number(chapter, 2)}"), ("description", Condition(chapter, chapter["condition1_value"])))));
+
+    /// <summary>What a chapter asks for, in words: a stage, a card, or nothing but the first steps.</summary>
+    string Condition(Row chapter, string wanted)
+    {
+        if (wanted == "") return phrases["first chapter"];
+        if (wanted.StartsWith("stg_")) return Phrase("chapter after a stage", Find(tables["masterStage"], "id", wanted, chapter)["stage_index"]);
+        Row card = Find(tables["masterCard"], "id", wanted, chapter);
+        return Phrase("chapter of a card", $"{card["coordinate"]}の{Find(tables["masterCharacter"], "id", card["character_id"], card)["name"]}");
+    }
 
     void Events() => Each(Read("events", "masterEvent", ["before", "after", "home_ground", "special_idols", .. bannerColumns]), played =>
     {

@@ -19,6 +19,9 @@ public sealed partial class GameTables
     readonly List<ContentError> faults = [];
     readonly List<Row> cards, classes;
 
+    /// <summary>Words around a name or a number that the build puts in.</summary>
+    readonly Dictionary<string, string> phrases;
+
     public GameTables(SourceFolder sources)
     {
         this.sources = sources;
@@ -28,11 +31,16 @@ public sealed partial class GameTables
         cards = Read("cards", "masterCard", "class", "costume", "no_gacha");
         classes = Read("classes", "masterCard", "class", "unit_value_min", "unit_value_max", "friend_value_min", "friend_value_max",
             "event_effect_ratio", "friend_effect_ratio", "luck_effect_ratio", "effect_ratio");
+        phrases = Table.Read(FileOf("phrases")).ToDictionary(r => r["name"], r => r["text"]);
         Cards();
         Materials();
+        Units();
+        Birthdays();
+        Players();
         Stages();
         Collections();
         Scenarios();
+        Chapters();
         Events();
         Gachas();
         News();
@@ -110,10 +118,12 @@ public sealed partial class GameTables
     static Row Find(IEnumerable<Row> rows, string column, string value, Row asking) =>
         rows.FirstOrDefault(r => r[column] == value) ?? throw asking.Fault($"there is no {column} {value}");
 
-    void Banner(Row row, string id, string picture) => Add("masterBanner", row.Gives(("id", id), ("title", Plain(row["title"])), ("image_path", picture)));
+    void Banner(Row row, string id, string picture) => Add("masterBanner", row.Gives(("id", id), ("image_path", picture)));
 
-    void Title(Row row, string name, string ground, string idols, string text) =>
-        Titles.Add(row.Gives(("bundle", "Banner"), ("name", name), ("ground", ground), ("idols", idols), ("text", text)));
+    void Title(Row row, string name, string ground, string idols, string text, string bundle = "Banner") =>
+        Titles.Add(row.Gives(("bundle", bundle), ("name", name), ("ground", ground), ("idols", idols), ("text", text)));
+
+    string Phrase(string name, string about) => phrases[name].Replace("{0}", about);
 
     // In a title "\n" ends a line everywhere, "|" only where there is little room.
     static string Wide(string title) => title.Replace("|", "");

@@ -45,14 +45,10 @@ public class ContentTests
     }
 
     [Fact]
-    public void Every_stage_drama_has_its_scenery_and_its_title()
+    public void Every_stage_drama_has_its_scenery()
     {
-        HashSet<string> titles = [.. Table.Read(sources.At("pictures/titles.tsv")).Select(r => r["name"])];
         foreach (string number in tables["masterDorama"].Select(r => r["id"]["drm_".Length..]))
-        {
-            Assert.Contains($"mkg_name_{number}", titles);
             Assert.True(File.Exists(sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg")), number);
-        }
     }
 
     [Fact]

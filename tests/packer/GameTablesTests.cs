@@ -9,8 +9,10 @@ public sealed class GameTablesTests : IDisposable
 
     public GameTablesTests()
     {
-        string tables = Directory.CreateDirectory(Path.Combine(folder, "tables")).FullName;
-        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Root, "content/tables"))) File.Copy(file, Path.Combine(tables, Path.GetFileName(file)));
+        string content = Path.Combine(BuiltContent.Root, "content");
+        foreach (string part in new[] { "tables", "pictures" }) Directory.CreateDirectory(Path.Combine(folder, part));
+        foreach (string file in Directory.GetFiles(Path.Combine(content, "tables")).Append(Path.Combine(content, "pictures/titles.tsv")))
+            File.Copy(file, Path.Combine(folder, Path.GetRelativePath(content, file)));
     }
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
@@ -18,7 +20,7 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void One_line_makes_a_card_with_its_three_steps()
     {
-        Append("cards", "crd_51_0002\tSR\te\tやっほー\tskl_01_0101\tdrm_0001\t\t\t");
+        Append("cards", "crd_51_0002\tSR\te\tskl_01_0101\tdrm_0001\t\t\t");
         var tables = new GameTables(new SourceFolder(folder));
         Row[] steps = [.. tables["masterCard"].Where(static r => r["group_id"] == "grp_5_0002")];
         Assert.Equal(["crd_51_0002", "crd_52_0002", "crd_53_0002"], steps.Select(static r => r["id"]));
@@ -35,7 +37,7 @@ public sealed class GameTablesTests : IDisposable
         Append("events", "evt_0009\tうみの|まつり\\nだよ\t1\t9\ttoday\ttoday\ttoday+1\ttoday+2\tchr_0001\t\t\t\t\t\tbanner_event_01\tbanner_stage_01\t0001_b 0002_b");
         var tables = new GameTables(new SourceFolder(folder));
         Assert.Equal("うみのまつりだよ", tables["masterEvent"].Single(static r => r["id"] == "evt_0009")["name"]);
-        Assert.Equal(2, tables["masterBanner"].Count(static r => r["title"] == "うみのまつりだよ"));
+        Assert.Equal(["BNR_event_09", "BNR_home_09"], tables["masterBanner"].Where(static r => r["id"] is "bnr_evt_09" or "bnr_home_09").Select(static r => r["image_path"]));
         var titles = tables.Titles.ToDictionary(static r => r["name"]);
         Assert.Equal(9, titles.Keys.Count(static n => n.Contains("_09_")));
         Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", titles["BNR_event_09_L_yo"]["text"]);
@@ -45,9 +47,9 @@ public sealed class GameTablesTests : IDisposable
     [Theory]
     [InlineData("cards", "crd_11_0002\tN", "crd_11_0002\tM", "cards.tsv(6): error CONTENT: there is no class M")]
     [InlineData("cards", "crd_11_0002", "crd_10_0002", "cards.tsv(6): error CONTENT: the id")]
-    [InlineData("cards", "serif", "serf", "cards.tsv(1): error CONTENT: nobody reads the column serf")]
+    [InlineData("cards", "skill_id", "skil_id", "cards.tsv(1): error CONTENT: nobody reads the column skil_id")]
     [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "events.tsv(3): error CONTENT: there is no id chr_0099")]
-    [InlineData("masterStage", "stg_01_0001", "stg_one", "masterStage.tsv(3): error CONTENT: id \"stg_one\" has no number")]
+    [InlineData("stages", "stg_01_0001", "stg_one", "stages.tsv(3): error CONTENT: id \"stg_one\" has no number")]
     public void A_slip_is_told_with_its_place(string table, string right, string wrong, string fault)
     {
         string file = Path.Combine(folder, $"tables/{table}.tsv");

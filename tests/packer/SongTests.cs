@@ -10,7 +10,7 @@ public sealed class SongTests : IDisposable
 
     public SongTests()
     {
-        foreach (string part in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", "tables/masterStage.tsv" })
+        foreach (string part in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", "tables/stages.tsv" })
         {
             string source = Path.Combine(BuiltContent.Root, "content", part);
             foreach (string file in File.Exists(source) ? [source] : Directory.GetFiles(source))
@@ -52,7 +52,7 @@ public sealed class SongTests : IDisposable
         File.Delete(Path.Combine(folder, "songs/BGM_2.ogg"));
         File.Delete(Path.Combine(folder, Notes));
         var faults = Song.Faults(new SourceFolder(folder));
-        Assert.Contains(faults, static f => f.Message.Contains("masterStage.tsv(") && f.Message.EndsWith("there is no song 2"));
+        Assert.Contains(faults, static f => f.Message.Contains("stages.tsv(") && f.Message.EndsWith("there is no song 2"));
         Assert.Contains(faults, static f => f.Message.EndsWith("btn.csv(1): error CONTENT: is missing"));
     }
 
