@@ -104,13 +104,8 @@ public class CharacterStatus : Component
         Bars.Open();
     }
 
-    /// <summary>Shows the neighbour in a list; its picture slides in.</summary>
-    public void SetupNeighbour(CharacterCardData chara, int add)
-    {
-        Setup(chara);
-        m_window.TexChara.Enabled = false;
-        m_window.TexChara.Get<AnimPlayer>().Play(add >= 1 ? "in_right" : "in_left");
-    }
+    /// <summary>Shows the neighbour in a list.</summary>
+    public void SetupNeighbour(CharacterCardData chara, int add) => m_window.SlideTo(() => Setup(chara), fromRight: add >= 1);
 
     public void SetupLock(bool is_lock)
     {

@@ -21,11 +21,7 @@ public partial class CharacterTeamRoot
     public void SetFriendPieceInTeam(CharacterTeamData team_data)
     {
         AddUp(team_data, static slot => 1);
-        ShowFriends(static (slot, friend) =>
-        {
-            slot.Child(1).SetActive(false);
-            slot.Child(2).SetActive(friend.IsBondslip);
-        });
+        ShowFriends();
     }
 
     /// <summary>With what the stage makes of the bonuses; the stage is then played with them.</summary>
@@ -38,13 +34,11 @@ public partial class CharacterTeamRoot
         {
             if (IsXmasCollection)
                 slot.Get<Sprite>().SpriteName += PazzleData.GetExtraPiece(friend.PieceId);
-            slot.Child(1).SetActive(friend.IsSpAtk);
-            slot.Child(2).SetActive(friend.IsBondslip);
             bool used = PazzleData.IsMatchPiece(friend.PieceId);
             var color = used ? new Color(1, 1, 1) : FriendGrayColor;
-            slot.Get<Sprite>().Color = slot.Child(1).Get<Sprite>().Color = slot.Child(2).Get<Sprite>().Color = color;
+            slot.Get<Sprite>().Color = slot.Special.Get<Sprite>().Color = slot.Ticket.Get<Sprite>().Color = color;
             if (!used)
-                slot.GetInChildren<Label>(true).Color = color;
+                slot.Percent.Color = color;
         });
     }
 
@@ -71,9 +65,9 @@ public partial class CharacterTeamRoot
     }
 
     /// <summary>A list that fits into one row stands in the middle of both.</summary>
-    void ShowFriends(Action<SceneObject, CharacterFriendData> finish)
+    void ShowFriends(Action<FriendPieceSlot, CharacterFriendData>? finish = null)
     {
-        int shown = FriendPieceSlot.ShowAll(RootFriends.Children, friendPiece, finish);
+        int shown = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(hidden: true), friendPiece, finish);
         int half = RootFriends.ChildCount / 2;
         RootFriends.Position = half < shown
             ? friendRootInitPos

@@ -9,8 +9,10 @@ public class CharacterWindow : Component
     public Label LabelName;
     public Label LabelLevel;
 
-    /// <summary>Its first child marks the luck that a stage raises.</summary>
     public Label LabelLuck;
+
+    /// <summary>Marks the luck that a stage raises.</summary>
+    public SceneObject LuckUp;
 
     public Label LabelIine;
     public Label LabelSkill;
@@ -26,9 +28,7 @@ public class CharacterWindow : Component
     public SceneObject SpriteAfter;
     public SceneObject SpriteBeforeEvo;
     public SceneObject SpriteAfterEvo;
-    public SceneObject[] FriendArray = [];
-    public SceneObject[] FriendSpAtk = [];
-    public SceneObject[] FriendBondslip = [];
+    public FriendPieceSlot[] FriendArray = [];
     public SceneObject ObjStatusWindow;
     public TweenAlpha SkillAlpha;
     public TweenAlpha MakingAlpha;
@@ -39,6 +39,10 @@ public class CharacterWindow : Component
     readonly List<CharacterFriendData> friendList = [];
     SkillAlternation? texts;
     SceneObject? effect;
+
+    /// <summary>The picture of the card before, which may still be leaving.</summary>
+    Picture? lastPicture;
+
     CharacterCardData m_chara;
     Action? m_chara_callback;
     Action? m_back_callback;
@@ -71,6 +75,26 @@ public class CharacterWindow : Component
         SetupFriends(chara);
         SetupPicture(chara, tex_type);
         SetupEffect(chara.EffectType);
+    }
+
+    /// <summary>Shows another card, whose picture pushes that of the last one out.</summary>
+    /// <param name="fromRight">The side from which it comes.</param>
+    public void SlideTo(Action setup, bool fromRight)
+    {
+        if (lastPicture == null)
+        {
+            var spare = TexChara.Self.Clone();
+            spare.SetParent(TexChara.Self.Parent);
+            foreach (var glitter in spare.Children)
+                glitter.End();
+            lastPicture = spare.Get<Picture>();
+            lastPicture.Texture = null;
+        }
+        (TexChara, lastPicture) = (lastPicture, TexChara);
+        setup();
+        TexChara.Enabled = false;
+        TexChara.Get<AnimPlayer>().Play(fromRight ? "in_right" : "in_left");
+        lastPicture.Get<AnimPlayer>().Play(fromRight ? "out_left" : "out_right");
     }
 
     protected override void OnEnable() => ResetTexts();
@@ -124,20 +148,13 @@ public class CharacterWindow : Component
         LabelLuck.Text = !idol ? "" : boost ? $"[ff0000]{luck}[6d2164]/{chara.LuckMax}[-]" : $"[6d2164]{luck}/{chara.LuckMax}[-]";
         Show(SpriteMaxLevel, idol && chara.Level >= chara.LevelMax);
         Show(SpriteMaxLuck, idol && chara.Luck >= chara.LuckMax);
-        Show(LabelLuck.Self.Child(0), boost);
+        Show(LuckUp, boost);
     }
 
     void SetupFriends(CharacterCardData chara)
     {
         CharacterCardData.CalcFriendPoint(chara, friendList, CharaPieceBonus, IsPazzle ? chara.SpAtkFriendRate : 1);
-        FriendPieceSlot.ShowAll(FriendArray, friendList, (slot, friend) =>
-        {
-            int index = Array.IndexOf(FriendArray, slot);
-            if (index < FriendSpAtk.Length)
-                Show(FriendSpAtk[index], friend.IsSpAtk);
-            if (index < FriendBondslip.Length)
-                Show(FriendBondslip[index], friend.IsBondslip);
-        });
+        FriendPieceSlot.ShowAll(FriendArray, friendList);
     }
 
     void SetupPicture(CharacterCardData chara, CharacterData.CharaTexType tex_type)

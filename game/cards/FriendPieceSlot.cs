@@ -1,41 +1,45 @@
 namespace Velmira;
 
-/// <summary>A place on a screen that shows one piece bonus: the piece, and its percentage on a label below it.</summary>
-public static class FriendPieceSlot
+/// <summary>A place on a screen that shows one piece bonus: the piece, its percentage, and what raises it.</summary>
+public class FriendPieceSlot : Component
 {
     static readonly Color ticket = new(1, 0.95f, 0.05f);
+
+    public Label Percent;
+
+    /// <summary>Marks a bonus that the stage raises, and one that a friend ticket does.</summary>
+    public SceneObject Special;
+
+    public SceneObject Ticket;
 
     /// <summary>Only pieces that can be drawn take a place.</summary>
     public static bool CanShow(CharacterFriendData friend) => CharacterPiece.Instance.HasPieceCharaName(friend.PieceId);
 
-    /// <summary>Hides all places, then fills them in order.</summary>
-    /// <param name="finish">Completes one place, whose bonus is given.</param>
+    /// <summary>Fills the places in order and hides the others.</summary>
     /// <returns>How many were filled.</returns>
-    public static int ShowAll(IReadOnlyList<SceneObject> slots, List<CharacterFriendData> friends, Action<SceneObject, CharacterFriendData>? finish = null)
+    public static int ShowAll(IReadOnlyList<FriendPieceSlot> slots, List<CharacterFriendData> friends, Action<FriendPieceSlot, CharacterFriendData>? finish = null)
     {
         foreach (var slot in slots)
-            slot.SetActive(false);
+            slot.Self.SetActive(false);
         int shown = 0;
         foreach (var friend in friends)
         {
             if (shown >= slots.Count || !CanShow(friend))
                 continue;
             var slot = slots[shown++];
-            Show(slot, friend, "");
+            slot.Show(friend);
             finish?.Invoke(slot, friend);
         }
         return shown;
     }
 
-    /// <param name="ext">The stage's own look of the piece, or "".</param>
-    public static void Show(SceneObject slot, CharacterFriendData friend, string ext)
+    void Show(CharacterFriendData friend)
     {
-        slot.SetActive(true);
-        CharacterPiece.Instance.SetupSprite(slot.Get<Sprite>(), friend.PieceId, 1, ext);
-        var label = slot.GetInChildren<Label>(true);
-        if (label == null)
-            return;
-        label.Text = $"+{friend.Level}%";
-        label.Color = friend.IsBondslip ? ticket : new Color(1, 1, 1);
+        Self.SetActive(true);
+        CharacterPiece.Instance.SetupSprite(Get<Sprite>(), friend.PieceId, 1, "");
+        Percent.Text = $"+{friend.Level}%";
+        Percent.Color = friend.IsBondslip ? ticket : new Color(1, 1, 1);
+        Special.SetActive(friend.IsSpAtk);
+        Ticket.SetActive(friend.IsBondslip);
     }
 }

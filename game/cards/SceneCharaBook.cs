@@ -107,7 +107,7 @@ public class SceneCharaBook : Component
             int place = i + PageCardCount * pageNo;
             var frame = RootCard.Child(i);
             frame.SetActive(place < cardTotal);
-            SetupPicture(frame.Child(0).Get<Picture>(), FindPlace(place));
+            SetupPicture(frame.GetInChildren<Picture>(hidden: true), FindPlace(place));
         }
     }
 

@@ -27,7 +27,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     public Label LabelMakingDesc;
     public TweenAlpha SkillAlpha;
     public TweenAlpha MakingAlpha;
-    public SceneObject[] FriendArray = [];
+    public FriendPieceSlot[] FriendArray = [];
 
     public TweenAlpha[] VanishAlpha = [];
     public SceneObject[] AnchorArray = [];
@@ -54,7 +54,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         CharacterWindow.SetupSkill(evol.Skill, LabelSkill, LabelSkillDesc);
         CharacterWindow.SetupSkill(evol.Making, LabelMaking, LabelMakingDesc);
         CharacterCardData.CalcFriendPoint(evol, friendList, CharacterWindow.CharaPieceBonus, 1);
-        FriendPieceSlot.ShowAll(FriendArray, friendList, static (slot, friend) => slot.Child(1).SetActive(friend.IsBondslip));
+        FriendPieceSlot.ShowAll(FriendArray, friendList);
         AnimSuccessHelper.SeName = "EVL_SUCCESS";
         StartDecoration();
         for (int i = 0; i < vanishAlphas.Length; i++)

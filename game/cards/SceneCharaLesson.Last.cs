@@ -57,7 +57,7 @@ public partial class SceneCharaLesson
     void SetupIdentifyLast()
     {
         CharacterData.Instance.SetIconAtlasInList(SpriteCharaLast, m_chara.CardId);
-        CardRow.Setup(RootListChara, Materials, CharaSelectMax);
+        ChosenCard.ShowAll(RootListChara, Materials);
         LabelNameLast.Text = m_chara.Name;
         ShowCapped(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
         ShowCapped(LabelLevelToLast, m_level, m_chara.LevelMax);
@@ -160,11 +160,8 @@ public partial class SceneCharaLesson
     void ShowFriends(CharacterCardData chara, SceneObject first)
     {
         CharacterCardData.CalcFriendPoint(chara, friendList, CharacterWindow.CharaPieceBonus, 1);
-        FriendPieceSlot.ShowAll(first.Parent.Children, friendList, static (slot, friend) =>
-        {
-            slot.Child(0).Get<Label>().FontSize = friend.IsBondslip ? 24 : 16;
-            slot.Child(1).SetActive(friend.IsBondslip);
-        });
+        FriendPieceSlot.ShowAll(first.Parent.GetAll<FriendPieceSlot>(hidden: true), friendList,
+            static (slot, friend) => slot.Percent.FontSize = friend.IsBondslip ? 24 : 16);
     }
 
     // The lesson

@@ -225,7 +225,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     public void PushListChara(SceneObject obj)
     {
-        if (CardRow.Find(obj, Materials) is { } chara)
+        if (obj.Get<ChosenCard>().Card is { } chara)
             OpenStatus(chara);
     }
 

@@ -99,7 +99,7 @@ public class SceneCharaSale : Component
 
     public void SetupIdentifyLast()
     {
-        CardRow.Setup(RootListChara, m_chara_list.ListSelect, CharaSelectMax);
+        ChosenCard.ShowAll(RootListChara, m_chara_list.ListSelect);
         if (UseTower)
         {
             YagiGoldPointLast.Text = YagiGoldPoint.Text;
@@ -147,7 +147,7 @@ public class SceneCharaSale : Component
 
     public void PushChara(SceneObject obj)
     {
-        if (CardRow.Find(obj, m_chara_list.ListSelect) is { } chara)
+        if (obj.Get<ChosenCard>().Card is { } chara)
             OpenStatus(chara);
     }
 

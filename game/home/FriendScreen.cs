@@ -13,9 +13,6 @@ public abstract class FriendScreen : ScreenMain
     const int MaxWithoutServer = 4, Friends = 3;
     const int ListIsFull = 205;
 
-    /// <summary>Beside a row of three buttons.</summary>
-    const float RoomForThree = 12;
-
     public Picture Bg;
 
     /// <summary>The list that is shown.</summary>
@@ -162,8 +159,6 @@ public abstract class FriendScreen : ScreenMain
     {
         var info = new CommonDialog.Info(WebMasterData.Instance.GetMessage(title), text, buttons);
         info.Body.Markup = false;
-        if (buttons.Length > 2)
-            info.FrameInsideGap.X = RoomForThree;
         return NoticeDialog.Show(info);
     }
 

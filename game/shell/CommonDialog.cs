@@ -231,22 +231,26 @@ public partial class CommonDialog : Component
 
     void PlaceButtons(Info info)
     {
-        foreach (var button in Buttons)
-            button.SetActive(false);
-        var size = Buttons[0].Get<Sprite>();
-        (int width, int height) = (size.Width, size.Height);
+        const int Width = 200, LeastSpace = 14, Border = 28;
+        int height = Buttons[0].Get<Sprite>().Height;
         float inside = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float y = -(info.FramePos.Y + (info.FrameSize.Y / 2) - info.FrameInsideGap.Y - (height / 2f));
 
         int inRow = info.ButtonNewLine ? 2 : info.Buttons.Count;
         if (info.ButtonNewLine)
-        {
             y += 0.8f * height;
-            Place(info.Buttons[2], 0, y - height - 30);
+        float gap = (inside - (inRow * Width)) / (inRow + 1);
+        int fitting = (int)Math.Min(Width, Width + gap - LeastSpace);
+        foreach (var button in Buttons)
+        {
+            button.SetActive(false);
+            button.Get<Sprite>().Width = fitting;
+            button.GetInChildren<Label>(hidden: true).Width = fitting - Border;
         }
-        float gap = (inside - (inRow * width)) / (inRow + 1);
         for (int i = 0; i < inRow; i++)
-            Place(info.Buttons[i], (-inside / 2) + gap + (width / 2f) + (i * (width + gap)), y);
+            Place(info.Buttons[i], (-inside / 2) + gap + (Width / 2f) + (i * (Width + gap)), y);
+        if (info.ButtonNewLine)
+            Place(info.Buttons[2], 0, y - height - 30);
     }
 
     void Place(ButtonId id, float x, float y)

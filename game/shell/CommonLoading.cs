@@ -2,7 +2,7 @@ namespace Velmira;
 
 /// <summary>
 /// The overlay shown while the game waits for the server or for heavy content. A panel stays for a minimum time,
-/// so that a fast answer does not make it flash.
+/// so that it does not flash. Talks with the server keep touches away from the beginning, but only a slow one is told.
 /// </summary>
 public class CommonLoading : Component
 {
@@ -23,6 +23,9 @@ public class CommonLoading : Component
 
     public SceneObject NormalLoading;
     public SceneObject DataCommunication;
+
+    /// <summary>What is seen of a talk with the server.</summary>
+    public SceneObject Sign;
 
     /// <summary>Seconds for each <see cref="ScreenType"/>.</summary>
     public float[] OpenMinTime;
@@ -49,6 +52,8 @@ public class CommonLoading : Component
     public void ForceClose(ScreenType screen_type)
     {
         Panel(screen_type).SetActive(false);
+        if (screen_type == ScreenType.DATA_COMMUNICATION)
+            Sign.SetActive(false);
         TypeInfo[(int)screen_type].Opened = false;
         TypeInfo[(int)screen_type].ReqClose = false;
     }
@@ -61,8 +66,17 @@ public class CommonLoading : Component
             if (!info.Opened)
                 continue;
             info.OpenTimer += Clock.Delta;
-            if (info.ReqClose && info.OpenTimer > OpenMinTime[i])
+            if (info.OpenTimer <= OpenMinTime[i])
+                continue;
+            if (info.ReqClose)
+            {
                 ForceClose((ScreenType)i);
+            }
+            else if (i == (int)ScreenType.DATA_COMMUNICATION && !Sign.Active)
+            {
+                Sign.SetActive(true);
+                info.OpenTimer = 0;
+            }
         }
     }
 

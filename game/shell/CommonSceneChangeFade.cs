@@ -11,6 +11,8 @@ public class CommonSceneChangeFade : Component
 
     static CommonSceneChangeFade? _Instance;
 
+    public SceneObject Curtain;
+
     float InTime = 1;
     float StopTime = 1;
     float OutTime = 1;
@@ -23,8 +25,6 @@ public class CommonSceneChangeFade : Component
 
     /// <summary>The curtain covers the screen and holds.</summary>
     public bool IsCenterStop { get; private set; }
-
-    SceneObject Curtain => Self.Child(0);
 
     /// <param name="center_stop_callback">Runs once, when the curtain covers the screen.</param>
     public void StartMove(float in_time, float stop_time, float out_time, Action? center_stop_callback)

@@ -137,8 +137,8 @@ public class Header : ShellBar
         RedrawStamina();
         Experience.Text = $"{Data.Experience}/{Data.ExperienceMax}";
         ExperienceBar.Value = Share(Data.Experience, Data.ExperienceMax);
-        Stones.Text = (Data.PayJewel + Data.FreeJewel).ToString();
-        Coins.Text = Data.AgeageCoin.ToString();
+        Stones.Text = $"{Data.PayJewel + Data.FreeJewel:N0}";
+        Coins.Text = $"{Data.AgeageCoin:N0}";
     }
 
     void RedrawTitle()

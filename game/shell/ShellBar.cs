@@ -12,6 +12,9 @@ public abstract class ShellBar : SteppedScreen
     public float SlidePos = 100;
     public float SlideTime = 0.2f;
 
+    /// <summary>The visible part; the bar itself stays shown for the whole run.</summary>
+    public SceneObject Frame;
+
     /// <summary>Takes all touches of a screen that is being left: a dialog opened now would outlive it.</summary>
     public SceneObject Guard;
 
@@ -21,9 +24,6 @@ public abstract class ShellBar : SteppedScreen
     Scene? exitCallbackScene;
     Routine? leaving;
     Scene? leavingScene;
-
-    /// <summary>The visible part; the bar itself stays shown for the whole run.</summary>
-    protected SceneObject FrameObj => Self.Child(0);
 
     protected bool Opened { get; private set; }
 
@@ -41,7 +41,7 @@ public abstract class ShellBar : SteppedScreen
     public void Close()
     {
         if (Opened)
-            FrameObj.SetActive(false);
+            Frame.SetActive(false);
     }
 
     public void SlideOut() => Slide(anchoredY, anchoredY + (OutDirection * SlidePos));
@@ -65,14 +65,14 @@ public abstract class ShellBar : SteppedScreen
         m_exit_callback_wait = false;
     }
 
-    protected void Prepare() => FrameObj.SetActive(false);
+    protected void Prepare() => Frame.SetActive(false);
 
     /// <summary>Puts the bar back in its place, whatever the last screen did with it.</summary>
     protected void Show()
     {
         if (!Opened)
         {
-            anchoredY = Common.CalcAnchorPos(Self.Parent.Get<UiRoot>(), FrameObj.Position.Y);
+            anchoredY = Common.CalcAnchorPos(Self.Parent.Get<UiRoot>(), Frame.Position.Y);
             Opened = true;
         }
         if (leavingScene != CurrentScene)
@@ -82,10 +82,10 @@ public abstract class ShellBar : SteppedScreen
         }
         Guard.SetActive(SceneMove);
         // Not once when the bar is made: the clock of the stamina may ask for it before its pictures are downloaded.
-        Common.SetTexture(FrameObj.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(Ground));
-        FrameObj.Get<TweenPosition>().Enabled = false;
-        FrameObj.Position = FrameObj.Position with { Y = anchoredY };
-        FrameObj.SetActive(true);
+        Common.SetTexture(Frame.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(Ground));
+        Frame.Get<TweenPosition>().Enabled = false;
+        Frame.Position = Frame.Position with { Y = anchoredY };
+        Frame.SetActive(true);
     }
 
     /// <param name="prepare">Runs right before the move.</param>
@@ -111,17 +111,21 @@ public abstract class ShellBar : SteppedScreen
         m_exit_callback = null;
         yield return ScreenMain.Cover();
         // The screen had begun to leave by itself.
-        if (NullScene.IsMoving)
-            yield break;
-        Bars.Close();
-        Common.PlayBgm(bgm);
-        prepare?.Invoke();
-        NullScene.MoveNextRootScene(scene);
+        if (!NullScene.IsMoving)
+        {
+            Bars.Close();
+            Common.PlayBgm(bgm);
+            prepare?.Invoke();
+            NullScene.MoveNextRootScene(scene);
+        }
+        while (NullScene.IsMoving)
+            yield return null;
+        Guard.SetActive(false);
     }
 
     void Slide(float from, float to)
     {
-        var tween = FrameObj.Get<TweenPosition>();
+        var tween = Frame.Get<TweenPosition>();
         tween.From = new Vector3(0, from, 0);
         tween.To = new Vector3(0, to, 0);
         tween.Duration = SlideTime;

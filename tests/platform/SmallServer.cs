@@ -47,7 +47,7 @@ sealed class SmallServer : IDisposable
             try
             {
                 context.Response.StatusCode = status;
-                context.Response.Close(body, willBlock: false);
+                context.Response.Close(body, willBlock: true);
             }
             catch (HttpListenerException)
             {

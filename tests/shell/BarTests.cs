@@ -94,8 +94,11 @@ public sealed class BarTests : IDisposable
 
         Tabs.DisableExitCallbackWait();
         host.Until(() => Scenes.Active == "NullScene", 70);
-        Assert.False(Tabs.Self.Child(0).Active || Top.Self.Child(0).Active);
+        Assert.False(Tabs.Frame.Active || Top.Frame.Active);
         Assert.Equal(["SE_TAP", "MENU"], host.Played);
+        // Nothing may be bought on the screen that is being left, nor may the next one be dead.
+        Assert.True(Tabs.Guard.Shown);
+        host.Until(() => !Tabs.Guard.Shown, 200);
     }
 
     [Fact]
@@ -145,7 +148,7 @@ public sealed class BarTests : IDisposable
     public void A_bar_finds_its_place_again_after_slides_that_never_ended()
     {
         Open();
-        var frame = Top.Self.Child(0);
+        var frame = Top.Frame;
         float place = frame.Position.Y;
         Top.SlideOut();
         host.Frames(5);

@@ -14,6 +14,7 @@ public sealed class DialogTests : IDisposable
     [Theory]
     [InlineData(false, "OK:0,-168")]
     [InlineData(false, "NO:-120,-168", "YES:120,-168")]
+    [InlineData(false, "NO:-180,-168", "YES:0,-168", "CLOSE:180,-168")]
     [InlineData(true, "NO:-120,-101", "YES:120,-101", "CLOSE:0,-215")]
     public void Buttons_share_the_width_of_the_frame(bool newLine, params string[] places)
     {
@@ -22,6 +23,9 @@ public sealed class DialogTests : IDisposable
 
         Assert.Equal(places, info.Buttons.Select(id => $"{id}:{Dialog.Buttons[(int)id].Position.X:0},{Dialog.Buttons[(int)id].Position.Y:0}"));
         Assert.Equal(places.Length, Dialog.Buttons.Count(b => b.Active));
+        var (first, next) = (Dialog.Buttons[(int)info.Buttons[0]], Dialog.Buttons[(int)info.Buttons[^1]]);
+        if (places.Length > 1 && !newLine)
+            Assert.True((next.Position.X - first.Position.X) / (places.Length - 1) > next.Get<Sprite>().Width);
     }
 
     [Fact]

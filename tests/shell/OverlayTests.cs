@@ -5,7 +5,7 @@ namespace Velmira.Tests.Shell;
 public class OverlayTests
 {
     [Fact]
-    public void A_quick_answer_does_not_make_the_panel_flash()
+    public void Only_a_slow_answer_is_told_but_touches_wait_for_each()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var loading = CommonLoading.Instance;
@@ -14,9 +14,16 @@ public class OverlayTests
         loading.Close(ScreenType.DATA_COMMUNICATION);
 
         host.Frames(17);
-        Assert.True(loading.DataCommunication.Shown);
+        Assert.Equal((true, false), (loading.DataCommunication.Shown, loading.Sign.Shown));
         host.Until(() => !loading.DataCommunication.Shown, 3);
-        Assert.True(loading.NormalLoading.Shown);
+        Assert.Equal((true, false), (loading.NormalLoading.Shown, loading.Sign.Shown));
+
+        loading.Open(ScreenType.DATA_COMMUNICATION);
+        host.Until(() => loading.Sign.Shown, 20);
+        loading.Close(ScreenType.DATA_COMMUNICATION);
+        host.Frames(17);
+        Assert.True(loading.Sign.Shown);
+        host.Until(() => !loading.DataCommunication.Shown, 3);
 
         // A new request takes back the close of the last one.
         loading.Close(ScreenType.NORMAL_LOADING);

@@ -1,0 +1,33 @@
+using System.Globalization;
+
+namespace Velmira;
+
+/// <summary>A place for a chosen card on a confirmation page.</summary>
+public class ChosenCard : Component
+{
+    /// <summary>The badge with the number on it.</summary>
+    public SceneObject Level;
+
+    public Label LevelNumber;
+
+    public CharacterCardData? Card { get; private set; }
+
+    /// <summary>Shows the cards on the places of a page, in their order.</summary>
+    public static void ShowAll(SceneObject page, List<CharacterCardData> cards)
+    {
+        var places = page.GetAll<ChosenCard>(hidden: true);
+        for (int i = 0; i < places.Length; i++)
+            places[i].Show(cards.ElementAtOrDefault(i));
+    }
+
+    void Show(CharacterCardData? card)
+    {
+        Card = card;
+        Self.SetActive(card != null);
+        if (card == null)
+            return;
+        CharacterData.Instance.SetIconAtlasInList(Get<Sprite>(), card.CardId);
+        Level.SetActive(!card.SynthesisOnly);
+        LevelNumber.Text = card.Level.ToString(CultureInfo.InvariantCulture);
+    }
+}
