@@ -68,10 +68,14 @@ static class Bingo
             player.AddPresent(row.item_type, row.item_id, row.item_count, row.name, "ビンゴのごほうびです！");
     }
 
+    /// <summary>The card for a player of that rank. One of these days comes before those that are always dealt.</summary>
+    internal static MasterBingo Choose(List<MasterBingo> cards, int rank, long now) => cards
+        .Where(card => card.data_type == 1 && card.min_rank <= rank && rank <= card.max_rank && JapanTime.InWindow(now, card.open_at, card.close_at))
+        .OrderBy(static card => card.open_at == "" && card.close_at == "").FirstOrDefault() ?? cards[0];
+
     static BingoCard Deal(Player player, int state)
     {
-        MasterBingo row = player.Master.List.masterBingo.Find(row => row.data_type == 1
-            && row.min_rank <= player.Resource.rank && player.Resource.rank <= row.max_rank) ?? player.Master.List.masterBingo[0];
+        MasterBingo row = Choose(player.Master.List.masterBingo, player.Resource.rank, player.World.Now);
         string[] idols = [.. player.Master.List.masterCard.Where(card => card.data_type == 1 && Player.IsIdol(card))
             .Select(card => card.character_id).Distinct()];
         List<string> cells = [];
