@@ -26,7 +26,11 @@ public class GalleryMain : PanelAlbum
     protected override IEnumerator Receive(string id) => Ask<ResponseGalleryReceive>(answer => WebAPI.GalleryReceive(answer, id));
 
     protected override IEnumerator ReceiveReward(string id) => Ask<ResponseGalleryReceiveReward>(
-        answer => WebAPI.GalleryReceiveReward(answer, id), static response => UserPrefs.Instance.WebModifyMissionInfo(response.missions));
+        answer => WebAPI.GalleryReceiveReward(answer, id), static response =>
+        {
+            User.PresentCount = response.presentCount;
+            UserPrefs.Instance.WebModifyMissionInfo(response.missions);
+        });
 
     protected override void ShowLarge(IPanelArt art)
     {

@@ -31,7 +31,8 @@ public class OpenSoundPanelMain : PanelOpening
             yield break;
         }
         yield return Report(record, Ask<ResponseSoundCollectionReceive>(static answer => WebAPI.SoundCollectionReceive(answer, GalleryID)),
-            Ask<ResponseSoundCollectionReceiveReward>(static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID)));
+            Ask<ResponseSoundCollectionReceiveReward>(
+                static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID), static response => User.PresentCount = response.presentCount));
         if (!Granted)
             yield break;
 

@@ -84,7 +84,6 @@ public abstract class PanelAlbum : PanelScreen
             if (!Granted)
                 break;
             panels.State = PanelsState.Got;
-            User.PresentCount++;
             rewards.Add(art.Reward);
         }
         ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, arts, (PanelFrame frame, IPanelArt art) =>

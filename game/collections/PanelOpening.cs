@@ -31,10 +31,7 @@ public abstract class PanelOpening : PanelScreen
         {
             yield return receiveReward;
             if (Granted)
-            {
                 panels.State = PanelsState.Got;
-                User.PresentCount++;
-            }
         }
         if (!Granted)
             GoOn();

@@ -147,7 +147,6 @@ public class BingoMain : ScreenMain
             Common.SetIconAtlas(GetItem, card.item_type, card.item_id);
             ItemLabel.Text = string.Create(CultureInfo.InvariantCulture,
                 $"{WebMasterData.Instance.GetRewardName(card.item_type, card.item_id)}  × {card.item_count}");
-            User.PresentCount++;
         }
         CompleteRoot.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");

@@ -18,7 +18,10 @@ public class UserData
     public int BGMVolume = 3, SEVolume = 3, VoiceVolume = 3;
 
     public int CardBoxMax, StaminaMax, FriendMax, ExperienceMax;
-    public int PresentCount, NoticeCount, FriendReceiveCount;
+    /// <summary>As the server counts them: each answer that may change the number of presents tells it.</summary>
+    public int PresentCount;
+
+    public int NoticeCount, FriendReceiveCount;
     public int ScenarioVersion, TotalScoreAttackPoint;
 
     public ProfileInfo Profile = new();

@@ -116,7 +116,7 @@ public partial class UserPrefs
         WebModifyItemInfo(response.items);
         WebModifyEventScoresInfo(response.eventScore);
         WebModifyMissionInfo(response.missions);
-        WebUpdatePresentCnt(response.presents);
+        User.PresentCount = response.presentCount;
     }
 
     // Single records and counters.
@@ -163,9 +163,6 @@ public partial class UserPrefs
     }
 
     public void WebSetSnsRecoverInfo(SnsRecoverInfo? SnsRecover) => SnsRecover?.CopyTo(User.SnsRecoverInfo);
-
-    /// <summary>Counts presents that were just granted.</summary>
-    public void WebUpdatePresentCnt(List<PresentInfo>? present) => User.PresentCount += present?.Count ?? 0;
 
     public void WebRemovePresentInfo(List<long>? present_id)
     {

@@ -22,6 +22,7 @@ public class RequestGalleryReceiveReward : RequestBase
 public partial class ResponseGalleryReceiveReward : ResponseBase
 {
     public string galleryId;
+    public int presentCount;
     public List<MissionInfo> missions;
 }
 
@@ -45,4 +46,5 @@ public class RequestSoundCollectionReceiveReward : RequestBase
 public partial class ResponseSoundCollectionReceiveReward : ResponseBase
 {
     public string soundCollectionId;
+    public int presentCount;
 }

@@ -37,7 +37,7 @@ public class RequestStoryPuzzleResult : RequestBase
 /// <summary><c>state</c>: 0 failed; <c>clearRank</c> as in <see cref="StoryInfo"/>.</summary>
 public partial class ResponseStoryPuzzleResult : ResponseBase
 {
-    public int likePoint, state, clearRank;
+    public int likePoint, state, clearRank, presentCount;
     public ResourceInfo resource;
     public List<RewardInfo> rewards, rankUpRewards;
     public List<StoryInfo> stories;

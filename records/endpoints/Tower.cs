@@ -50,6 +50,7 @@ public partial class ResponseTowerBuyShopItem : ResponseBase
     public List<ItemInfo> items;
     public List<CardInfo> cards;
     public TowerShopItemInfo towerShopItemInfo;
+    public int presentCount;
 }
 
 [Endpoint("tower/expand_floor")]

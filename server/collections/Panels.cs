@@ -54,7 +54,7 @@ static class Panels
         MasterGallery row = player.Master.List.masterGallery.Find(row => row.id == request.galleryId)
             ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         Pay(player, Find(player.State.Galleries, row.id), row.name, row.item_type, row.item_id, row.item_count);
-        return new ResponseGalleryReceiveReward { galleryId = row.id, missions = Missions.Changed(player) };
+        return new ResponseGalleryReceiveReward { galleryId = row.id, presentCount = player.State.Presents.Count, missions = Missions.Changed(player) };
     }
 
     public static ResponseSoundCollectionReceiveReward ReceiveReward(Player player, RequestSoundCollectionReceiveReward request)
@@ -62,7 +62,7 @@ static class Panels
         MasterSoundCollection row = player.Master.List.masterSoundCollection.Find(row => row.id == request.soundCollectionId)
             ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         Pay(player, Find(player.State.SoundCollections, row.id), row.name, row.item_type, row.item_id, row.item_count);
-        return new ResponseSoundCollectionReceiveReward { soundCollectionId = row.id };
+        return new ResponseSoundCollectionReceiveReward { soundCollectionId = row.id, presentCount = player.State.Presents.Count };
     }
 
     /// <summary>The reward of a complete one, once. To ask again is no fault: the game may have missed the answer.</summary>

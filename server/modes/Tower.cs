@@ -63,7 +63,7 @@ static class Tower
         return new ResponseTowerBuyShopItem
         {
             profile = player.Profile, resource = player.Resource, items = player.ChangedItems(), cards = player.NewCards,
-            towerShopItemInfo = Info(offer.id, bought),
+            towerShopItemInfo = Info(offer.id, bought), presentCount = player.State.Presents.Count,
         };
     }
 

@@ -116,7 +116,7 @@ static class StagePlay
     static ResponseStoryPuzzleResult Answer(Player player, int likePoint = 0) => new()
     {
         likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.ChangedItems(),
-        presents = player.NewPresents, recommendUsers = Friends.Recommended(player), missions = Missions.Changed(player),
+        presents = player.NewPresents, presentCount = player.State.Presents.Count, recommendUsers = Friends.Recommended(player), missions = Missions.Changed(player),
         eventScore = new EventScoreInfo { eventId = "" },
         userCollection = new UserCollectionEventInfo { eventCollectionRewardId = "", userCollectionParts = [] },
         userGatherRanking = new UserGatherRankingEventInfo { eventId = "" },
