@@ -26,7 +26,7 @@ public class TowerShopMain : ScreenMain
     public Sprite StaminaGaugeBar;
 
     /// <summary>Seconds in which the gauge fills.</summary>
-    public float StaminaRecoverTime = 1;
+    public float StaminaRecoverTime = 0.7f;
 
     List<TowerOffer> offers = [];
     TowerOffer chosen = new();
@@ -208,6 +208,7 @@ public class TowerShopMain : ScreenMain
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 CharacterData.Instance.AddCardInfo(response.cards);
+                User.PresentCount = response.presentCount;
                 chosen.Bought = response.towerShopItemInfo;
             });
         Info.Rewrite();

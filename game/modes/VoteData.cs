@@ -15,7 +15,16 @@ public static class VoteData
         public int VoteCount;
 
         public int Rank;
+
+        /// <summary>Its picture; those who have none share an empty one.</summary>
+        public string Medal => $"medal_{(IsRanked && Rank <= Medals ? Rank : 0)}";
+
+        public string CountText => $"{(TimeRange == HomeEvent.TimeRangeT.Hide ? "あなたの" : "現在の")}投票数　{VoteCount}票";
+
+        public string PlaceIn(string unit) => IsRanked ? $"{Rank}{unit}" : "";
     }
+
+    const int Medals = 3;
 
     public static HomeEvent.TimeRangeT TimeRange;
 

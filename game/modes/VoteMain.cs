@@ -16,9 +16,6 @@ public class VoteMain : ScreenMain
     }
 
     internal const float TapWait = 0.15f;
-    const int BarWidth = 228, ShortestBar = 16, Medals = 3;
-
-    static readonly Color White = new(1, 1, 1), Grey = new(0.5f, 0.5f, 0.5f);
 
     /// <summary>Of the list, and of the other panels.</summary>
     public SceneObject[] UiRootTitles = [];
@@ -27,12 +24,15 @@ public class VoteMain : ScreenMain
     public SceneObject EntryRoot;
     public UiCamera EntryCamera;
     public SceneObject EntryBanner;
+    public Picture BannerPicture;
+    public Label TicketCount, TimeLeft;
     public SceneObject EntryListRoot;
 
     /// <summary>Says that the next vote is being prepared.</summary>
     public SceneObject NoVote;
 
     public SceneObject VotingRoot;
+    public VotePanel Panel;
 
     readonly ScreenTextures textures = new();
 
@@ -117,7 +117,7 @@ public class VoteMain : ScreenMain
         ScrollToTop();
         if (!any)
             return;
-        Common.SetTexture(EntryBanner.Child(0).Get<Picture>(), textures.Load(VoteData.Vote!.image_path));
+        Common.SetTexture(BannerPicture, textures.Load(VoteData.Vote!.image_path));
         float height = EntryListRoot.Child(0).Get<Collider>().Size.Y;
         for (int i = 0; i < VoteData.EntryList.Count; i++)
         {
@@ -137,46 +137,15 @@ public class VoteMain : ScreenMain
     /// <summary>Also after a vote, when candidates may have changed places.</summary>
     public void FillList()
     {
-        EntryBanner.Child(2).Get<Label>().Text = VoteData.TicketCnt.ToString(CultureInfo.InvariantCulture);
-        EntryBanner.Child(3).Get<Label>().Text = VoteData.TimeRange switch
+        TicketCount.Text = VoteData.TicketCnt.ToString(CultureInfo.InvariantCulture);
+        TimeLeft.Text = VoteData.TimeRange switch
         {
             HomeEvent.TimeRangeT.Announce => "投票まであと" + StoryMain.GetLeftTime(VoteData.Vote!.open_at),
             HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide => "あと" + StoryMain.GetLeftTime(VoteData.Vote!.close_at),
             _ => "投票は締め切りました",
         };
         for (int i = 0; i < VoteData.EntryList.Count; i++)
-            FillRow(EntryListRoot.Child(i), VoteData.EntryList[i]);
-    }
-
-    void FillRow(SceneObject row, VoteData.EntryT entry)
-    {
-        SetMedal(row.Child(0).Get<Sprite>(), entry);
-        SetRank(row.Child(1), entry, "位");
-        Common.SetTexture(row.Child(2).Get<Picture>(), textures.Load(entry.Candidate.icon_image_path));
-        row.Child(3).Get<Label>().Text = entry.Candidate.name;
-        row.Child(4).Get<Label>().Text = CountOf(entry);
-        Enable(row.Child(5), VoteData.IsOpen);
-        int most = Math.Max(VoteData.EntryList[0].VoteCount, 1);
-        var bar = row.FindChild("bar/fill");
-        bar.SetActive(entry.VoteCount > 0);
-        bar.Get<Sprite>().Width = Math.Max(BarWidth * entry.VoteCount / most, ShortestBar);
-    }
-
-    static void SetMedal(Sprite medal, VoteData.EntryT entry) =>
-        medal.SpriteName = string.Create(CultureInfo.InvariantCulture, $"medal_{(VoteData.IsRanked && entry.Rank <= Medals ? entry.Rank : 0)}");
-
-    static void SetRank(SceneObject label, VoteData.EntryT entry, string unit) =>
-        label.Get<Label>().Text = VoteData.IsRanked ? string.Create(CultureInfo.InvariantCulture, $"{entry.Rank}{unit}") : "";
-
-    static string CountOf(VoteData.EntryT entry) => string.Create(CultureInfo.InvariantCulture,
-        $"{(VoteData.TimeRange == HomeEvent.TimeRangeT.Hide ? "あなたの" : "現在の")}投票数　{entry.VoteCount}票");
-
-    static void Enable(SceneObject button, bool on)
-    {
-        var color = on ? White : Grey;
-        button.Get<Sprite>().Color = color;
-        Common.SetColorUIButton(button.Get<Button>(), color.R, color.G, color.B, 1);
-        button.Get<Button>().Enabled = button.Get<Collider>().Enabled = on;
+            EntryListRoot.Child(i).Get<VoteRow>().Show(VoteData.EntryList[i], textures.Load(VoteData.EntryList[i].Candidate.icon_image_path));
     }
 
     /// <summary>Begins anew when another period has come while the player was here: nobody votes after the end.</summary>
@@ -200,13 +169,7 @@ public class VoteMain : ScreenMain
 
     public void ShowVoting()
     {
-        var panel = VotingRoot.Child(1);
-        Common.SetTexture(panel.Child(0).Get<Picture>(), textures.Load(SelectEntry.Candidate.banner_image_path));
-        SetRank(panel.Child(1), SelectEntry, " 位");
-        SetMedal(panel.Child(1).Child(0).Get<Sprite>(), SelectEntry);
-        panel.Child(2).Get<Label>().Text = CountOf(SelectEntry);
-        Enable(panel.Child(3), VoteData.TicketCnt >= 1);
-        Enable(panel.Child(4), VoteData.TicketCnt >= 10);
+        Panel.Show(SelectEntry, textures.Load(SelectEntry.Candidate.banner_image_path));
         Show(ModeT.Voting);
     }
 

@@ -18,8 +18,11 @@ public class VoteResult : Component
 
     public void OnHud(List<PresentInfo> presents)
     {
-        ResultText.Text = presents.Count == 0 ? MessageOf(280, voteMain) : WebMasterData.Instance.GetMessage(281)
-            .Replace("{0}", string.Concat(presents.Select(static present => PresentBanner.NameOf(present) + "\n")));
+        // Of a type that this game does not know there is nothing to tell.
+        string told = string.Concat(presents
+            .Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
+            .Select(static present => PresentBanner.NameOf(present) + "\n"));
+        ResultText.Text = told == "" ? MessageOf(280, voteMain) : WebMasterData.Instance.GetMessage(281).Replace("{0}", told);
         voteMain.Show(VoteMain.ModeT.Result);
     }
 

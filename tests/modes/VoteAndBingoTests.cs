@@ -41,11 +41,11 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     {
         Open("Vote");
         world.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
-        var row = SceneObject.Find<VoteMain>().EntryListRoot.Child(0);
-        string name = row.Child(3).Get<Label>().Text;
+        var row = SceneObject.Find<VoteRow>();
+        string name = row.Name.Text;
         int votes = VoteData.EntryList[0].VoteCount;
-        Assert.Equal("1位", row.Child(1).Get<Label>().Text);
-        world.Host.Tap(row.Child(5));
+        Assert.Equal("1位", row.Rank.Text);
+        world.Host.Tap(row.Vote.Self);
         world.Tap("ButtonVote10");
         world.Wire.Trouble = new Trouble("vote_candidate", Arrives: true);
         world.Tap("Decide");
@@ -53,9 +53,9 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         world.Wire.Trouble = null;
         world.Answer("Retry");
         world.Tap("ResultRoot/Ok");
-        world.Host.Until(() => row.Shown);
-        Assert.Equal((name, votes + 10, "15"), (row.Child(3).Get<Label>().Text, VoteData.EntryList[0].VoteCount,
-            SceneObject.Find<VoteMain>().EntryBanner.Child(2).Get<Label>().Text));
+        world.Host.Until(() => row.Self.Shown);
+        Assert.Equal((name, votes + 10, "15"), (row.Name.Text, VoteData.EntryList[0].VoteCount,
+            SceneObject.Find<VoteMain>().TicketCount.Text));
         Assert.Equal(15, world.Server.StateOf(player).Items[Ticket]);
     }
 
@@ -64,7 +64,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     {
         Open("Vote");
         world.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
-        world.Host.Tap(SceneObject.Find<VoteMain>().EntryListRoot.Child(0).Child(5));
+        world.Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
         world.Tap("ButtonVote1");
         world.Tap("Cancel");
         world.Host.Tap("Decide");
@@ -74,7 +74,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         DateTimeHelper.RegisterServerTime(new DateTimeOffset(close, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
         world.Tap("Decide");
         world.Host.Until(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.Shown && !kx_uo.IsFadeDraw());
-        Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().EntryBanner.Child(3).Get<Label>().Text);
+        Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().TimeLeft.Text);
         Assert.Equal(25, world.Server.StateOf(player).Items[Ticket]);
     }
 
@@ -107,6 +107,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         Open("Bingo");
         world.Host.Until(() => world.Host.Get("CompleteRoot").Active, 1200);
         world.Tap("CompleteRoot/Ok");
+        Assert.Equal(world.Server.StateOf(player).Presents.Count, StartWorld.User.PresentCount);
         world.Tap("BackButton");
         world.See("Home");
         Open("Bingo");
@@ -119,6 +120,18 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         player.Login();
         Assert.Equal(0, player.Profile().bingoState);
     }
+
+    [Theory]
+    [InlineData(5, "2027-01-04 23:59:59", "always")]
+    [InlineData(5, "2027-01-05 00:00:00", "new year")]
+    [InlineData(5, "2027-01-08 00:00:00", "always")]
+    [InlineData(30, "2027-01-05 00:00:00", "experts")]
+    public void A_bingo_card_has_its_ranks_and_its_days(int rank, string time, string card) => Assert.Equal(card, Server.Bingo.Choose(
+    [
+        new() { id = "always", max_rank = 19, open_at = "", close_at = "", data_type = 1 },
+        new() { id = "experts", min_rank = 20, max_rank = 99, open_at = "", close_at = "", data_type = 1 },
+        new() { id = "new year", max_rank = 19, open_at = "2027-01-05 00:00:00", close_at = "2027-01-08 00:00:00", data_type = 1 },
+    ], rank, Server.JapanTime.Seconds(time)).id);
 
     int Total() => player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" })
         .candidateStatus.Find(static candidate => candidate.candidateId == Honomi)!.totalCount;

@@ -218,7 +218,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
             Open("Vote");
             Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
             Host.Frames(30);
-            Host.Tap(SceneObject.Find<VoteMain>().EntryListRoot.Child(0).Child(5));
+            Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
             world.Tap("ButtonVote10");
             Lose(() => world.Tap("Decide"));
             world.Tap("ResultRoot/Ok");

@@ -1,0 +1,31 @@
+namespace Velmira;
+
+/// <summary>A candidate in the list.</summary>
+public sealed class VoteRow : Component
+{
+    const int BarWidth = 228, ShortestBar = 16;
+
+    static readonly Color White = new(1, 1, 1), Grey = new(0.5f, 0.5f, 0.5f);
+
+    public Sprite Medal = null!, Bar = null!;
+    public Picture Icon = null!;
+    public Label Rank = null!, Name = null!, Count = null!;
+    public Button Vote = null!;
+
+    public void Show(VoteData.EntryT entry, Texture? icon)
+    {
+        Common.SetTexture(Icon, icon);
+        Medal.SpriteName = entry.Medal;
+        Rank.Text = entry.PlaceIn("位");
+        Name.Text = entry.Candidate.name;
+        Count.Text = entry.CountText;
+        int most = Math.Max(VoteData.EntryList[0].VoteCount, 1);
+        Bar.Self.SetActive(entry.VoteCount > 0);
+        Bar.Width = Math.Max(BarWidth * entry.VoteCount / most, ShortestBar);
+
+        var color = VoteData.IsOpen ? White : Grey;
+        Vote.Get<Sprite>().Color = color;
+        Common.SetColorUIButton(Vote, color.R, color.G, color.B, 1);
+        Vote.Enabled = Vote.Get<Collider>().Enabled = VoteData.IsOpen;
+    }
+}
