@@ -38,7 +38,7 @@ sealed class StagePlayer(PlayerKind kind, Random chance)
     {
         for (int i = 0; i < PazzleData.CHARA_COUNT && !board.IsFever(); i++)
         {
-            if (deck.CheckChargeFull(i) && TouchMap.PlaceOn(deck.ObjectDeckArray[i], out _) is { } place)
+            if (deck.CheckChargeFull(i) && TouchMap.PlaceOn(deck.ObjectDeckArray[i].Self, out _) is { } place)
                 return [place];
         }
         var notes = board.MainBlock.Where(static block => block.IsActive && block.Data.Type == PazzleBlock.BlockType.BOMB).ToList();

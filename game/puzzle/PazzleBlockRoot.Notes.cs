@@ -83,7 +83,7 @@ public partial class PazzleBlockRoot
         for (int i = 0; i < m_list_bomb.Count && i < BombPieceOverride.Length; i++)
         {
             int chain = m_list_bomb_trace_cnt[i];
-            bombOverrideBgSprite[i].SpriteName = fullNotes[Math.Clamp(GetBombChangeRank(chain), 0, BombChgTraceAddCnt.Length - 1)];
+            BombPiecePicture[i].SpriteName = fullNotes[Math.Clamp(GetBombChangeRank(chain), 0, BombChgTraceAddCnt.Length - 1)];
             m_list_bomb[i].SetOverrideObject(BombPieceOverride[i]);
             rate += chain - BlockEraseBomb;
         }
@@ -167,7 +167,7 @@ public partial class PazzleBlockRoot
         SetMdBlockActive(false);
         if (play_cutin)
         {
-            m_cutin.Play(PazzleCutin.CutinType.EXCELLENT, 0, null, null);
+            m_cutin.Play(PazzleCutin.CutinType.EXCELLENT, 0, null);
             m_sound.PlaySe("FEVER_START");
             m_sound.PlayVoice(IsGlimtide && m_sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0 ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
         }

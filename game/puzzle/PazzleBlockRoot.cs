@@ -45,10 +45,11 @@ public partial class PazzleBlockRoot : Component
     /// <summary>Stand over the notes when there are as many as can be.</summary>
     public SceneObject[] BombPieceOverride = [];
 
+    public Sprite[] BombPiecePicture = [];
+
     /// <summary>Stands over the stage-drama piece.</summary>
     public SceneObject MdOverride;
 
-    readonly Sprite[] bombOverrideBgSprite = new Sprite[m_initial_bomb_list_capacity];
     readonly List<PazzleBlockLotData> m_list_put = [];
     readonly PazzleBlockComparer blockComp = new();
     PazzleBlock[] itemFallBlock = [];
@@ -107,11 +108,8 @@ public partial class PazzleBlockRoot : Component
 
     protected override void OnStart()
     {
-        for (int i = 0; i < BombPieceOverride.Length; i++)
-        {
-            BombPieceOverride[i].SetActive(false);
-            bombOverrideBgSprite[i] = BombPieceOverride[i].Child(1).Get<Sprite>();
-        }
+        foreach (var note in BombPieceOverride)
+            note.SetActive(false);
         MdOverride.SetActive(false);
         BombBlockMax = m_manager.BombMax;
         MainCamera.Clear = BufferClearColorNormal;

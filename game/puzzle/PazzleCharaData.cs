@@ -19,11 +19,4 @@ public class PazzleCharaData
 
     /// <summary>Multiplies every charge that is added.</summary>
     public float ChargeRate = 1;
-
-    public kx_ManageValueGaugeNoFixed Gauge;
-
-    /// <summary>Marks a full gauge.</summary>
-    public SceneObject GaugeMax;
-
-    public AnimPlayer GaugeAnim;
 }

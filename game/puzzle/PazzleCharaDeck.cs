@@ -10,13 +10,9 @@ public class PazzleCharaDeck : Component
 
     const int PictureSize = 450;
 
-    public SceneObject[] ObjectDeckArray = [];
+    /// <summary>By their places in the team.</summary>
+    public PazzleDeckIdol[] ObjectDeckArray = [];
 
-    /// <summary>Shown while the skill of a member is at work.</summary>
-    public SceneObject[] ObjActiveSkillArray = [];
-
-    public Label[] LabelSkillArray = [];
-    public Sprite[] SpriteCharmBgArray = [];
     public SceneObject RootBg, RootBgFever, RootBgFeverEarly;
     public SceneObject[] FeverOffArray = [];
 
@@ -61,10 +57,6 @@ public class PazzleCharaDeck : Component
     protected override void OnStart()
     {
         m_setup = true;
-        foreach (var marker in ObjActiveSkillArray)
-            marker.SetActive(false);
-        foreach (var label in LabelSkillArray)
-            label.Self.SetActive(false);
     }
 
     protected override void OnFrame()
@@ -98,9 +90,8 @@ public class PazzleCharaDeck : Component
         if (GetData(num) is not { Charge: < CHARGE_MAX } chara)
             return;
         chara.Charge = kx_u.Clamp(chara.Charge + chara.ChargeRate * val, 0, CHARGE_MAX);
-        chara.Gauge.SetValue((int)chara.Charge);
-        if (chara.GaugeAnim != null)
-            chara.GaugeAnim.Play(chara.GaugeAnim.Self.Name);
+        ObjectDeckArray[num].Gauge.SetValue((int)chara.Charge);
+        ObjectDeckArray[num].GaugeAnim.Play();
         SetChargeButton(num);
     }
 
@@ -114,26 +105,23 @@ public class PazzleCharaDeck : Component
     /// <summary>The first of the members with the least charge.</summary>
     public int GetChargeMinNum() => m_chara_data.MinBy(static chara => chara.Charge)?.Num ?? 0;
 
-    public bool CheckChargeFull(int num) => GetData(num) is { Charge: CHARGE_MAX } chara && chara.Gauge.GetRate() >= 1;
+    public bool CheckChargeFull(int num) => GetData(num) is { Charge: CHARGE_MAX } && ObjectDeckArray[num].Gauge.GetRate() >= 1;
 
     /// <summary>Shows whether the member's skill is ready.</summary>
     public bool SetChargeButton(int num)
     {
         bool full = CheckChargeFull(num);
-        if (GetData(num) is { } chara)
-        {
-            chara.GaugeMax.SetActive(full);
-            LabelSkillArray[num].Self.SetActive(full);
-            // That her skill is ready again matters more than that it still works.
-            if (full)
-                SetSkillActive(num, false);
-        }
+        ObjectDeckArray[num].Full.SetActive(full);
+        ObjectDeckArray[num].SkillName.Self.SetActive(full);
+        // That her skill is ready again matters more than that it still works.
+        if (full)
+            SetSkillActive(num, false);
         return full;
     }
 
     public void PushDeckChara(SceneObject button)
     {
-        int num = GetMemberNum(button);
+        int num = Array.IndexOf(ObjectDeckArray, button.Get<PazzleDeckIdol>());
         if (num < 0 || m_pause.IsPause() || !CanFire() || m_block.IsTouchBlock() || !CheckChargeFull(num))
             return;
         int skill = ++lastSkill[num];
@@ -154,7 +142,7 @@ public class PazzleCharaDeck : Component
         if (GetData(num) is not { } chara)
             return;
         chara.Charge = 0;
-        chara.Gauge.SetValue(0);
+        ObjectDeckArray[num].Gauge.SetValue(0);
         SetChargeButton(num);
         if (type is PazzleSkill.SkillType.TIME_STOP or PazzleSkill.SkillType.LOT_DOWN or PazzleSkill.SkillType.PAIR
             or PazzleSkill.SkillType.GIRTH or PazzleSkill.SkillType.LOT_DESIGN)
@@ -163,11 +151,7 @@ public class PazzleCharaDeck : Component
         }
     }
 
-    public void SetSkillActive(int num, bool active)
-    {
-        if (num < ObjActiveSkillArray.Length)
-            ObjActiveSkillArray[num].SetActive(active);
-    }
+    public void SetSkillActive(int num, bool active) => ObjectDeckArray[num].SkillOn.SetActive(active);
 
     /// <summary>A skill that ends while her next one is at work leaves the marker to that.</summary>
     void EndSkill(int num, int skill)
@@ -210,41 +194,27 @@ public class PazzleCharaDeck : Component
         }
     }
 
-    /// <summary>The place in the team, which stands third in the name of an object; −1 without one.</summary>
-    static int GetMemberNum(SceneObject item) =>
-        int.TryParse(item.Name.Split('_').ElementAtOrDefault(2), CultureInfo.InvariantCulture, out int num) ? num : -1;
-
     void SetupMember(PazzleCharaData chara, int num)
     {
-        var root = ObjectDeckArray[num];
-        var picture = root.FindDeep($"t_chara_{num}").Get<Picture>();
+        var idol = ObjectDeckArray[num];
         Common.SetTrimmingTexture(
-            null, picture, CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE), PictureSize, 0, 0);
-        m_chara_tex.Add(picture);
-
-        var holder = root.Child(3).Child(0);
-        float rise = (PictureSize - picture.Height) * 0.5f + chara.UniquePosY * ((float)PictureSize / Common.CHAR_ORIGIN_SIZE);
-        holder.Position += new Vector3(0, rise, 0);
-        holder.Scale = holder.Scale with { X = chara.UniqueScaling, Y = chara.UniqueScaling };
-
-        chara.Gauge = root.FindDeep("s_bar").Get<kx_ManageValueGaugeNoFixed>();
-        chara.Gauge.Setup((int)CHARGE_MAX, (int)chara.Charge);
-        chara.Gauge.SetMaxCallback(GaugeFull);
-        chara.GaugeMax = root.FindChild("s_bar_max");
-        var effect = chara.Gauge.Self.FindChild("s_bar_effect");
-        chara.GaugeAnim = effect == null ? null! : effect.Get<AnimPlayer>();
+            null, idol.Picture, CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE), PictureSize, 0, 0);
+        m_chara_tex.Add(idol.Picture);
+        float rise = (PictureSize - idol.Picture.Height) * 0.5f + chara.UniquePosY * ((float)PictureSize / Common.CHAR_ORIGIN_SIZE);
+        idol.Holder.Position += new Vector3(0, rise, 0);
+        idol.Holder.Scale = idol.Holder.Scale with { X = chara.UniqueScaling, Y = chara.UniqueScaling };
+        idol.Gauge.Setup((int)CHARGE_MAX, (int)chara.Charge);
+        idol.Gauge.SetMaxCallback(_ => GaugeFull(num));
 
         var skill = m_skill.GetSlotData((PazzleSkill.SkillSlotNum)num);
         chara.ChargeRate = Math.Max((skill?.ChargeRate ?? 100) / 100f, 0.01f);
-        LabelSkillArray[num].Text = skill?.Name ?? "";
-        LabelSkillArray[num].Self.SetActive(false);
-        SpriteCharmBgArray[num].SpriteName = $"PZL_info_charm_bg{(int)chara.Charm:00}";
+        idol.SkillName.Text = skill?.Name ?? "";
+        idol.Plate.SpriteName = $"PZL_info_charm_bg{(int)chara.Charm:00}";
     }
 
-    void GaugeFull(SceneObject gauge)
+    void GaugeFull(int num)
     {
-        int num = GetMemberNum(gauge.Parent.Parent);
-        if (num >= 0 && SetChargeButton(num) && m_sound != null)
+        if (SetChargeButton(num) && m_sound != null)
             m_sound.PlayVoice($"VO_SKILL_MAX_{num}");
     }
 

@@ -17,6 +17,7 @@ public class PazzleCutin : Component
     public AnimPlayer[] AnimArray = [];
 
     public Picture TexSingleChara;
+    public Label SkillName, SkillText;
     public Picture[] TexMakingCharaArray = [];
     public Picture TexMakingBg, TexMakingName, ExcellentTexObj;
     public Label BombScoreUp;
@@ -49,29 +50,27 @@ public class PazzleCutin : Component
     }
 
     /// <summary>Nothing happens while another one plays; its callback is forgotten.</summary>
-    public void Play(CutinType type, int param, string? text, Action? callback)
+    /// <param name="slot">Whose skill it is.</param>
+    public void Play(CutinType type, int slot, Action? callback)
     {
         if (IsPlay() || (int)type >= AnimArray.Length)
             return;
         m_anim = AnimArray[(int)type];
         m_anim.Self.SetActive(true);
-        if (text != null)
-            m_anim.Self.GetInChildren<Label>().Text = text;
         if (type == CutinType.SINGLE)
-            SetCharaSingle(m_anim, param);
+            SetCharaSingle(slot);
         m_end_callback = callback;
     }
 
     public bool IsPlay() => m_anim != null;
 
-    public void SetCharaSingle(AnimPlayer anim, int num)
+    void SetCharaSingle(int num)
     {
         if (num < CharaDeck.ObjectDeckArray.Length)
             Common.SetTrimmingTexture(null, TexSingleChara, CharaDeck.GetWholeTexture(num), SingleSize, 0, 0);
         if (PazzleSkill.Instance.GetSlotData((PazzleSkill.SkillSlotNum)num) is not { } skill)
             return;
-        anim.FindDeep("l_msg", true).Get<Label>().Text = skill.Name;
-        anim.FindDeep("l_skill_text", true).Get<Label>().Text = skill.Desc;
+        (SkillName.Text, SkillText.Text) = (skill.Name, skill.Desc);
     }
 
     /// <param name="making_id">Number of the team's stage drama.</param>

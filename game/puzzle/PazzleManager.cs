@@ -34,6 +34,7 @@ public partial class PazzleManager : Component
     public string BgmName = "PAZ_NORMAL";
 
     public SceneObject MaskNormal, MaskXmas, RootResult, RootSetup;
+    public Label LabelResult, LabelRank;
     public TextInput LabelSetupBlockX, LabelSetupBlockY;
 
     PazzleTime m_time;
@@ -277,9 +278,8 @@ public partial class PazzleManager : Component
             return;
         RootResult.SetActive(true);
         int rank = m_score.GetRank();
-        var result = RootResult.FindDeep("l_result").Get<Label>();
-        result.Text = rank > 0 ? "CLEAR !!" : "Failed...";
-        result.Color = rank > 0 ? new Color(1, 0.8f, 0.6f) : new Color(0.9f, 0.9f, 1);
-        RootResult.FindDeep("l_rank").Get<Label>().Text = new string('★', rank);
+        LabelResult.Text = rank > 0 ? "CLEAR !!" : "Failed...";
+        LabelResult.Color = rank > 0 ? new Color(1, 0.8f, 0.6f) : new Color(0.9f, 0.9f, 1);
+        LabelRank.Text = new string('★', rank);
     }
 }

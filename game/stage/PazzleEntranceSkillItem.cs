@@ -140,7 +140,7 @@ public class PazzleEntranceSkillItem : Component
         for (int i = 0; i < ItemList.Count; i++)
         {
             var (item, cell) = (ItemList[i], ItemGrid.Self.Child(i));
-            var count = cell.Child(0).Get<Label>();
+            var count = cell.Get<PazzleEntranceSkillItemCell>().Count;
             Common.SetIconAtlas(cell.Get<Sprite>(), ItemKind.SkillItem, item.MasterItem.id);
             count.Text = string.Create(CultureInfo.InvariantCulture, $"×{item.ItemCnt}");
             cell.Get<Button>().Enabled = cell.Get<Collider>().Enabled = enabled;

@@ -5,7 +5,13 @@ namespace Velmira;
 /// <summary>Tells the price of an item, and what the player has before and after.</summary>
 public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 {
-    const string Stones = "itm_jewel", PaidStones = "itm_pay_jewel", Coins = "itm_agepo";
+    const string StoneId = "itm_jewel", PaidStoneId = "itm_pay_jewel", CoinId = "itm_agepo";
+
+    /// <summary>What the player has of the one currency or the other.</summary>
+    public SceneObject Stones, Coins;
+
+    public Balance FreeStones, PaidStones;
+    public Label CoinCaption, CoinAmount;
 
     bool isShortage;
 
@@ -19,35 +25,35 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 
     protected override void MakeHud()
     {
-        bool stones = Offer.cost_item_id is Stones or PaidStones;
-        FrameRoot.Child(1).SetActive(stones);
-        FrameRoot.Child(2).SetActive(!stones);
+        bool stones = Offer.cost_item_id is StoneId or PaidStoneId;
+        Stones.SetActive(stones);
+        Coins.SetActive(!stones);
         if (stones)
-            MakeJewelHud(FrameRoot.Child(1), Offer.cost_item_id == PaidStones);
+            MakeJewelHud(Offer.cost_item_id == PaidStoneId);
         else
-            MakeCoinHud(FrameRoot.Child(2));
+            MakeCoinHud();
     }
 
     /// <param name="paidOnly">The offer wants paid stones alone.</param>
-    void MakeJewelHud(SceneObject panel, bool paidOnly)
+    void MakeJewelHud(bool paidOnly)
     {
         var own = UserPrefs.Instance.User.Resource;
         int cost = Offer.cost_item_count;
         var left = new StonePrice(paidOnly ? 0 : own.freeJewel, own.payJewel, cost);
         isShortage = left.IsShortage;
-        FrameRoot.Child(0).Get<Label>().Text = paidOnly ? "有償" + AskPrice() : Fill(249, cost, Item.MasterItem.name, Offer.item_count);
-        panel.Child(0).SetActive(!paidOnly);
-        panel.Child(0).Child(1).Get<Label>().Text = StonePrice.Preview(own.freeJewel, left.FreeAfter);
-        panel.Child(1).Child(1).Get<Label>().Text = StonePrice.Preview(own.payJewel, left.PayAfter);
+        Message.Text = paidOnly ? "有償" + AskPrice() : Fill(249, cost, Item.MasterItem.name, Offer.item_count);
+        FreeStones.Self.SetActive(!paidOnly);
+        FreeStones.Amount.Text = StonePrice.Preview(own.freeJewel, left.FreeAfter);
+        PaidStones.Amount.Text = StonePrice.Preview(own.payJewel, left.PayAfter);
     }
 
-    void MakeCoinHud(SceneObject panel)
+    void MakeCoinHud()
     {
-        int own = Offer.cost_item_id == Coins ? UserPrefs.Instance.User.Resource.ageageCoin : 0;
+        int own = Offer.cost_item_id == CoinId ? UserPrefs.Instance.User.Resource.ageageCoin : 0;
         isShortage = own < Offer.cost_item_count;
-        FrameRoot.Child(0).Get<Label>().Text = AskPrice();
-        panel.Child(0).Get<Label>().Text = Currency + "保有数";
-        panel.Child(1).Get<Label>().Text = StonePrice.Preview(own, Math.Max(own - Offer.cost_item_count, 0));
+        Message.Text = AskPrice();
+        CoinCaption.Text = Currency + "保有数";
+        CoinAmount.Text = StonePrice.Preview(own, Math.Max(own - Offer.cost_item_count, 0));
     }
 
     string AskPrice() => Fill(252, Currency, Offer.cost_item_count, Item.MasterItem.name, Offer.item_count);

@@ -5,6 +5,12 @@ namespace Velmira;
 /// <summary>What the item does, with the buttons to use it and to buy more.</summary>
 public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
 {
+    public Label ItemName, Count;
+    public Sprite Icon;
+
+    /// <summary>Of the first four two are to be seen, or the last one beside a closed shop.</summary>
+    public SceneObject Use, UseOff, Buy, BuyOff, Unuse;
+
     public void OnClickUse() => Mark(true);
 
     public void OnClickCancel() => Mark(false);
@@ -16,20 +22,19 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
     protected override void MakeHud()
     {
         var item = Item;
-        var icon = FrameRoot.Child(1).Get<Sprite>();
-        FrameRoot.Child(0).Get<Label>().Text = item.MasterItem.name;
-        Common.SetIconAtlas(icon, ItemKind.SkillItem, item.MasterItem.id);
-        icon.Color = itemMain.ColorOf(item);
-        FrameRoot.Child(2).Get<Label>().Text = string.Create(CultureInfo.InvariantCulture, $"もっている数：{item.ItemCnt}個");
-        FrameRoot.Child(3).Get<Label>().Text = item.MasterItem.message;
+        ItemName.Text = item.MasterItem.name;
+        Common.SetIconAtlas(Icon, ItemKind.SkillItem, item.MasterItem.id);
+        Icon.Color = itemMain.ColorOf(item);
+        Count.Text = string.Create(CultureInfo.InvariantCulture, $"もっている数：{item.ItemCnt}個");
+        Message.Text = item.MasterItem.message;
 
         // A pack that the player has no room for could not be bought.
         bool room = !item.ItemUsed && item.ItemCnt + item.MasterShop.item_count <= item.MasterItem.max_num;
-        FrameRoot.Child(4).SetActive(!item.ItemUsed && item.ItemCnt != 0);
-        FrameRoot.Child(5).SetActive(!item.ItemUsed && item.ItemCnt == 0);
-        FrameRoot.Child(6).SetActive(room);
-        FrameRoot.Child(7).SetActive(!room);
-        FrameRoot.Child(8).SetActive(item.ItemUsed);
+        Use.SetActive(!item.ItemUsed && item.ItemCnt != 0);
+        UseOff.SetActive(!item.ItemUsed && item.ItemCnt == 0);
+        Buy.SetActive(room);
+        BuyOff.SetActive(!room);
+        Unuse.SetActive(item.ItemUsed);
     }
 
     void Mark(bool use)

@@ -8,8 +8,7 @@ public abstract class PazzleEntranceSkillItemPanel : SteppedScreen
 {
     public SceneObject UIRoot;
 
-    /// <summary>Its children are the parts, told apart by their place.</summary>
-    public SceneObject FrameRoot;
+    public Label Message;
 
     protected PazzleEntranceSkillItem itemMain;
     protected bool buttonTouched = true;

@@ -40,8 +40,8 @@ public class PazzleEntranceStage : Component
     public Label HighScore;
     public Label DateRank;
 
-    /// <summary>The cards of the best record; the first child of each is the badge with its level.</summary>
-    public Sprite[] DeckChara = [];
+    /// <summary>The cards of the best record.</summary>
+    public RecordCard[] DeckChara = [];
 
     public SceneObject BackButton;
 
@@ -158,14 +158,14 @@ public class PazzleEntranceStage : Component
             ShowCard(2, best.highLikePointCard3Id, best.highLikePointCard3Level);
         }
         foreach (var card in DeckChara)
-            card.Self.Child(0).SetActive(any);
+            card.Badge.SetActive(any);
         if (stage != null)
             m_gauge.SetClearScore(stage, CurrentlyHighScore);
     }
 
     void ShowCard(int slot, string card_id, int level)
     {
-        Common.SetIconAtlas(DeckChara[slot], ItemKind.Card, card_id);
-        DeckChara[slot].Self.Child(0).Child(0).Get<Label>().Text = $"{level}";
+        Common.SetIconAtlas(DeckChara[slot].Icon, ItemKind.Card, card_id);
+        DeckChara[slot].Level.Text = $"{level}";
     }
 }

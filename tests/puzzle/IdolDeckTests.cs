@@ -38,10 +38,10 @@ public class IdolDeckTests
         Assert.False(stage.Cutin.IsPlay());
         deck.AddCharge(0, 1);
         host.Until(() => deck.CheckChargeFull(0));
-        Assert.True(deck.LabelSkillArray[0].Self.Active);
+        Assert.True(deck.ObjectDeckArray[0].SkillName.Self.Active);
 
         host.Tap("o_deck_0");
-        Assert.Equal((true, 0f, false), (stage.Cutin.IsPlay(), deck.GetData(0)!.Charge, deck.LabelSkillArray[0].Self.Active));
+        Assert.Equal((true, 0f, false), (stage.Cutin.IsPlay(), deck.GetData(0)!.Charge, deck.ObjectDeckArray[0].SkillName.Self.Active));
         Assert.Equal(PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!.Name, host.Text("l_msg"));
         float seconds = stage.Time.GameSec;
         host.Until(() => !stage.Cutin.IsPlay());
@@ -58,13 +58,13 @@ public class IdolDeckTests
         deck.AddCharge(0, 100);
         host.Until(() => deck.CheckChargeFull(0));
         host.Tap("o_deck_0");
-        Assert.True(deck.ObjActiveSkillArray[0].Active);
+        Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
         host.Until(() => !stage.Cutin.IsPlay());
         Assert.Equal(2, stage.Board.GetBlockEraseMin());
         host.Frames(8 * 60 - 5);
-        Assert.True(deck.ObjActiveSkillArray[0].Active);
+        Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
         host.Frames(10);
-        Assert.Equal((false, 3), (deck.ObjActiveSkillArray[0].Active, stage.Board.GetBlockEraseMin()));
+        Assert.Equal((false, 3), (deck.ObjectDeckArray[0].SkillOn.Active, stage.Board.GetBlockEraseMin()));
     }
 
     [Fact]
@@ -75,9 +75,9 @@ public class IdolDeckTests
         Fire(PazzleSkill.SkillType.PAIR, 8);
         Fire(PazzleSkill.SkillType.TIME_STOP, 20);
         host.Until(() => stage.Board.GetBlockEraseMin() == 3);
-        Assert.True(deck.ObjActiveSkillArray[0].Active);
+        Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
         host.Until(() => !stage.Time.IsStop(), 1500);
-        Assert.False(deck.ObjActiveSkillArray[0].Active);
+        Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
 
         void Fire(PazzleSkill.SkillType type, int seconds)
         {
@@ -98,9 +98,9 @@ public class IdolDeckTests
         deck.ResetCharge(0, PazzleSkill.SkillType.PAIR);
         deck.AddCharge(0, 99);
         host.Frames(60);
-        Assert.True(deck.ObjActiveSkillArray[0].Active);
+        Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
         deck.AddCharge(0, 1);
-        host.Until(() => deck.LabelSkillArray[0].Self.Shown);
-        Assert.False(deck.ObjActiveSkillArray[0].Active);
+        host.Until(() => deck.ObjectDeckArray[0].SkillName.Self.Shown);
+        Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
     }
 }

@@ -52,8 +52,10 @@ public class RhythmMessage : Component
     /// <summary>Latest start of a text when many come at once.</summary>
     public float FinishBonusIineDelayTime = 0.5f;
 
-    /// <summary>What a perfect play earns; its first child is the reward.</summary>
+    /// <summary>What a perfect play earns.</summary>
     public SceneObject FinishPerfectInfo;
+
+    public Sprite FinishPerfectReward;
 
     public readonly IineTextT[][] IineText = new IineTextT[GradeCount][];
 
@@ -72,7 +74,7 @@ public class RhythmMessage : Component
             Obj = obj,
             TweenPos = obj.Get<TweenPosition>(),
             TweenA = obj.Get<TweenAlpha>(),
-            Label = obj.Child(0).Get<Label>(),
+            Label = obj.GetInChildren<Label>(true),
         });
         popsPosition = MetyaIineRoot.Position;
         MetyaIineRoot.Position = MetyaIinesHideObj.Position;
@@ -204,10 +206,9 @@ public class RhythmMessage : Component
         if (!Logined.Instance.IsLogined || PazzleEntrance.ServerParam?.perfectReward is not { } reward)
             return;
         kx_u.PRINT($"----InitFinishPerfectInfo() rarity={reward.rarity} itemId={reward.itemId}");
-        var sprite = FinishPerfectInfo.Child(0).Get<Sprite>();
         string name = IsGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{Math.Clamp(reward.rarity - 1, 0, BoxCount - 1)}";
         if (name != "")
-            (sprite.Atlas, sprite.SpriteName) = (Resources.Load<Atlas>("Atlas/Stage"), name);
+            (FinishPerfectReward.Atlas, FinishPerfectReward.SpriteName) = (Resources.Load<Atlas>("Atlas/Stage"), name);
     }
 
     static bool IsGatherEvent()

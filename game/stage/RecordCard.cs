@@ -1,0 +1,9 @@
+namespace Velmira;
+
+/// <summary>A card of the team that made a stage's record.</summary>
+public sealed class RecordCard : Component
+{
+    public Sprite Icon;
+    public SceneObject Badge;
+    public Label Level;
+}
