@@ -157,6 +157,9 @@ public sealed class RewardScreenTests : KnownPlayerTests
         list.ScrollTo(last);
         float foot = list.View.Self.Position.Y - (list.View.Area.Height / 2);
         Assert.Equal(list.Grid.Self.Position.Y - ((last + 0.5f) * list.Grid.CellHeight), foot, 1f);
+
+        world.Tap("TabBeginner");
+        Assert.False(world.Host.Get("MissionArrowBase/previous").Active, "The second picture was left behind.");
         world.Tap("BackButton");
         world.See("Home");
     }
