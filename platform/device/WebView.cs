@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Shows a web page above all widgets, inside margins in pixels from the edges of the screen.</summary>
+/// <summary>Shows a web page above the widgets of its screen and below dialogs, inside margins in pixels from the edges of the screen.</summary>
 public sealed class WebView : Component
 {
     const int Side = 22;

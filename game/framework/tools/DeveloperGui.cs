@@ -56,7 +56,7 @@ public class DeveloperGui : Component
         (box.Width, box.Height, box.Color) = ((int)place.Width, (int)place.Height, color ?? new Color(1, 1, 1));
         box.Enabled = color != null;
         part.Get<Collider>().Enabled = false;
-        var label = part.Child(0).Get<Label>();
+        var label = part.GetInChildren<Label>();
         (label.Width, label.Height, label.FontSize, label.Text) = ((int)place.Width, (int)place.Height, Math.Max(size, 1), text);
         return part;
     }
