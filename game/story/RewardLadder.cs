@@ -25,7 +25,7 @@ public sealed class RewardLadder : Component
             if (i >= rewards.Count)
                 continue;
             bool reached = rewards[i].Point <= score;
-            Icons[i].Show(rewards[i], episode.PointUnit, reached);
+            Icons[i].Show(rewards[i], episode.RewardUnit, reached);
             Icons[i].Beat(isOpen && rewards[i] == next);
             Icons[i].Get<Sprite>().Color = reached ? new Color(1, 1, 1) : ToCome;
         }

@@ -32,6 +32,8 @@ public class StoryEventRanking : StoryEventPanel
         Points.Text = score + Unit;
         Missing.Text = next == null ? "MAX!" : next.Point - score + Unit;
         NextTitle.Self.SetActive(next != null && !IsOver);
+        // Alone the player's title stands in the middle.
+        Title.Self.Position = Title.Self.Position with { X = NextTitle.Self.Active ? -NextTitle.Self.Position.X : 0 };
         if (next != null)
         {
             NextTitle.Show(next);

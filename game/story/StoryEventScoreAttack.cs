@@ -36,7 +36,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         SetOwnRank(ranking.MyRank, hasBegun);
         CountTime.Self.SetActive(hasBegun);
         CountTime.Text = AsOf(ranking);
-        GatherPoint.SetActive(Main.IsGathering);
+        GatherPoint.SetActive(Episode.IsGathering);
         Rewards.Self.SetActive(!SetBadges());
         Rewards.Show(Episode, IsOpen);
         Way.Show(Episode, IsOver);
@@ -53,7 +53,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         string moved = mine.lastRank == 0 || mine.lastRank == mine.rank ? ""
             : $"{(mine.rank < mine.lastRank ? "[ff0000]▲" : "[0000ff]▼")}{Math.Abs(mine.rank - mine.lastRank)}[-]";
         OwnRank.Text = ranked ? $"[680093]{mine.rank}位[-] {moved}" : "[680093]なし[-]";
-        OwnPoints.Text = ranked ? mine.highLikePoint + Main.PointUnit : "なし";
+        OwnPoints.Text = ranked ? mine.highLikePoint + Episode.PlaceUnit : "なし";
     }
 
     /// <summary>False when this event has none.</summary>
@@ -65,7 +65,7 @@ public class StoryEventScoreAttack : StoryEventPanel
                 && scores.Exists(score => score.eventId == row.event_id))
             .DistinctBy(static row => row.event_id)
             .Select(static row => (row.event_id, row.display_type, Points: StoryScenarioData.TotalGatherPoint[row.event_id])).ToList();
-        bool shown = Main.IsGathering && totals.Exists(total => total.event_id == Event.id);
+        bool shown = Episode.IsGathering && totals.Exists(total => total.event_id == Event.id);
         bool counted = totals.Exists(static total => total.Points > 0);
         for (int i = 0; i < Badges.Length; i++)
         {

@@ -46,7 +46,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
 
     public override void MakeHud()
     {
-        GatherPoint.SetActive(Main.IsGathering);
+        GatherPoint.SetActive(Episode.IsGathering);
         ranking = StoryScenarioData.GetRanking(Episode.Event);
         RankingGetTime.Self.SetActive(HomeEvent.GetEventTimeRange(Episode.Event) >= HomeEvent.TimeRangeT.Open);
         RankingGetTime.Text = StoryEventScoreAttack.AsOf(ranking);
@@ -117,5 +117,5 @@ public class StoryEventScoreAttackRanking : StoryPanel
 
     void FillPage(Grid grid, UiCamera view, List<ScoreAtackEventRankingInfo> lines) =>
         ScrollViewGrid.Fill(grid, view, lines, (RankingRow row, ScoreAtackEventRankingInfo line) =>
-            row.Show(line, Main.PointUnit, line.userId == ranking.MyRank.userId ? MyRankBannerColor : new Color(1, 1, 1)));
+            row.Show(line, Episode.PlaceUnit, line.userId == ranking.MyRank.userId ? MyRankBannerColor : new Color(1, 1, 1)));
 }

@@ -89,11 +89,6 @@ public partial class StoryMain : ScreenMain
     /// <summary>The chosen episode.</summary>
     public EpisodeInfoT Episode => Data.EpisodeList[selectScenarioNo];
 
-    /// <summary>The places of the event go by gathered points.</summary>
-    public bool IsGathering => Episode.Event.active_flag == EventKind.Gathering;
-
-    public string PointUnit => IsGathering ? " ポイント" : " いいね♥";
-
     /// <summary>The time until a date of the tables, in its largest unit: 3日, 5時間, 20分.</summary>
     public static string GetLeftTime(string date)
     {

@@ -37,7 +37,14 @@ public partial class StoryScenarioData : Component
         /// <summary>The player's points in the event.</summary>
         public int Score => UserPrefs.Instance.User.EventScoresInfo.Find(score => score.eventId == Event.id)?.score ?? 0;
 
-        public string PointUnit => Event.active_flag == EventKind.ScoreAttack ? "♥" : "pt";
+        /// <summary>The places of the event go by gathered points.</summary>
+        public bool IsGathering => Event.active_flag == EventKind.Gathering;
+
+        /// <summary>What the places go by.</summary>
+        public string PlaceUnit => IsGathering ? " ポイント" : " いいね♥";
+
+        /// <summary>What the rewards take.</summary>
+        public string RewardUnit => Event.active_flag == EventKind.ScoreAttack ? "♥" : "pt";
 
         /// <summary>The reward that comes next, or the last one, and how much of the way to it is done.</summary>
         public (PointReward? Reward, float Part) GetProgress()

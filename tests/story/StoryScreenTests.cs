@@ -165,6 +165,19 @@ public class StoryScreenTests
         Assert.Equal([false, true, true], Enumerable.Range(1, 3).Select(i => game.Host.Get($"Ornament{i}/cover").Shown));
     }
 
+    [Theory]
+    [InlineData("evt_0002", CupOpen, 50_000, 2, "つぎのごほうびまで あと100000♥")]
+    [InlineData("evt_0003", 136, 49, 0, "つぎのごほうびまで あと1pt")]
+    [InlineData("evt_0006", 400, 2_500, 5, "ぜんぶ もらったよ！")]
+    public void An_event_ticks_what_the_player_has_and_tells_how_far_the_next_reward_is(string id, int hour, int score, int reached, string next)
+    {
+        using var game = Open(hour, change: state => state.Season.Events[id] = new EventRecord { Score = score });
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
+        game.Host.Until(() => SceneObject.Find<RewardWay>().Self.Shown);
+        Assert.Equal(next, SceneObject.Find<RewardWay>().Text.Text);
+        Assert.Equal(reached, SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.Shown));
+    }
+
     static HomeGame Open(int hour, Action? arrive = null, Action<PlayerState>? change = null)
     {
         var game = new HomeGame(change, hour);
