@@ -2,7 +2,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>The rewards that an event's points bring, side by side: as many as there are icons.</summary>
+/// <summary>The rewards that an event's points bring, side by side: as many as there are icons, the next one among them.</summary>
 public sealed class RewardLadder : Component
 {
     public RewardIcon[] Icons = [];
@@ -19,6 +19,8 @@ public sealed class RewardLadder : Component
         var next = episode.EventReward.Find(reward => reward.Point > score);
         int page = (next ?? episode.EventReward.LastOrDefault())?.Page ?? 0;
         var rewards = episode.EventReward.FindAll(reward => reward.Page == page);
+        int at = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
+        rewards.RemoveRange(0, Math.Max(0, at - Icons.Length + 1));
         for (int i = 0; i < Icons.Length; i++)
         {
             Icons[i].Self.SetActive(i < rewards.Count);
