@@ -64,7 +64,7 @@ public class UserData
         _ = int.TryParse(fields[5], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int age);
         long account = Long(fields[6]);
         var lastLogin = Date(fields[8]);
-        int count = Int(fields[7]), bgm = Int(fields[9]), se = Int(fields[10]), voice = Int(fields[11]);
+        int count = Int(fields[7]), bgm = Volume(fields[9]), se = Volume(fields[10]), voice = Volume(fields[11]);
 
         (LoginId, UserId, UUId) = (fields[1], fields[2], fields[3]);
         (AgeRegisterDone, AccountId, LoginCount, LastLoginDate) = (age, account, count, lastLogin);
@@ -85,6 +85,8 @@ public class UserData
     }
 
     internal static string Number(long value) => value.ToString(CultureInfo.InvariantCulture);
+
+    static int Volume(string text) => Math.Clamp(Int(text), 0, 5);
 
     static int Int(string text) => checked((int)Long(text));
 

@@ -17,11 +17,7 @@ public class HowToPlayMain : PageMain
         base.OnCreate();
         List<MasterHelp> pages = [.. (WebMasterData.Instance.Master?.masterHelp ?? [])
             .Where(static page => WebMasterData.CheckDataType(page.data_type)).OrderByDescending(static page => page.display_order)];
-        ScrollViewGrid.Fill(BannerGrid, ViewCamera, pages, static (banner, page) =>
-        {
-            banner.FindChild("title").Get<Label>().Text = page.title;
-            banner.FindChild("path").Get<Label>().Text = page.path;
-        });
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, pages, static (HelpRow row, MasterHelp page) => (row.Title.Text, row.Page) = (page.title, page.path));
     }
 
     protected override void OnStart()
@@ -38,7 +34,7 @@ public class HowToPlayMain : PageMain
             WebView.Init();
     }
 
-    public void PushBanner(Label path) => OpenPage(path.Text);
+    public void PushBanner(HelpRow row) => OpenPage(row.Page);
 
     public void PushClose() => ClosePage();
 

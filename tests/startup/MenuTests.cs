@@ -55,11 +55,11 @@ public sealed class MenuTests : IDisposable
     {
         world.Tap("Menues/Option");
         world.See("Option");
-        Host.Drag(PlaceOf("SEScale2"), PlaceOf("VoiceScale2"));
-        Host.Drag(PlaceOf("BGMScale1"), PlaceOf("BGMScale5"), 30);
+        Host.Drag(PlaceOf("Se/mark2"), PlaceOf("Voice/mark2"));
+        Host.Drag(PlaceOf("Bgm/mark1"), PlaceOf("Bgm/mark5"), 30);
         Assert.Equal((5, 2, 3), (User.BGMVolume, User.SEVolume, User.VoiceVolume));
-        world.Tap("VoiceScale0");
-        Assert.Equal("BGM 音量：5", Host.Text("BGMText"));
+        world.Tap("Voice/mark0");
+        Assert.Equal("BGM 音量：5", Host.Text("Bgm/caption"));
 
         world.Restart();
         OpenMenu();

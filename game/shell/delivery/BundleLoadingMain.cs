@@ -36,7 +36,11 @@ public class BundleLoadingMain : SteppedScreen
     protected override void OnFrame()
     {
         if (Settings.Developer)
-            DeveloperGui.Text(new Rect(0, 0.9f * Screen.Height, Screen.Width, 0.04f * Screen.Height), DownloadManager.Instance.DownloadRootUrl, Common.GetScreenFontSize(37));
+        {
+            var place = new Rect(0, 0.9f * Screen.Height, Screen.Width, 0.04f * Screen.Height);
+            DeveloperGui.Fill(place, new Color(0, 0, 0, 0.6f));
+            DeveloperGui.Text(place, DownloadManager.Instance.DownloadRootUrl, Common.GetScreenFontSize(37));
+        }
         ElapsedTime += Clock.Delta;
         if (ElapsedTime >= ChangeHintTiming)
         {
