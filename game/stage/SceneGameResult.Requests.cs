@@ -18,7 +18,7 @@ public partial class SceneGameResult
 
     int gatherBonusPoint;
 
-    /// <summary>The player's points of all score attacks before the play.</summary>
+    /// <summary>The player's points in the score attack before the play.</summary>
     int preHighScorePoint;
 
     int m_rank_from;

@@ -1,3 +1,4 @@
+using net;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
@@ -36,6 +37,29 @@ public class EventStageTests
         Assert.Equal(186, game.Stored.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");
         game.Host.Until(() => StartWorld.CanTap("RootPointReward/ok"), 1200);
+    }
+
+    [Fact]
+    public void Gifts_for_which_the_card_box_had_no_room_are_no_rewards_of_the_event()
+    {
+        const int RoomOfFirstRank = 62;
+        using var game = new StageGame(day: 17, static player =>
+        {
+            player.Cards.RemoveAll(card => !player.Teams[0].memberUids.Contains(card.uid));
+            player.Cards.AddRange(Enumerable.Range(0, player.Profile.boxSize + RoomOfFirstRank).Select(
+                static i => new CardInfo { uid = 1000 + i, cardId = "crd_71_1002", level = 1, luckPoint = 1, attachedCardId = "" }));
+        });
+        game.Enter("stg_36_0001");
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", new() { BonusPoint = 150, TotalPoint = 150 });
+        StageSteps.End(StageGame.StageRow("stg_36_0001").rank_s_like_point);
+        game.TakeRewards(() => game.Host.Get("BonusRoot").Shown);
+        Assert.Contains(game.Stored.Presents, present => present.itemType == ItemKind.Card && present.title == StageGame.StageRow("stg_36_0001").name);
+        game.Host.Until(() => StartWorld.CanTap("GatherResultRoot/NextButton"), 1200);
+        game.Tap("GatherResultRoot/NextButton");
+        var seen = game.TakeRewards(() => game.Host.Get("ProgressRoot").Shown && StartWorld.CanTap("GatherResultRoot/NextButton"));
+        Assert.Equal(["ポイントのごほうび コイン　×1000"], seen);
     }
 
     [Fact]

@@ -11,17 +11,19 @@ sealed class StageGame : StageSteps, IDisposable
     readonly TestClient player;
 
     /// <param name="day">The world's age: events come and go.</param>
-    public StageGame(int day = 0)
-        : this(new StartWorld(), day)
+    public StageGame(int day = 0, Action<PlayerState>? change = null)
+        : this(new StartWorld(), day, change)
     {
     }
 
-    StageGame(StartWorld world, int day)
+    StageGame(StartWorld world, int day, Action<PlayerState>? change)
         : base(world)
     {
         this.world = world;
         world.Server.Clock.Now += TimeSpan.FromDays(day);
         player = TestClient.Keeper(world.Server);
+        if (change != null)
+            world.Server.Change(player, change);
         StartWorld.Know(player);
         world.Start();
         GoHome();
