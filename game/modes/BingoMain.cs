@@ -69,13 +69,13 @@ public class BingoMain : ScreenMain
             yield return Wait.Seconds(0.5f);
             for (int i = 0; i < cells.Count; i++)
                 if (cells[i].state == New)
-                    CellAt(i).FindChild("Bg2").Get<TweenAlpha>().PlayForward();
+                    CellAt(i).Opened.Get<TweenAlpha>().PlayForward();
             Common.PlaySe("SE_LOGIN");
         }
         if (state == JustCompleted)
             yield return Celebrate();
         for (int i = 0; i < cells.Count; i++)
-            CellAt(i).FindChild("Star").SetActive(cells[i].state > 0);
+            CellAt(i).Star.SetActive(cells[i].state > 0);
         Bars.SetButtonEnable(true);
         busy = false;
     }
@@ -87,14 +87,7 @@ public class BingoMain : ScreenMain
         card = WebMasterData.Instance.Master?.masterBingo?.Find(row => row.id == response.bingoId);
     });
 
-    SceneObject CellAt(int position) => BingoCells.Child(position);
-
-    /// <summary>Null for the free cell in the middle.</summary>
-    SceneObject? CharaAt(int position)
-    {
-        var chara = CellAt(position).FindChild("Chara");
-        return chara == null ? null : chara;
-    }
+    BingoCell CellAt(int position) => BingoCells.Child(position).Get<BingoCell>();
 
     static int NumberOf(BingoState cell) => CharacterCardData.GetCharaNumber(cell.characterId);
 
@@ -103,10 +96,10 @@ public class BingoMain : ScreenMain
         for (int i = 0; i < cells.Count; i++)
         {
             if (cells[i].state == Seen)
-                CellAt(i).FindChild("Bg2").Get<Sprite>().Alpha = 1;
-            if (CharaAt(i) is not { } chara)
+                CellAt(i).Opened.Alpha = 1;
+            if (CellAt(i).Chara is not { } chara)
                 continue;
-            CharacterPiece.Instance.SetupSprite(chara.Get<Sprite>(), NumberOf(cells[i]), 1, "");
+            CharacterPiece.Instance.SetupSprite(chara, NumberOf(cells[i]), 1, "");
             chara.Get<Collider>().Enabled = state < JustCompleted;
         }
         ClearLogo.SetActive(state == Celebrated);
@@ -130,9 +123,9 @@ public class BingoMain : ScreenMain
         foreach (int[] line in CheckBingoLine())
         {
             foreach (int position in line)
-                if (CharaAt(position) is { } chara)
+                if (CellAt(position).Chara is { } chara)
                 {
-                    CharacterPiece.Instance.SetupSprite(chara.Get<Sprite>(), NumberOf(cells[position]), Cheerful, "");
+                    CharacterPiece.Instance.SetupSprite(chara, NumberOf(cells[position]), Cheerful, "");
                     chara.Get<AnimPlayer>().Enabled = true;
                     chara.Get<AnimPlayer>().Play("Emphasis");
                 }

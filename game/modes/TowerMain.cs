@@ -27,6 +27,8 @@ public class TowerMain : ScreenMain
     public TowerPointInfo Info;
     public SceneObject YagiShopRoot;
 
+    public Sprite Goat;
+
     /// <summary>What the goat says.</summary>
     public Label Hello, Question;
 
@@ -89,7 +91,7 @@ public class TowerMain : ScreenMain
         MakeFloor();
         ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
         towerChara.MakeChara([.. status.characterStatus, .. status.guestCharacterStatus]);
-        YagiShopRoot.FindChild("goat").Get<Sprite>().Prepare();
+        Goat.Prepare();
         Hello.Text = WebMasterData.Instance.GetMessage(285);
         Question.Text = WebMasterData.Instance.GetMessage(286);
         SceneObject.Find<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());

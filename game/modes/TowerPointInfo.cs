@@ -1,10 +1,10 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>The player's floor, and the golden and silver bells that the goat takes.</summary>
 public class TowerPointInfo : Component
 {
+    public Label FloorNo, GoldCount, SilverCount;
+
     public int Floor { get; private set; } = 1;
 
     public int YagiGold { get; private set; }
@@ -19,10 +19,6 @@ public class TowerPointInfo : Component
     {
         var tower = TowerMain.GetMasterTowerConfig();
         (Floor, YagiGold, YagiSilver) = (Math.Max(User.Profile.towerFloor, 1), Held(tower?.item1_id), Held(tower?.item2_id));
-        Write("FloorNo", $"{Floor}階");
-        Write("YagiGold/Point", YagiGold.ToString(CultureInfo.InvariantCulture));
-        Write("YagiSilver/Point", YagiSilver.ToString(CultureInfo.InvariantCulture));
+        (FloorNo.Text, GoldCount.Text, SilverCount.Text) = ($"{Floor}階", $"{YagiGold}", $"{YagiSilver}");
     }
-
-    void Write(string label, string text) => Self.FindChild(label).Get<Label>().Text = text;
 }

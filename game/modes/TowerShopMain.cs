@@ -15,9 +15,13 @@ public class TowerShopMain : ScreenMain
     public SceneObject ExchangeRoot;
 
     /// <summary>Asks, tells, and pours milk.</summary>
-    public SceneObject ConfirmRoot;
-    public SceneObject ResultRoot;
-    public SceneObject StaminaRoot;
+    public TowerWindow ConfirmRoot;
+    public TowerWindow ResultRoot;
+    public TowerWindow StaminaRoot;
+
+    /// <summary>Whether to drink the milk, and that it was good.</summary>
+    public SceneObject[] StaminaQuestion = [];
+    public SceneObject StaminaOk;
 
     public TowerPointInfo Info;
     public Grid BannerGrid;
@@ -40,6 +44,8 @@ public class TowerShopMain : ScreenMain
     public static void SetList(List<TowerShopItemInfo> items) => bought = items;
 
     bool IsGold(TowerOffer offer) => offer.Row.cost_item_id == TowerMain.GetMasterTowerConfig()?.item1_id;
+
+    string BellOf(TowerOffer offer) => IsGold(offer) ? "bell_gold" : "bell_silver";
 
     int PointsFor(TowerOffer offer) => IsGold(offer) ? Info.YagiGold : Info.YagiSilver;
 
@@ -74,13 +80,12 @@ public class TowerShopMain : ScreenMain
                 },
             });
         offers = [.. offers.OrderByDescending(static offer => offer.Row.display_order)];
-        ScrollViewGrid.Fill(BannerGrid, ViewCamera, offers, (row, offer) =>
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, offers, (TowerShopRow row, TowerOffer offer) =>
         {
-            Common.SetIconAtlas(row.Child(1).Get<Sprite>(), offer.Row.item_type, offer.Row.item_id);
-            row.Child(2).Get<Label>().Text = offer.Name;
-            row.Child(3).SetActive(IsGold(offer));
-            row.Child(4).SetActive(!IsGold(offer));
-            row.Child(IsGold(offer) ? 3 : 4).Child(2).Get<Label>().Text = $"{offer.Row.cost_item_count}";
+            Common.SetIconAtlas(row.Icon, offer.Row.item_type, offer.Row.item_id);
+            row.Name.Text = offer.Name;
+            row.Bell.SpriteName = BellOf(offer);
+            row.Price.Text = $"{offer.Row.cost_item_count}";
         });
         BannerGrid.Get<HideScrollViewElements>().Initialize();
         SetButtons();
@@ -90,21 +95,21 @@ public class TowerShopMain : ScreenMain
     {
         for (int i = 0; i < offers.Count; i++)
         {
-            var row = BannerGrid.Self.Child(i);
+            var row = BannerGrid.Self.Child(i).Get<TowerShopRow>();
             bool can = PointsFor(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Left != 0;
             float light = can ? 1 : 0.5f;
-            row.Child(5).Get<Sprite>().Color = new Color(light, light, light);
-            Common.SetColorUIButton(row.Child(5).Get<Button>(), light, light, light, 1);
-            row.Child(5).Get<Button>().Enabled = row.Child(5).Get<Collider>().Enabled = can;
-            row.Child(6).Get<Label>().Text = offers[i] is { IsFloorTicket: false, Left: { } left } ? $"残り{left}個" : "";
+            row.Exchange.Get<Sprite>().Color = new Color(light, light, light);
+            Common.SetColorUIButton(row.Exchange, light, light, light, 1);
+            row.Exchange.Enabled = row.Exchange.Get<Collider>().Enabled = can;
+            row.Rest.Text = offers[i] is { IsFloorTicket: false, Left: { } left } ? $"残り{left}個" : "";
         }
     }
 
     /// <summary>Shows the goods, or one window in their place.</summary>
-    void ShowList(SceneObject? window = null)
+    void ShowList(TowerWindow? window = null)
     {
-        foreach (var one in (SceneObject[])[ConfirmRoot, ResultRoot, StaminaRoot])
-            one.SetActive(one == window);
+        foreach (var one in (TowerWindow[])[ConfirmRoot, ResultRoot, StaminaRoot])
+            one.Self.SetActive(one == window);
         TitleRoot.SetActive(window == null);
         ExchangeRoot.SetActive(window == null);
         if (window == null)
@@ -138,10 +143,8 @@ public class TowerShopMain : ScreenMain
         Common.PlaySe("SE_OK");
         yield return Wait.Seconds(TapWait);
         ShowList(ConfirmRoot);
-        var frame = ConfirmRoot.FindChild("Frame");
-        frame.Child(0).Get<Label>().Text = Text(287);
-        frame.Child(1).Get<Label>().Text = TextOf(288, chosen.Name);
-        ShowPoints(frame.FindChild("points"), paid: false);
+        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(287), TextOf(288, chosen.Name));
+        ShowPoints(ConfirmRoot.Points!, paid: false);
         busy = false;
     }
 
@@ -159,14 +162,12 @@ public class TowerShopMain : ScreenMain
         .Replace("{1}", $"{chosen.Row.cost_item_count}").Replace("{2}", name);
 
     /// <summary>The bells before and after or, once they are paid, those that are left.</summary>
-    void ShowPoints(SceneObject both, bool paid)
+    void ShowPoints(TowerPoints points, bool paid)
     {
-        both.Child(0).SetActive(IsGold(chosen));
-        both.Child(1).SetActive(!IsGold(chosen));
-        var points = both.Child(IsGold(chosen) ? 0 : 1);
         int now = PointsFor(chosen);
-        points.Child(2).Get<Label>().Text = $"{now}" + (paid ? "" : " →");
-        points.Child(3).Get<Label>().Text = paid ? "" : $"{now - chosen.Row.cost_item_count}";
+        points.Bell.SpriteName = BellOf(chosen);
+        points.Before.Text = $"{now}" + (paid ? "" : " →");
+        points.After.Text = paid ? "" : $"{now - chosen.Row.cost_item_count}";
     }
 
     public void OnClickDecision()
@@ -184,9 +185,7 @@ public class TowerShopMain : ScreenMain
         string name = chosen.Name;
         yield return Buy();
         ShowList(ResultRoot);
-        var frame = ResultRoot.FindChild("Frame");
-        frame.Child(0).Get<Label>().Text = Text(289);
-        frame.Child(1).Get<Label>().Text = TextOf(chosen.IsFloorTicket ? 291 : 290, name);
+        (ResultRoot.Title.Text, ResultRoot.Body.Text) = (Text(289), TextOf(chosen.IsFloorTicket ? 291 : 290, name));
         busy = false;
     }
 
@@ -234,15 +233,12 @@ public class TowerShopMain : ScreenMain
 
     void FillStamina(int message, bool paid)
     {
-        var frame = StaminaRoot.FindChild("Frame");
         int add = (WebMasterData.Instance.Master?.masterItem?.Find(item => item.id == chosen.Row.item_id)?.eff_value ?? 0) * User.StaminaMax / 100;
-        frame.Child(1).Get<Label>().Text = TextOf(message, $"{add}");
-        frame.FindChild("before").SetActive(!paid);
-        frame.FindChild("after").SetActive(paid);
-        frame.FindChild("Cancel").SetActive(!paid);
-        frame.FindChild("Decide").SetActive(!paid);
-        frame.FindChild("Ok").SetActive(paid);
-        ShowPoints(frame.FindChild(paid ? "after" : "before"), paid);
+        StaminaRoot.Body.Text = TextOf(message, $"{add}");
+        foreach (var button in StaminaQuestion)
+            button.SetActive(!paid);
+        StaminaOk.SetActive(paid);
+        ShowPoints(StaminaRoot.Points!, paid);
     }
 
     void ShowStamina(float value)

@@ -9,8 +9,10 @@ public class VoteConfirm : SteppedScreen
     public SceneObject ConfirmRoot;
     public Label ConfirmText;
 
-    /// <summary>What the ticket is called, and how many there are before and after.</summary>
-    public SceneObject TicketRoot;
+    public Label TicketName;
+
+    /// <summary>How many there are before and after.</summary>
+    public Label TicketCount;
 
     VoteMain voteMain;
     bool sending;
@@ -23,8 +25,8 @@ public class VoteConfirm : SteppedScreen
     {
         int before = VoteData.TicketCnt;
         ConfirmText.Text = VoteResult.MessageOf(279, voteMain);
-        TicketRoot.Child(0).Get<Label>().Text = WebMasterData.Instance.GetItemName(VoteData.Vote!.cost_item_id) + " 保有数";
-        TicketRoot.Child(1).Get<Label>().Text = StonePrice.Preview(before, before - voteMain.VoteTicketCnt);
+        TicketName.Text = WebMasterData.Instance.GetItemName(VoteData.Vote!.cost_item_id) + " 保有数";
+        TicketCount.Text = StonePrice.Preview(before, before - voteMain.VoteTicketCnt);
         voteMain.Show(VoteMain.ModeT.Confirm);
     }
 

@@ -20,7 +20,7 @@ public sealed class TowerTests : KnownPlayerTests
         world.Host.Tap(idol);
         world.Host.Until(static () => Tower.Info.YagiSilver == 10);
         Assert.True(idol.FindChild("Serif").Active);
-        Assert.Equal("わーいっ♪", idol.FindChild("Serif").Child(0).Get<Label>().Text);
+        Assert.Equal("わーいっ♪", idol.Get<TowerResident>().SerifText.Text);
         world.Host.Frames(40);
         world.Host.Tap(idol);
         world.Host.Frames(40);
@@ -29,12 +29,12 @@ public sealed class TowerTests : KnownPlayerTests
         world.Tap("ButtonYagiShop");
         world.Tap("ExchangeItem");
         world.See("TowerShop");
-        Assert.Equal("もう一階チケット", SceneObject.Find<TowerShopMain>().BannerGrid.Self.Child(0).Child(2).Get<Label>().Text);
+        Assert.Equal("もう一階チケット", SceneObject.Find<TowerShopRow>().Name.Text);
         world.Tap("BannerGrid/Banner/ButtonExchange");
         world.Tap("ConfirmRoot/Decide");
         world.Tap("ResultRoot/Ok");
         world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
-        Assert.Equal("", SceneObject.Find<TowerShopMain>().BannerGrid.Self.Child(0).Child(6).Get<Label>().Text);
+        Assert.Equal("", SceneObject.Find<TowerShopRow>().Rest.Text);
         world.Tap("TitleRoot/BackButton");
         world.See("TowerMain");
         world.Host.Until(static () => Tower.FloorHeight > 0);
@@ -86,9 +86,9 @@ public sealed class TowerTests : KnownPlayerTests
     {
         world.Server.Change(player, static state => state.Profile.towerFloor = 9);
         Open();
-        var room = world.Host.Get("Floor_01").Child(0).Get<Picture>().Texture;
+        var room = Tower.Floors[1].Room.Texture;
         Assert.NotNull(room);
-        Assert.Same(room, world.Host.Get("Floor_09").Child(0).Get<Picture>().Texture);
+        Assert.Same(room, Tower.Floors[9].Room.Texture);
     }
 
     [Fact]

@@ -1,0 +1,9 @@
+namespace Velmira;
+
+/// <summary>One thing of the goat's stall.</summary>
+public sealed class TowerShopRow : Component
+{
+    public Sprite Icon = null!, Bell = null!;
+    public Label Name = null!, Price = null!, Rest = null!;
+    public Button Exchange = null!;
+}
