@@ -28,7 +28,7 @@ public sealed partial class GameTables
                 Row rarity = Find(rarities, "name", card["class"] + new string('+', step - 1), card);
                 string id = Step(card, step), next = step < Steps ? Step(card, step + 1) : "";
                 bool isBest = step == Steps && Number(rarity, ^1) <= LastOfSR;
-                Add("masterCard", all.With(("id", id), ("rarity", rarity["rarity"]), ("name", $"[{kind["coordinate"]}]{character["name"]}{new string('＋', step - 1)}"),
+                Add("masterCard", all.With(("id", id), ("rarity", rarity["rarity"]), ("name", $"[{all["coordinate"]}]{character["name"]}{new string('＋', step - 1)}"),
                     ("display_order", $"{step}"), ("evolution_card_id", next), ("like_point_min", rarity["like_point_min"]), ("like_point_max", rarity["like_point_max"]),
                     ("cardimage_path", $"CHA_card_{picture}{(isBest ? "2" : "")}"), ("iconimage_path", $"CHA_icon_{picture}{(step > 1 ? step - 1 : "")}")));
                 if (next != "")

@@ -169,7 +169,12 @@ public sealed partial class TableCheck
     void Shops()
     {
         foreach (MasterItemShop offer in master.masterItemShop)
+        {
             Demand(offer is { item_count: > 0, cost_item_count: > 0, cost_item_id: "itm_jewel" or "itm_pay_jewel" or "itm_agepo" }, offer, "price or count");
+            Demand(offer.item_id.StartsWith("pit_"), offer, $"{offer.item_id}: before a stage only things for the stage are sold (pit_)");
+        }
+        foreach (MasterPurchaseSetItem set in master.masterPurchaseSetItem)
+            Demand(master.masterPurchase.Exists(pack => pack.pay_num == set.pay_num), set, $"would not be sold: masterPurchase has no price for pay_num {set.pay_num}");
         foreach (string id in RequiredItems)
             Demand(tables.Item(id) != null, "masterItem", $"no {id}");
         Demand(master.masterTitle.Exists(title => title.id == Titles.Default), "masterTitle", $"no {Titles.Default}");

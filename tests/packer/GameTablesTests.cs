@@ -20,11 +20,12 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void One_line_makes_a_card_with_its_three_steps()
     {
-        Append("cards", "crd_51_0002\tSR\te\tskl_01_0101\tdrm_0001\t\t\t");
+        Append("cards", "crd_51_0002\tSR\te\tふねの衣装\tskl_01_0101\tdrm_0001\t\t\t");
         var tables = new GameTables(new SourceFolder(folder));
         Row[] steps = [.. tables["masterCard"].Where(static r => r["group_id"] == "grp_5_0002")];
         Assert.Equal(["crd_51_0002", "crd_52_0002", "crd_53_0002"], steps.Select(static r => r["id"]));
         Assert.Equal(["crd_52_0002", "crd_53_0002", ""], steps.Select(static r => r["evolution_card_id"]));
+        Assert.Equal("[ふねの衣装]よるね＋", steps[1]["name"]);
         Assert.Equal(["7", "8", "9"], steps.Select(static r => r["rarity"]));
         Assert.Equal(["CHA_card_0002_e", "CHA_card_0002_e", "CHA_card_0002_e2"], steps.Select(static r => r["cardimage_path"]));
         Assert.All(tables["masterEvolution"].Where(static r => r["card_id"] == "crd_52_0002"), static r => Assert.Equal("crd_53_0002", r["evolution_card_id"]));
