@@ -110,7 +110,7 @@ public sealed class MasterDataTests : IDisposable
     void StartAgain(int version)
     {
         world.Restart();
-        Web.Initialize();
+        vosk.Web.Initialize();
         vosk.Web.SetMasterVersion(version);
     }
 }

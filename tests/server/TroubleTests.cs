@@ -125,5 +125,15 @@ public sealed class TroubleTests : ServerTests
         server.Restart();
     }
 
+    [Fact]
+    public void Nobody_fills_the_machine_with_connections()
+    {
+        List<TcpClient> visitors = [.. Enumerable.Range(0, 120).Select(_ => Connect())];
+        Assert.True(SpinWait.SpinUntil(() => visitors.Count(IsSentAway) is > 0 and < 100, 5000));
+        visitors.ForEach(static visitor => visitor.Dispose());
+
+        static bool IsSentAway(TcpClient visitor) => visitor.Client.Poll(0, SelectMode.SelectRead);
+    }
+
     TcpClient Connect() => new("127.0.0.1", new Uri(server.Address).Port);
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Microsoft.Data.Sqlite;
 
 namespace Velmira.Tests.Startup;
@@ -20,5 +21,29 @@ public class StartTroubleTests
         })
             Assert.Contains(words, StartTrouble.Tell(trouble, saves));
         Assert.Null(StartTrouble.Tell(new InvalidOperationException(), saves));
+    }
+
+    [Fact]
+    public void A_game_without_its_settings_says_so()
+    {
+        string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;
+        foreach (string entry in Directory.EnumerateFileSystemEntries(AppContext.BaseDirectory))
+        {
+            string name = Path.GetFileName(entry), copy = Path.Combine(folder, name);
+            // The program looks for its settings where it lies itself.
+            if (name.StartsWith("Velmira."))
+                File.Copy(entry, copy);
+            else if (name != "settings.json")
+                File.CreateSymbolicLink(copy, entry);
+        }
+        var start = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
+        start.Environment.Remove("DISPLAY");
+        start.Environment.Remove("WAYLAND_DISPLAY");
+        using var game = Process.Start(start)!;
+        string told = game.StandardError.ReadToEnd();
+        game.WaitForExit();
+        Directory.Delete(folder, recursive: true);
+        Assert.Equal(1, game.ExitCode);
+        Assert.Contains("ゲームを入れなおしてください。", told);
     }
 }
