@@ -35,53 +35,39 @@ public partial class GatherResult
     public PrizeShow Prize;
 
     /// <summary>The highest reward comes first.</summary>
-    List<MasterEventGatherPointReward> RewardList = [];
+    List<PointReward> RewardList = [];
 
     /// <summary>Those on the pages between the points before the stage and those after it.</summary>
-    List<MasterEventGatherPointReward> visibleRewardList = [];
+    List<PointReward> visibleRewardList = [];
 
     void InitializeProgress()
     {
-        RewardList = [.. FindRewards().OrderByDescending(static reward => reward.gather_point)];
+        RewardList = [.. Enumerable.Reverse(WebMasterData.Instance.Master.PointRewards(eventId))];
         ProgressRoot.SetActive(false);
         if (RewardList.Count == 0)
             return;
         int prePage = PageOf(preTotalPoint), nowPage = PageOf(totalPoint);
-        visibleRewardList = RewardList.FindAll(reward => prePage <= reward.display_page && reward.display_page <= nowPage);
-        ScrollViewGrid.Fill<LadderRow, MasterEventGatherPointReward>(ProgressGrid, ProgressCamera, RewardList, SetupBanner);
+        visibleRewardList = RewardList.FindAll(reward => prePage <= reward.Page && reward.Page <= nowPage);
+        ScrollViewGrid.Fill<LadderRow, PointReward>(ProgressGrid, ProgressCamera, RewardList, SetupBanner);
         Mask.Height = (int)(visibleRewardList.Count * ProgressGrid.CellHeight);
         Mask.Self.Scale = new Vector3(1, CalcGauge(preTotalPoint), 1);
         if (visibleRewardList.Count > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
             ShowGaugeTop();
     }
 
-    IEnumerable<MasterEventGatherPointReward> FindRewards()
-    {
-        var master = WebMasterData.Instance.Master;
-        return isHighScoreGather
-            ? from row in master.masterEventScoreAttackPointReward ?? []
-              where row.event_id == eventId
-              select new MasterEventGatherPointReward
-              {
-                  display_page = row.display_page, gather_point = row.score_attack_point,
-                  item_type = row.item_type, item_id = row.item_id, item_count = row.item_count,
-              }
-            : (master.masterEventGatherPointReward ?? []).Where(row => row.event_id == eventId);
-    }
-
     /// <summary>The page of the next reward.</summary>
-    int PageOf(int points) => (RewardList.FindLast(reward => reward.gather_point > points) ?? RewardList[0]).display_page;
+    int PageOf(int points) => (RewardList.FindLast(reward => reward.Point > points) ?? RewardList[0]).Page;
 
-    void SetupBanner(LadderRow row, MasterEventGatherPointReward reward)
+    void SetupBanner(LadderRow row, PointReward reward)
     {
-        bool card = reward.item_type == ItemKind.Card, counted = !card || reward.item_count > 1;
-        row.ItemName.Text = WebMasterData.Instance.GetRewardName(reward.item_type, reward.item_id);
+        bool card = reward.Item.Type == ItemKind.Card, counted = !card || reward.Item.Count > 1;
+        row.ItemName.Text = WebMasterData.Instance.GetRewardName(reward.Item.Type, reward.Item.Id);
         row.ItemName.Width = card ? 450 : 320;
-        Common.SetIconAtlas(row.Icon, reward.item_type, reward.item_id);
-        row.ItemNum.Text = counted ? $"{reward.item_count}" : "";
+        Common.SetIconAtlas(row.Icon, reward.Item.Type, reward.Item.Id);
+        row.ItemNum.Text = counted ? $"{reward.Item.Count}" : "";
         row.Cross.Text = counted ? "×" : "";
-        row.Frame.SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.display_page, 1)}";
-        row.Got.Self.SetActive(reward.gather_point <= preTotalPoint);
+        row.Frame.SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.Page, 1)}";
+        row.Got.Self.SetActive(reward.Point <= preTotalPoint);
         row.Self.SetActive(visibleRewardList.Contains(reward));
     }
 
@@ -101,12 +87,12 @@ public partial class GatherResult
     internal float CalcGauge(int point)
     {
         int count = visibleRewardList.Count;
-        int reached = visibleRewardList.FindIndex(reward => reward.gather_point <= point);
-        if (point >= RewardList[0].gather_point || count == 0 || reached == 0)
+        int reached = visibleRewardList.FindIndex(reward => reward.Point <= point);
+        if (point >= RewardList[0].Point || count == 0 || reached == 0)
             return 0;
         if (reached < 0)
-            return 1 - (Math.Max(point, 0) / (float)visibleRewardList[^1].gather_point / count);
-        int from = visibleRewardList[reached].gather_point, to = visibleRewardList[reached - 1].gather_point;
+            return 1 - (Math.Max(point, 0) / (float)visibleRewardList[^1].Point / count);
+        int from = visibleRewardList[reached].Point, to = visibleRewardList[reached - 1].Point;
         return (reached - ((point - from) / (float)(to - from))) / count;
     }
 
@@ -166,7 +152,7 @@ public partial class GatherResult
     /// <summary>The marks of the rewards that this stage has reached.</summary>
     IEnumerable<AnimPlayer> NewMarks() =>
         from i in Enumerable.Range(0, RewardList.Count)
-        where preTotalPoint < RewardList[i].gather_point && RewardList[i].gather_point <= totalPoint
+        where preTotalPoint < RewardList[i].Point && RewardList[i].Point <= totalPoint
         select ProgressGrid.Self.Child(i).Get<LadderRow>().Got;
 
     IEnumerator ShowRewards()
@@ -195,10 +181,10 @@ public partial class GatherResult
     {
         Common.PlaySe("SE_TAP");
         var reward = RewardList[obj.Index];
-        Common.SetIconAtlas(ItemIcon, reward.item_type, reward.item_id);
-        ItemName.Text = WebMasterData.Instance.GetRewardName(reward.item_type, reward.item_id);
-        GetPoint.Text = $"目標 {reward.gather_point}ポイント";
-        AnotherPoints.Text = totalPoint < reward.gather_point ? $"あと{reward.gather_point - totalPoint}ポイント" : "取得済み";
+        Common.SetIconAtlas(ItemIcon, reward.Item.Type, reward.Item.Id);
+        ItemName.Text = WebMasterData.Instance.GetRewardName(reward.Item.Type, reward.Item.Id);
+        GetPoint.Text = $"目標 {reward.Point}ポイント";
+        AnotherPoints.Text = totalPoint < reward.Point ? $"あと{reward.Point - totalPoint}ポイント" : "取得済み";
         ItemWindow.SetActive(true);
     }
 

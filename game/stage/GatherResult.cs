@@ -227,7 +227,7 @@ public partial class GatherResult : SteppedScreen
 
     void LeaveBonus()
     {
-        if (RewardList.Count > 0 && preTotalPoint < RewardList[0].gather_point)
+        if (RewardList.Count > 0 && preTotalPoint < RewardList[0].Point)
             StartRoutine(ShowProgress());
         else
             IsEnd = true;
