@@ -31,6 +31,9 @@ public sealed class PanelTests : KnownPlayerTests
         world.Host.Frames(20);
         world.Host.TapAt(new(320, 500));
         Assert.False(world.Host.Get("HoriRoot").Active);
+        world.Tap("ButtonBack");
+        TapFrame<GalleryMain>("gal_1_06");
+        Assert.Null(SceneObject.Find<GalleryMain>().Art.Texture);
 
         Open("SoundCollection");
         CloseRewards();

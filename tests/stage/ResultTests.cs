@@ -77,6 +77,18 @@ public class ResultTests
         game.See("CoLogo");
     }
 
+    [Theory]
+    [InlineData(ItemKind.Card, 1, "")]
+    [InlineData(ItemKind.Card, 2, "2")]
+    [InlineData(ItemKind.Item, 1, "1")]
+    public void A_box_tells_how_many_lie_in_it(int type, int count, string told)
+    {
+        using var host = new TestHost("GameResult");
+        var box = StageSteps.Result.PresentArray[0];
+        box.Fill(new() { itemType = type, itemId = "", count = count });
+        Assert.Equal(told, box.Count.Text);
+    }
+
     [Fact]
     public void Developers_see_a_sample_of_every_reward_once()
     {
