@@ -90,7 +90,7 @@ public sealed partial class Delivery(SourceFolder sources, GameTables tables, Le
     IEnumerable<Job> Titles()
     {
         var maker = new TitleMaker(sources.At("pictures/grounds"), cards, letters);
-        foreach (Row row in Table.Read(sources.At("pictures/titles.tsv")).Concat(tables.Titles))
+        foreach (Row row in tables.Titles)
         {
             (string bundle, string name, string ground, string idols, string text) = (row["bundle"], row["name"], row["ground"], row["idols"], row["text"]);
             Job Title(string file, float size, string recipe, Action<byte[], string> save) => new([file], maker.Layers(ground, idols), $"{ground}\t{idols}\t{text}\t{recipe}",
@@ -120,13 +120,12 @@ public sealed partial class Delivery(SourceFolder sources, GameTables tables, Le
     /// Whom a card picture shows: "CHA_icon_0001_a2" is the last step, with the best frame, of costume "0001_a";
     /// "CHA_full_0001" stands for the first costume, "CHA_icon_note1" for the material "note1".
     /// </summary>
-    (string Path, string Of, bool Best) Subject(Row row, string column)
+    static (string Path, string Of, bool Best) Subject(Row row, string column)
     {
         Match name = PictureName().Match(row[column]);
         if (!name.Success) throw row.Fault($"{column}: {row[column]} is no name of a card picture");
         string of = name.Groups["of"].Value;
         if (of.All(char.IsDigit)) of += "_a";
-        if (char.IsDigit(of[0]) && cards.Arrangement(of) == "" && !File.Exists(cards.BodyFile(of))) throw row.Fault($"pictures/cards/bodies has no {of}.svg");
         return (row[column], of, name.Groups["step"].Value == "2");
     }
 

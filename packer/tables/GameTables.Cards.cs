@@ -13,8 +13,8 @@ public sealed partial class GameTables
     void Cards()
     {
         List<Row> rarities = Read("rarities", "masterRarity", "like_point_min", "like_point_max", "ribbons");
-        List<Row> characters = Read("characters", "masterCharacter", "description", "friends", "birthday_card_id", "unique_scaling", "left_position_x", "left_position_y", "left_scaling",
-            "center_position_y", "center_scaling", "right_position_x", "right_position_y", "right_scaling");
+        List<Row> characters = Read("characters", "masterCharacter", "description", "friends", "birthday_card_id", "unique_scaling",
+            "left_position_x", "left_position_y", "left_scaling", "center_position_y", "center_scaling", "right_position_x", "right_position_y", "right_scaling");
         (tables["masterRarity"], tables["masterCharacter"]) = (rarities, characters);
         Each(cards, card =>
         {
@@ -63,7 +63,7 @@ public sealed partial class GameTables
     /// Idols who belong together: their name as a team, and the bonus for their pieces one after another. The members of the
     /// theatre's own units stand in characters.tsv; two of them with somebody else have a name too.
     /// </summary>
-    void Units() => Each(Table.Read(FileOf("units")), unit =>
+    void Units() => Each(Read("units", "masterCombo", "members"), unit =>
     {
         string number = $"{Number(unit, ^1):0000}", name = unit["name"];
         string[] own = [.. tables["masterCharacter"].Where(c => c["brand"] == name).Select(c => c["id"])], members = own.Length > 0 ? own : Words(unit["members"]);
@@ -101,7 +101,7 @@ public sealed partial class GameTables
     {
         string[] own = ["user_id", "user_code", "name", "comment", "rank", "leader_card_id", "sends_request"],
             team = ["user_id", "leader_level", "second_card_id", "second_level", "third_card_id", "third_level"];
-        Each(Table.Read(FileOf("players")), player =>
+        Each(Read("players", "server_player", [.. own, .. team]), player =>
         {
             Add("server_player", player.Gives(own.Select(c => (c, player[c]))));
             Add("server_player_team", player.Gives(team.Select(c => (c, player[c]))));
@@ -110,6 +110,6 @@ public sealed partial class GameTables
 
     static string[] Words(string cell) => cell.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
-    [GeneratedRegex(@"^crd_\d1_\d{4}$")]
+    [GeneratedRegex(@"^crd_[\da-z]1_\d{4}$")]
     private static partial Regex CardId();
 }

@@ -13,7 +13,8 @@ public sealed partial class GameTables
     /// <summary>The id of a stage tells its episode and its place there; main stages are counted through.</summary>
     void Stages()
     {
-        List<Row> stages = Read("stages", "masterStage", "gallery_rate", "sound_collection_id", "sound_rate"), main = [.. stages.Where(s => s["category"] == MainStory)], charms = Table.Read(FileOf("charms"));
+        string[] parts = ["gallery_rate", "sound_collection_id", "sound_rate"];
+        List<Row> stages = Read("stages", "masterStage", parts), main = [.. stages.Where(s => s["category"] == MainStory)], charms = Table.Read(FileOf("charms"));
         Each(stages, stage =>
         {
             int episode = Number(stage, 1), section = Number(stage, 2);
@@ -25,34 +26,34 @@ public sealed partial class GameTables
             };
             Add("masterStage", stage.With(("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"), ("rank_c_like_point", stage["clear_like_point"]),
                 ("condition_message2", stage["charm1"] == "" ? "" : Phrase("charm of a stage", Find(charms, "charm", stage["charm1"], stage)["name"]))));
-            if (stage["category"] != Tutorial)
-                Add("server_stage_parts", stage.Gives(("stage_id", stage["id"]), ("gallery_rate", stage["gallery_rate"]), ("sound_collection_id", stage["sound_collection_id"]), ("sound_rate", stage["sound_rate"])));
+            if (stage["category"] != Tutorial) Add("server_stage_parts", stage.Gives([("stage_id", stage["id"]), .. parts.Select(p => (p, stage[p]))]));
         });
 
         // A stage whose pages are in titles.tsv tells a small story before it begins.
-        foreach (var pages in Table.Read(sources.At("pictures/titles.tsv")).Where(t => t["name"].StartsWith("STY_")).GroupBy(t => t["name"][..^2]))
+        foreach (var pages in Titles.Where(t => t["name"].StartsWith("STY_")).OrderBy(t => t["name"], StringComparer.Ordinal).GroupBy(t => t["name"][..^2]))
             Add("masterStagePetiteStory", pages.First().Gives([("stage_id", pages.Key.Replace("STY", "stg")), .. pages.Select((p, i) => ($"image{i + 1}_path", p["name"]))]));
     }
 
+    /// <summary>Pictures of nine panels and records of sixteen, with their covers, and the names of the stage dramas.</summary>
     void Collections()
     {
         const int OfPicture = 9, OfRecord = 16;
-        foreach (Row drama in tables["masterDorama"]) Title(drama, $"mkg_name_{drama["id"][^4..]}", "", "", drama["name"], "Making");
-        foreach (Row picture in tables["masterGallery"] = Read("galleries", "masterGallery", "ground", "idols"))
+        HashSet<string> played = [.. tables["masterStage"].Select(s => s["bgm_path"])];
+        Each(tables["masterDorama"], drama => Title(drama, $"mkg_name_{drama["id"][^4..]}", "", "", drama["name"], "Making"));
+        Each(tables["masterGallery"] = Read("galleries", "masterGallery", "ground", "idols"), picture =>
         {
             Title(picture, picture["image_path"], picture["ground"], picture["idols"], "", "GalleryArt");
             for (int i = 0; i < OfPicture; i++)
                 Add("masterGalleryParts", picture.Gives(("id", $"gap{picture["id"]["gal".Length..]}_{i}"), ("gallery_id", picture["id"]), ("index", $"{i}"), ("image_path", "GalleryIcon_01_001_001")));
-        }
-        HashSet<string> played = [.. tables["masterStage"].Select(s => s["bgm_path"])];
-        foreach (Row record in tables["masterSoundCollection"] = Read("records", "masterSoundCollection", "ground", "idols"))
+        });
+        Each(tables["masterSoundCollection"] = Read("records", "masterSoundCollection", "ground", "idols"), record =>
         {
             string song = record["name"].Split("\\n")[0];
             Title(record, record["image_path"], record["ground"], record["idols"], song, "SoundJacket");
             if (record["level"] == "1" && played.Contains(record["bgm_path"])) Title(record, $"SoundTitle_{int.Parse(record["bgm_path"]):000}", "", "", song, "SoundTitle");
             for (int i = 0; i < OfRecord; i++)
                 Add("masterSoundCollectionParts", record.Gives(("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"), ("image_path", "Sound_icn_01_030_01")));
-        }
+        });
     }
 
     /// <summary>A scenario of the main story shares its banner with the stages of the same episode.</summary>
@@ -89,10 +90,10 @@ public sealed partial class GameTables
         Banner(played, $"bnr_home_{number}", home);
         foreach ((string phase, string before, string after) in phases)
         {
-            string Text(string name) => string.Join("\\n", new[] { played.Find(before), name, played.Find(after) }.Where(line => line != ""));
-            Title(played, $"{banner}_L_{phase}", played["ground"], idols, Text(Narrow(title)));
-            Title(played, $"{banner}_S_{phase}", played["ground"], phase == "st" ? idols.Split(' ')[^1] : "", Text(Wide(title)));
-            Title(played, $"{home}_L_{phase}", played["home_ground"], idols, Text(Wide(title)));
+            string Lines(string name) => string.Join("\\n", new[] { played.Find(before), name, played.Find(after) }.Where(line => line != ""));
+            Title(played, $"{banner}_L_{phase}", played["ground"], idols, Lines(Narrow(title)));
+            Title(played, $"{banner}_S_{phase}", played["ground"], phase == "st" ? idols.Split(' ')[^1] : "", Lines(Wide(title)));
+            Title(played, $"{home}_L_{phase}", played["home_ground"], idols, Lines(Wide(title)));
         }
         foreach (Row stage in tables["masterStage"].Where(s => s["event_id"] == played["id"]))
             foreach (string idol in Words(played["special_idols"]))
@@ -132,14 +133,18 @@ public sealed partial class GameTables
     }
 
     /// <summary>News without a ground have the banner of something else.</summary>
-    void News() => Each(Table.Read(FileOf("news")), told =>
+    void News()
     {
-        if (told["ground"] != "")
+        string[] own = ["id", "banner_id", "title", "display_order", "open_at"];
+        Each(Read("news", "server_news", [.. own, .. bannerColumns]), told =>
         {
-            string picture = "BNR" + told["banner_id"]["bnr".Length..];
-            Banner(told, told["banner_id"], picture);
-            Title(told, picture, told["ground"], told["idols"], Narrow(told["title"]));
-        }
-        Add("server_news", told.Gives(("id", told["id"]), ("banner_id", told["banner_id"]), ("title", Wide(told["title"])), ("display_order", told["display_order"]), ("open_at", told["open_at"])));
-    });
+            if (told["ground"] != "")
+            {
+                string picture = "BNR" + told["banner_id"]["bnr".Length..];
+                Banner(told, told["banner_id"], picture);
+                Title(told, picture, told["ground"], told["idols"], Narrow(told["title"]));
+            }
+            Add("server_news", told.Gives(own.Select(c => (c, c == "title" ? Wide(told[c]) : told[c]))));
+        });
+    }
 }

@@ -25,6 +25,7 @@ public sealed partial class GameTables
     public GameTables(SourceFolder sources)
     {
         this.sources = sources;
+        Titles = Table.Read(sources.At("pictures/titles.tsv"));
         foreach (string name in sources.Files("tables", "*.tsv").Select(SourceFolder.Name))
             if (columns.ContainsKey(name)) tables[name] = Read(name, name);
             else if (name.StartsWith("server_")) tables[name] = Table.Read(FileOf(name));
@@ -44,13 +45,14 @@ public sealed partial class GameTables
         Events();
         Gachas();
         News();
+        Pictures();
         if (faults.Count > 0) throw new AggregateException(faults);
     }
 
     public IReadOnlyList<Row> this[string name] => tables[name];
 
-    /// <summary>The banners of all that has a title, in the form of titles.tsv.</summary>
-    public List<Row> Titles { get; } = [];
+    /// <summary>Banners and other pictures with words: those of titles.tsv, and what has a title in another table.</summary>
+    public List<Row> Titles { get; }
 
     public IEnumerable<Job> Jobs() =>
         from table in tables
@@ -96,7 +98,7 @@ public sealed partial class GameTables
     {
         List<Row> rows = Table.Read(FileOf(source));
         if (rows is [var row, ..])
-            faults.AddRange(row.Columns.Except([.. columns[table], .. own]).Select(c => new ContentError(FileOf(source), $"nobody reads the column {c}")));
+            faults.AddRange(row.Columns.Except([.. columns.GetValueOrDefault(table, []), .. own]).Select(c => new ContentError(FileOf(source), $"nobody reads the column {c}")));
         return rows;
     }
 
@@ -105,7 +107,31 @@ public sealed partial class GameTables
     {
         foreach (Row row in rows)
             try { make(row); }
-            catch (ContentError fault) { faults.Add(fault); }
+            catch (Exception fault) { faults.Add(fault as ContentError ?? row.Fault(fault.Message)); }
+    }
+
+    /// <summary>Whatever is to be drawn must be there, and have a name of its own.</summary>
+    void Pictures()
+    {
+        HashSet<string> costumes = [.. Table.Read(sources.At("pictures/cards/cards.tsv")).Select(r => r["card"])], titles = [];
+        Each(Titles, title =>
+        {
+            if (!titles.Add($"{title["bundle"]}/{title["name"]}")) throw title.Fault($"the picture {title["name"]} is made twice");
+            if (title["ground"] != "") Need(title, $"grounds/{title["ground"]}.svg");
+            foreach (string idol in Words(title["idols"])) NeedCostume(title, idol);
+        });
+        Each(cards, card => NeedCostume(card, $"{card["id"][^4..]}_{card["costume"]}"));
+
+        void NeedCostume(Row row, string costume)
+        {
+            Need(row, $"cards/bodies/{costume}.svg");
+            if (!costumes.Contains(costume)) throw row.Fault($"pictures/cards/cards.tsv has no line for {costume}");
+        }
+
+        void Need(Row row, string picture)
+        {
+            if (!File.Exists(sources.At($"pictures/{picture}"))) throw row.Fault($"there is no pictures/{picture}");
+        }
     }
 
     void Add(string table, Row row)
@@ -133,8 +159,8 @@ public sealed partial class GameTables
     static string Plain(string title) => Wide(title).Replace("\\n", "");
 
     /// <summary>Part of an id, such as 2 of "stg_01_0002".</summary>
-    static int Number(Row row, Index part, string column = "id") =>
-        row[column].Split('_') is { Length: > 1 } parts && int.TryParse(parts[part], out int number) ? number : throw row.Fault($"{column} \"{row[column]}\" has no number");
+    static int Number(Row row, Index part) =>
+        row["id"].Split('_') is { Length: > 1 } parts && int.TryParse(parts[part], out int number) ? number : throw row.Fault($"the id \"{row["id"]}\" has no number there");
 
     [GeneratedRegex(@"^(?:.*_)?(?:item|gift)\d?_id$")]
     private static partial Regex ItemColumn();

@@ -10,9 +10,9 @@ public sealed class GameTablesTests : IDisposable
     public GameTablesTests()
     {
         string content = Path.Combine(BuiltContent.Root, "content");
-        foreach (string part in new[] { "tables", "pictures" }) Directory.CreateDirectory(Path.Combine(folder, part));
-        foreach (string file in Directory.GetFiles(Path.Combine(content, "tables")).Append(Path.Combine(content, "pictures/titles.tsv")))
-            File.Copy(file, Path.Combine(folder, Path.GetRelativePath(content, file)));
+        Directory.CreateSymbolicLink(Path.Combine(folder, "pictures"), Path.Combine(content, "pictures"));
+        Directory.CreateDirectory(Path.Combine(folder, "tables"));
+        foreach (string file in Directory.GetFiles(Path.Combine(content, "tables"))) File.Copy(file, Path.Combine(folder, "tables", Path.GetFileName(file)));
     }
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
@@ -20,16 +20,16 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void One_line_makes_a_card_with_its_three_steps()
     {
-        Append("cards", "crd_51_0002\tSR\te\tふねの衣装\tskl_01_0101\tdrm_0001\t\t\t");
+        Append("cards", "crd_51_0007\tSR\td\tふねの衣装\tskl_01_0101\tdrm_0001\t\t\t");
         var tables = new GameTables(new SourceFolder(folder));
-        Row[] steps = [.. tables["masterCard"].Where(static r => r["group_id"] == "grp_5_0002")];
-        Assert.Equal(["crd_51_0002", "crd_52_0002", "crd_53_0002"], steps.Select(static r => r["id"]));
-        Assert.Equal(["crd_52_0002", "crd_53_0002", ""], steps.Select(static r => r["evolution_card_id"]));
-        Assert.Equal("[ふねの衣装]よるね＋", steps[1]["name"]);
+        Row[] steps = [.. tables["masterCard"].Where(static r => r["group_id"] == "grp_5_0007")];
+        Assert.Equal(["crd_51_0007", "crd_52_0007", "crd_53_0007"], steps.Select(static r => r["id"]));
+        Assert.Equal(["crd_52_0007", "crd_53_0007", ""], steps.Select(static r => r["evolution_card_id"]));
+        Assert.Equal("[ふねの衣装]ゆきは＋", steps[1]["name"]);
         Assert.Equal(["7", "8", "9"], steps.Select(static r => r["rarity"]));
-        Assert.Equal(["CHA_card_0002_e", "CHA_card_0002_e", "CHA_card_0002_e2"], steps.Select(static r => r["cardimage_path"]));
-        Assert.All(tables["masterEvolution"].Where(static r => r["card_id"] == "crd_52_0002"), static r => Assert.Equal("crd_53_0002", r["evolution_card_id"]));
-        Assert.Contains(tables["server_gacha_pool"], static r => r["card_id"] == "crd_51_0002" && r["pool"] == "SR");
+        Assert.Equal(["CHA_card_0007_d", "CHA_card_0007_d", "CHA_card_0007_d2"], steps.Select(static r => r["cardimage_path"]));
+        Assert.All(tables["masterEvolution"].Where(static r => r["card_id"] == "crd_52_0007"), static r => Assert.Equal("crd_53_0007", r["evolution_card_id"]));
+        Assert.Contains(tables["server_gacha_pool"], static r => r["card_id"] == "crd_51_0007" && r["pool"] == "SR");
     }
 
     [Fact]
@@ -50,7 +50,10 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("cards", "crd_11_0002", "crd_10_0002", "cards.tsv(6): error CONTENT: the id")]
     [InlineData("cards", "skill_id", "skil_id", "cards.tsv(1): error CONTENT: nobody reads the column skil_id")]
     [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "events.tsv(3): error CONTENT: there is no id chr_0099")]
-    [InlineData("stages", "stg_01_0001", "stg_one", "stages.tsv(3): error CONTENT: id \"stg_one\" has no number")]
+    [InlineData("cards", "crd_21_0002\tR\tb", "crd_21_0002\tR\te", "cards.tsv(7): error CONTENT: there is no pictures/cards/bodies/0002_e.svg")]
+    [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "gachas.tsv(2): error CONTENT: there is no pictures/grounds/banner_gacha_99.svg")]
+    [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "galleries.tsv(3): error CONTENT: the picture gal_01 is made twice")]
+    [InlineData("stages", "stg_01_0001", "stg_one", "stages.tsv(3): error CONTENT: the id \"stg_one\" has no number")]
     public void A_slip_is_told_with_its_place(string table, string right, string wrong, string fault)
     {
         string file = Path.Combine(folder, $"tables/{table}.tsv");
