@@ -122,9 +122,8 @@ public partial class FriendMain
         greetsAll = false;
         HelloGuide.Text = "みんなにあいさつしたよ！";
         HelloButtons.SetActive(true);
-        var forward = HelloButtons.Child(0);
-        forward.Position = forward.Position with { X = 0 };
-        HelloButtons.Child(1).SetActive(false);
+        HelloForward.Position = HelloForward.Position with { X = 0 };
+        HelloAll.SetActive(false);
     }
 
     IEnumerator Greet(int idx)

@@ -26,9 +26,6 @@ public partial class FriendMain : FriendScreen
         Back,
         ForceFriendMenu,
         GoStory,
-        GoHome,
-        GoTitle,
-        GoNews,
         GoWelcome,
     }
 
@@ -46,7 +43,7 @@ public partial class FriendMain : FriendScreen
     public SceneObject ForwardButton;
 
     /// <summary>On to the next screen, and the greeting to everybody.</summary>
-    public SceneObject HelloButtons;
+    public SceneObject HelloButtons, HelloForward, HelloAll;
 
     public Label GoodbyListCnt;
 
@@ -192,16 +189,6 @@ public partial class FriendMain : FriendScreen
             case NextScene.GoStory:
                 StoryMain.BeginWith(null);
                 NullScene.MoveNextRootScene("StorySelect");
-                break;
-            case NextScene.GoHome:
-                NullScene.MoveNextRootScene("Home");
-                break;
-            case NextScene.GoTitle:
-                NullScene.MoveNextRootScene("Title");
-                break;
-            case NextScene.GoNews:
-                NewsMain.FromTitle = true;
-                NullScene.MoveNextScene("News");
                 break;
             case NextScene.GoWelcome:
                 NullScene.MoveNextScene("FriendWelcome");

@@ -1,7 +1,5 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
-using kxpackage;
 
 namespace Velmira;
 
@@ -10,19 +8,6 @@ public abstract class FriendSelectBanner : Component
 {
     /// <summary>Seconds in which the list scrolls on by one banner.</summary>
     const float ScrollTime = 0.2f, HurriedScrollTime = 0.02f;
-
-    /// <summary>What a banner is made of, in the order of its children.</summary>
-    enum PartT
-    {
-        Leader = 1,
-        Name,
-        Rank,
-        Comment,
-        Friendly,
-        LastLogin,
-        New,
-        Buttons,
-    }
 
     public SceneObject UiRoot;
 
@@ -41,7 +26,6 @@ public abstract class FriendSelectBanner : Component
     public bool Hurried;
 
     float cameraInitYPos;
-    int FriendlyBarWidth;
 
     /// <summary>What the buttons of this list are for.</summary>
     protected abstract FriendMain.ExecModeT Mode { get; }
@@ -53,9 +37,6 @@ public abstract class FriendSelectBanner : Component
 
     /// <summary>Null on the screen of recommended players.</summary>
     protected FriendMain Main { get; private set; }
-
-    /// <summary>Friends show how close they are and when they were here, others what they say.</summary>
-    bool ShowsFriendship => Mode is FriendMain.ExecModeT.Hello or FriendMain.ExecModeT.Goodbye;
 
     float CameraY
     {
@@ -121,7 +102,7 @@ public abstract class FriendSelectBanner : Component
         Banner(idx).Position = Vector3.Zero;
     }
 
-    public void OffButton(int idx) => Part(idx, PartT.Buttons).SetActive(false);
+    public void OffButton(int idx) => Row(idx).Buttons.SetActive(false);
 
     public void SetEnable(bool enable) => UiRoot.SetActive(enable);
 
@@ -130,35 +111,11 @@ public abstract class FriendSelectBanner : Component
     public void SetButtonColliderEnable(bool enable)
     {
         foreach (var banner in BannerGrid.Self.Children)
-            banner.Child((int)PartT.Buttons).SetTouchable(enable);
+            banner.Get<FriendRow>().Buttons.SetTouchable(enable);
     }
 
     /// <summary>Draws how close a friend is.</summary>
-    public void SetFriendlyRank(int idx, FriendData.FriendInfoT data)
-    {
-        var group = Part(idx, PartT.Friendly);
-        var levels = Data.FriendlyRank;
-        int points = Math.Clamp(data.Friend.likePoint, levels[0].min_point, Math.Max(levels[0].min_point, levels[^1].max_point));
-        // Points between two levels belong to the lower one.
-        int level = Math.Max(0, levels.FindLastIndex(row => row.min_point <= points));
-        group.Child(0).Get<Sprite>().SpriteName = "FND_FriendlyRank_" + level.ToString(CultureInfo.InvariantCulture);
-        group.Child(1).Get<Label>().Text = levels[level].name;
-
-        int all = levels[level].max_point - levels[level].min_point;
-        float share = all > 0 ? Math.Clamp((float)(points - levels[level].min_point) / all, 0, 1) : 1;
-        var fill = group.Child(2).Child(1).Get<Sprite>();
-        if (FriendlyBarWidth == 0)
-            FriendlyBarWidth = fill.Width;
-        fill.Width = (int)(share * FriendlyBarWidth);
-    }
-
-    /// <summary>How long ago a player was here, in the words of the lists.</summary>
-    internal static string Ago(TimeSpan time)
-    {
-        if (time.Days != 0)
-            return $"{Math.Clamp(time.Days, 1, 99)}日前";
-        return time.Hours != 0 || time.Minutes > 30 ? $"{Math.Clamp(time.Hours, 1, 23)}時間前" : "30分前";
-    }
+    public void SetFriendlyRank(int idx, FriendData.FriendInfoT data) => Row(idx).ShowFriendship(data.Friend.likePoint, Data.FriendlyRank);
 
     protected abstract void MakeList();
 
@@ -172,45 +129,11 @@ public abstract class FriendSelectBanner : Component
 
     protected virtual void MakeBanners()
     {
-        BannerBase.SetActive(List.Count > 0);
-        for (int i = 0; i < List.Count; i++)
-        {
-            if (i > 0)
-                InstantiateBanner();
-            Fill(i, List[i]);
-        }
-        ResetScrollView();
-    }
-
-    void InstantiateBanner() => BannerBase.Clone().SetParent(BannerGrid.Self);
-
-    void Fill(int idx, FriendData.FriendInfoT data)
-    {
-        var friend = data.Friend;
-        Common.SetIconAtlas(Part(idx, PartT.Leader).Get<Sprite>(), 3, friend.leaderCardId);
-        Part(idx, PartT.Name).Get<Label>().Text = friend.name;
-        Part(idx, PartT.Rank).Get<Label>().Text = "ランク" + friend.rank.ToString(CultureInfo.InvariantCulture);
-        Part(idx, PartT.New).SetActive(data.IsNew);
-
-        Part(idx, PartT.Friendly).SetActive(ShowsFriendship);
-        Part(idx, PartT.LastLogin).SetActive(ShowsFriendship);
-        Part(idx, PartT.Comment).SetActive(!ShowsFriendship && !string.IsNullOrEmpty(friend.comment));
-        if (ShowsFriendship)
-        {
-            SetFriendlyRank(idx, data);
-            Part(idx, PartT.LastLogin).Get<Label>().Text = "最終ログイン\n" + Ago(DateTimeHelper.GetDiffTime(friend.loginAt));
-        }
-        else
-        {
-            Part(idx, PartT.Comment).GetInChildren<Label>(hidden: true).Text = friend.comment ?? "";
-        }
-
-        var buttons = Part(idx, PartT.Buttons).Children;
-        for (int mode = 0; mode < buttons.Length; mode++)
-            buttons[mode].SetActive(mode == (int)Mode);
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, List, (FriendRow row, FriendData.FriendInfoT data) => row.Show(data, Mode, Data.FriendlyRank));
+        cameraInitYPos = CameraY;
     }
 
     SceneObject Banner(int idx) => BannerGrid.Self.Child(idx);
 
-    SceneObject Part(int idx, PartT part) => Banner(idx).Child((int)part);
+    FriendRow Row(int idx) => Banner(idx).Get<FriendRow>();
 }

@@ -27,8 +27,9 @@ public partial class HomeCharaDeck
     /// <summary>The login line was due in this run of the game.</summary>
     static bool extraSerifLoginDone;
 
-    /// <summary>The speech bubble: its first child holds the name second, its second is the text.</summary>
+    /// <summary>The speech bubble.</summary>
     public SceneObject CharaSerif;
+    public Label SerifName, SerifText;
 
     public float SerifDspTime = 5;
 
@@ -135,8 +136,8 @@ public partial class HomeCharaDeck
     {
         CharaSerif.Position = SerifPos[place];
         SerifTail.Position = SerifTail.Position with { X = SerifTailX[place] };
-        CharaSerif.Child(0).Child(1).Get<Label>().Text = name;
-        CharaSerif.Child(1).Get<Label>().Text = text;
+        SerifName.Text = name;
+        SerifText.Text = text;
         CharaSerif.SetActive(true);
         CharaSerif.Get<AnimPlayer>().Play();
         CharaSerif.Fade(1, 1, 0.05f);

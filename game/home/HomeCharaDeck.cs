@@ -53,13 +53,15 @@ public partial class HomeCharaDeck : Component
     /// <summary>Its children are the idols of the slots.</summary>
     public SceneObject CharaDeck;
 
+    public Picture[] Pictures = [];
+
     public float CharaAlphaTime = 0.2f;
 
     /// <summary>To the view of one idol, and back to the team.</summary>
-    public SceneObject ViewObj;
+    public SceneObject ViewObj, ViewSolo, ViewTeam;
 
     /// <summary>Nearer, and back.</summary>
-    public SceneObject ZoomObj;
+    public SceneObject ZoomObj, ZoomIn, ZoomOut;
 
     public SceneObject SlideArrowObj;
 
@@ -72,7 +74,7 @@ public partial class HomeCharaDeck : Component
     /// <inheritdoc cref="SoloPlace"/>
     public PutPlaceT[] SoloZoomUpPlace = [];
 
-    readonly List<Texture> pictures = [];
+    readonly List<Texture> textures = [];
 
     HomeData Data;
     HomeEvent Event;
@@ -179,7 +181,7 @@ public partial class HomeCharaDeck : Component
         ChkFlick();
     }
 
-    protected override void OnEnd() => pictures.ForEach(CharacterData.Instance.UnloadTexture);
+    protected override void OnEnd() => textures.ForEach(CharacterData.Instance.UnloadTexture);
 
     // The idols
 
@@ -192,8 +194,8 @@ public partial class HomeCharaDeck : Component
             if (!idol.Active)
                 continue;
             var picture = CharacterData.Instance.GetCharaTexture(Data.CharaDeck[slot].CardId, CharacterData.CharaTexType.WHOLE);
-            pictures.Add(picture);
-            Common.SetTrimmingTexture(null, idol.Child(0).Child(0).Get<Picture>(), picture, Common.CHAR_ORIGIN_SIZE, 0, 0);
+            textures.Add(picture);
+            Common.SetTrimmingTexture(null, Pictures[slot], picture, Common.CHAR_ORIGIN_SIZE, 0, 0);
         }
     }
 
@@ -284,11 +286,11 @@ public partial class HomeCharaDeck : Component
     {
         bool solo = ViewMode == ViewModeT.Solo, near = ZoomMode == ZoomModeT.Up;
         ViewObj.SetActive(Data.IsCharaDeckOk);
-        ViewObj.Child(0).SetActive(!solo);
-        ViewObj.Child(1).SetActive(solo && !near);
+        ViewSolo.SetActive(!solo);
+        ViewTeam.SetActive(solo && !near);
         ZoomObj.SetActive(Data.IsCharaDeckOk);
-        ZoomObj.Child(0).SetActive(solo && !near);
-        ZoomObj.Child(1).SetActive(solo && near);
+        ZoomIn.SetActive(solo && !near);
+        ZoomOut.SetActive(solo && near);
         SlideArrowObj.SetActive(solo && Data.CharaDeckMemberCnt > 1);
     }
 

@@ -1,4 +1,3 @@
-using kxpackage;
 using net;
 
 namespace Velmira;
@@ -26,26 +25,10 @@ public class HomeData : Component
     /// <summary>A line of an idol.</summary>
     public class CharaSerifT
     {
-        public int Weight = 1;
         public string Serif = "";
 
         /// <summary>A value of <see cref="HomeCharaDeck.SerifTypeT"/>.</summary>
         public int Type = 1;
-    }
-
-    public class EventT
-    {
-        public MasterEvent Event = new();
-
-        /// <summary>Unix seconds.</summary>
-        public long AnnounceAt;
-    }
-
-    /// <summary>The figure on a badge.</summary>
-    public class MenuT
-    {
-        public bool IsNew;
-        public int Value;
     }
 
     public const int CharaDeckMemberMax = 3;
@@ -56,12 +39,7 @@ public class HomeData : Component
     public bool IsCharaDeckOk;
 
     public int CharaDeckMemberCnt;
-    public List<EventT> Event = [];
-
-    /// <summary>In the order of <see cref="HomeMenu.KindT"/>; empty when nobody is logged in.</summary>
-    public List<MenuT> Menu = [];
-
-    public MenuT SenalioInfo = new();
+    public List<MasterEvent> Event = [];
 
     static bool IsLogined => Logined.Instance.IsLogined;
 
@@ -100,25 +78,7 @@ public class HomeData : Component
             foreach (var story in User.StoryInfo.Where(static story => !string.IsNullOrEmpty(story.storyId) && story.state != 0))
                 AddEvent(story.storyId, stages, events);
         }
-        Event.Sort(static (a, b) => b.Event.display_order.CompareTo(a.Event.display_order));
-    }
-
-    public void MakeMenu()
-    {
-        if (!IsLogined)
-            return;
-        Menu.Add(new MenuT());
-        Menu.Add(new MenuT { Value = User.NoticeCount });
-        Menu.Add(new MenuT { Value = User.PresentCount });
-        Menu.Add(new MenuT { Value = User.MissionInfo.Count(static mission => mission.state == 1) });
-        Menu.Add(new MenuT { Value = Master?.masterVote?.Count(IsVoteRunning) ?? 0 });
-        CountNewChapters();
-    }
-
-    public void MakeOtherButtons()
-    {
-        if (IsLogined)
-            CountNewChapters();
+        Event.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
     }
 
     /// <returns>What the tables lack for this card.</returns>
@@ -138,12 +98,9 @@ public class HomeData : Component
             return $"character_id={slot.CharaId}: MasterCharacter No Find";
         slot.Name = character.name;
         slot.Serif = [.. lines.Where(row => row.character_id == slot.CharaId)
-            .Select(static row => new CharaSerifT { Weight = row.weight, Serif = row.message, Type = row.serif_type })];
+            .Select(static row => new CharaSerifT { Serif = row.message, Type = row.serif_type })];
         return slot.Serif.Count > 0 ? null : $"character_id={slot.CharaId}: MasterCharacterSerif No Find";
     }
-
-    static bool IsVoteRunning(MasterVote vote) => HomeEvent.GetVoteTimeRange(vote)
-        is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.Hide;
 
     /// <summary>An event shows as soon as the player has a record of one of its stages.</summary>
     void AddEvent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
@@ -157,13 +114,7 @@ public class HomeData : Component
         if (stage.data_type == 0 || HomeEvent.GetEventTimeRange(stage)
             is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close))
             return;
-        if (events.Find(row => row.id == stage.event_id) is { } found && !Event.Exists(known => known.Event.id == found.id))
-            Event.Add(new EventT { Event = found, AnnounceAt = DateTimeHelper.ConvertStringDateToUnixtime(found.announce_at) });
-    }
-
-    void CountNewChapters()
-    {
-        int count = User.ChapterInfo.Count(static chapter => !string.IsNullOrEmpty(chapter.chapterId) && chapter.state == 1);
-        SenalioInfo = new MenuT { IsNew = count > 0, Value = count };
+        if (events.Find(row => row.id == stage.event_id) is { } found && !Event.Exists(known => known.id == found.id))
+            Event.Add(found);
     }
 }

@@ -19,8 +19,8 @@ public partial class HomeEvent : Component
         Single,
     }
 
-    /// <summary>The picture is the first child of its first child.</summary>
     public SceneObject BannerRoot;
+    public Picture Banner;
 
     public float SlidePos = 400;
     public float SlideTime = 0.2f;
@@ -44,7 +44,6 @@ public partial class HomeEvent : Component
     float fadeTimer;
     float dspTimer;
     int dspEvent;
-    Picture eventTex;
 
     public void Init()
     {
@@ -53,7 +52,7 @@ public partial class HomeEvent : Component
         InitBanner();
     }
 
-    public MasterEvent GetDspEventData() => Data.Event[dspEvent].Event;
+    public MasterEvent GetDspEventData() => Data.Event[dspEvent];
 
     /// <summary>The banner leaves with the next frame.</summary>
     public void ChangeNextBanner()
@@ -85,7 +84,7 @@ public partial class HomeEvent : Component
                 break;
             case ProcT.FadeIn:
                 fadeTimer += Clock.Delta;
-                eventTex.Alpha = Math.Clamp(fadeTimer / FadeTime, 0, 1);
+                Banner.Alpha = Math.Clamp(fadeTimer / FadeTime, 0, 1);
                 if (fadeTimer > FadeTime)
                 {
                     dspTimer = 0;
@@ -102,7 +101,7 @@ public partial class HomeEvent : Component
                 break;
             case ProcT.FadeOut:
                 fadeTimer += Clock.Delta;
-                eventTex.Alpha = 1 - Math.Clamp(fadeTimer / FadeTime, 0, 1);
+                Banner.Alpha = 1 - Math.Clamp(fadeTimer / FadeTime, 0, 1);
                 if (fadeTimer > FadeTime)
                 {
                     dspEvent = (dspEvent + 1) % Data.Event.Count;
@@ -119,8 +118,7 @@ public partial class HomeEvent : Component
         BannerRoot.SetActive(Data.Event.Count > 0);
         if (Data.Event.Count == 0)
             return;
-        eventTex = BannerRoot.Child(0).Child(0).Get<Picture>();
-        eventTex.Alpha = 0;
+        Banner.Alpha = 0;
         BannerRoot.Get<TweenPosition>().Enabled = false;
         MakeTabs();
     }
@@ -147,7 +145,7 @@ public partial class HomeEvent : Component
     {
         if (!Logined.Instance.IsLogined)
             return;
-        eventTex.Texture = textures.Load(GetEventTimeRangeBannerPath(GetDspEventData(), BannerTypeT.Home));
+        Banner.Texture = textures.Load(GetEventTimeRangeBannerPath(GetDspEventData(), BannerTypeT.Home));
         for (int i = 0; i < Tabs.Count; i++)
             Tabs[i].Color = i == dspEvent ? CurrentColor : new Color(1, 1, 1);
     }

@@ -71,7 +71,6 @@ public class HomeMain : ScreenMain
         CharaDeck.Init();
         Event.Init();
         Get<HomeMenu>().Init();
-        Get<HomeZoomButton>().Init();
         Get<HomeOtherButton>().Init();
         if (!InHomeDone && Event.BannerRoot.Active)
         {

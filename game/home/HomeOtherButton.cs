@@ -4,6 +4,7 @@ namespace Velmira;
 public class HomeOtherButton : Component
 {
     public SceneObject ButtonRoot;
+    public SceneObject Tower;
     public float SlidePos = 400;
     public float SlideTime = 0.2f;
 
@@ -12,8 +13,7 @@ public class HomeOtherButton : Component
 
     public void Init()
     {
-        Get<HomeData>().MakeOtherButtons();
-        ButtonRoot.FindChild("Tower").SetActive(GameConfig.GetInt("enable_tower", 0) == 1);
+        Tower.SetActive(GameConfig.GetInt("enable_tower", 0) == 1);
         ButtonRoot.Get<TweenPosition>().Enabled = false;
     }
 

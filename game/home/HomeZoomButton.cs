@@ -5,8 +5,9 @@ public class HomeZoomButton : Component
 {
     public SceneObject ZoomObj;
 
-    /// <summary>The controls that hide themselves; the sprite of each one's first child is what fades.</summary>
+    /// <summary>The controls that hide themselves, and what of them fades before.</summary>
     public SceneObject[] Objs = [];
+    public Sprite[] Faces = [];
 
     public float DspTime = 2;
     public float FadeTime = 0.5f;
@@ -16,9 +17,6 @@ public class HomeZoomButton : Component
     float DspTimer;
     bool IsFade;
     float FadeTimer;
-    Sprite[] Sprites = [];
-
-    public void Init() => Sprites = [.. Objs.Select(static control => control.Child(0).Get<Sprite>())];
 
     public void StartDsp()
     {
@@ -76,7 +74,7 @@ public class HomeZoomButton : Component
 
     void SetAlpha(float alpha)
     {
-        foreach (var sprite in Sprites)
+        foreach (var sprite in Faces)
             sprite.Alpha = alpha;
     }
 

@@ -182,7 +182,7 @@ public class FriendScreenTests
     [InlineData(72, 0, "3日前")]
     [InlineData(4800, 0, "99日前")]
     public void A_visit_was_so_long_ago(int hours, int minutes, string text) =>
-        Assert.Equal(text, FriendSelectBanner.Ago(new TimeSpan(hours, minutes, 0)));
+        Assert.Equal(text, FriendRow.Ago(new TimeSpan(hours, minutes, 0)));
 
     [Theory]
     [InlineData(0, "0 であい 0")]
@@ -201,8 +201,8 @@ public class FriendScreenTests
             new() { min_point = 250, max_point = 250, name = "なかよし" },
         ];
         list.ModifyLikePoint(0, points);
-        var group = host.Get("HelloList/Players/Player/Friendly");
-        Assert.Equal(shown, $"{group.Child(0).Get<Sprite>().SpriteName[^1]} {host.Text("Friendly/Level")} {group.FindChild("Bar/Fill").Get<Sprite>().Width}");
+        var row = host.Get("HelloList/Players/Player").Get<FriendRow>();
+        Assert.Equal(shown, $"{row.Mark.SpriteName[^1]} {row.Level.Text} {row.Bar.Width}");
     }
 
     static void OpenMenu(HomeGame game)

@@ -106,15 +106,15 @@ public class HomeTests
         using var game = new HomeGame();
         var events = SceneObject.Find<HomeData>().Event;
         Assert.True(events.Count > 1);
-        Assert.Equal(events.OrderByDescending(entry => entry.Event.display_order), events);
+        Assert.Equal(events.OrderByDescending(entry => entry.display_order), events);
         var carousel = SceneObject.Find<HomeEvent>();
-        Assert.Same(events[0].Event, carousel.GetDspEventData());
+        Assert.Same(events[0], carousel.GetDspEventData());
         game.Host.Frames((int)(60 * 4.9f));
-        Assert.Same(events[1].Event, carousel.GetDspEventData());
+        Assert.Same(events[1], carousel.GetDspEventData());
         game.Tap("BannerRoot/Next");
         game.Host.Frames(30);
         string shown = carousel.GetDspEventData().id;
-        Assert.Equal(events[2 % events.Count].Event.id, shown);
+        Assert.Equal(events[2 % events.Count].id, shown);
         Assert.Single(game.Host.Played, "VO_EX_007");
 
         game.Tap("BannerRoot/Banner");

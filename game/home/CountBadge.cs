@@ -1,0 +1,13 @@
+namespace Velmira;
+
+/// <summary>How many of something wait; hidden while there are none.</summary>
+public sealed class CountBadge : Component
+{
+    public Label Value = null!;
+
+    public void Show(int count)
+    {
+        Self.SetActive(count > 0);
+        Value.Text = $"{count}";
+    }
+}

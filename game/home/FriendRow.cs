@@ -1,0 +1,71 @@
+using kxpackage;
+using net;
+
+namespace Velmira;
+
+/// <summary>A player in a list.</summary>
+public sealed class FriendRow : Component
+{
+    public Sprite Leader = null!;
+    public Label Name = null!, Rank = null!, LastLogin = null!;
+    public SceneObject New = null!;
+
+    /// <summary>What players say who are no friends yet.</summary>
+    public SceneObject Comment = null!;
+    public Label CommentText = null!;
+
+    /// <summary>How close a friend is.</summary>
+    public SceneObject Friendly = null!;
+    public Sprite Mark = null!, Bar = null!;
+    public Label Level = null!;
+
+    /// <summary>One for each <see cref="FriendMain.ExecModeT"/>.</summary>
+    public SceneObject Buttons = null!;
+
+    int fullBar;
+
+    public void Show(FriendData.FriendInfoT data, FriendMain.ExecModeT mode, List<MasterFriendly> levels)
+    {
+        var friend = data.Friend;
+        Common.SetIconAtlas(Leader, ItemKind.Card, friend.leaderCardId);
+        Name.Text = friend.name;
+        Rank.Text = $"ランク{friend.rank}";
+        New.SetActive(data.IsNew);
+
+        bool close = mode is FriendMain.ExecModeT.Hello or FriendMain.ExecModeT.Goodbye;
+        Friendly.SetActive(close);
+        LastLogin.Self.SetActive(close);
+        Comment.SetActive(!close && !string.IsNullOrEmpty(friend.comment));
+        CommentText.Text = friend.comment ?? "";
+        if (close)
+        {
+            ShowFriendship(friend.likePoint, levels);
+            LastLogin.Text = "最終ログイン\n" + Ago(DateTimeHelper.GetDiffTime(friend.loginAt));
+        }
+        for (int i = 0; i < Buttons.ChildCount; i++)
+            Buttons.Child(i).SetActive(i == (int)mode);
+    }
+
+    public void ShowFriendship(int points, List<MasterFriendly> levels)
+    {
+        points = Math.Clamp(points, levels[0].min_point, Math.Max(levels[0].min_point, levels[^1].max_point));
+        // Points between two levels belong to the lower one.
+        int level = Math.Max(0, levels.FindLastIndex(row => row.min_point <= points));
+        Mark.SpriteName = $"FND_FriendlyRank_{level}";
+        Level.Text = levels[level].name;
+
+        int all = levels[level].max_point - levels[level].min_point;
+        float share = all > 0 ? Math.Clamp((float)(points - levels[level].min_point) / all, 0, 1) : 1;
+        if (fullBar == 0)
+            fullBar = Bar.Width;
+        Bar.Width = (int)(share * fullBar);
+    }
+
+    /// <summary>How long ago a player was here, in the words of the lists.</summary>
+    internal static string Ago(TimeSpan time)
+    {
+        if (time.Days != 0)
+            return $"{Math.Clamp(time.Days, 1, 99)}日前";
+        return time.Hours != 0 || time.Minutes > 30 ? $"{Math.Clamp(time.Hours, 1, 23)}時間前" : "30分前";
+    }
+}
