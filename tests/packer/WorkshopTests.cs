@@ -34,9 +34,29 @@ public sealed class WorkshopTests : IDisposable
         Assert.StartsWith($"{file}(2): error", fault.Message);
     }
 
+    [Fact]
+    public void Pages_get_the_pictures_that_they_name_with_all_that_those_place()
+    {
+        const string Svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"80\" height=\"40\">", Page = "<img src=\"/pages/pictures/";
+        string dot = Source("pictures/Icons/dot.svg", $"{Svg}<rect width=\"80\" height=\"40\" fill=\"#f00\"/></svg>");
+        string whole = Source("pictures/Pages/whole.svg", $"{Svg}<image href=\"../Icons/dot.svg\" width=\"80\" height=\"40\"/></svg>");
+        Source("pages/small.html", $"{Page}Pages/whole.png\" width=\"20\">");
+        Source("pages/large.html", $"{Page}Pages/whole.png\" width=\"60\">");
+        var job = Assert.Single(new PagePictures(new SourceFolder(folder)).Jobs());
+        Assert.Equal([whole, dot], job.Inputs);
+        job.Make([Path.Combine(folder, "whole.png")]);
+        using var picture = SkiaSharp.SKBitmap.Decode(Path.Combine(folder, "whole.png"));
+        Assert.Equal((90, 45, SkiaSharp.SKColors.Red), (picture.Width, picture.Height, picture.GetPixel(45, 20)));
+
+        string wrong = Source("pages/wrong.html", $"{Page}Pages/hole.png\" width=\"20\">");
+        var fault = Assert.Throws<ContentError>(() => new PagePictures(new SourceFolder(folder)).Jobs().ToArray());
+        Assert.StartsWith($"{wrong}(1): error", fault.Message);
+    }
+
     string Source(string name, string text)
     {
         string file = Path.Combine(folder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, text);
         return file;
     }
