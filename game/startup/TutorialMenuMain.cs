@@ -21,16 +21,12 @@ public class TutorialMenuMain : ScreenMain
 
     public Picture Bg;
 
-    /// <summary>Stretched with the screen.</summary>
-    public SceneObject[] AnchorAspectObj = [];
-
     public SceneObject BannerRoot;
     public TutorialBanner[] Banners = [];
 
-    /// <summary>Colours of a stage that was played, and of one that is still to come.</summary>
-    public Color BannerClear = new(0, 0, 0);
-
+    /// <summary>The colour of a stage that is still to come.</summary>
     public Color BannerStill = new(0, 0, 0);
+
     public SceneObject FullScreenButton;
 
     public SceneObject MofuRoot;
@@ -47,13 +43,6 @@ public class TutorialMenuMain : ScreenMain
 
     MofuProcT MofuProc;
     int TutorialStep;
-
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        foreach (var anchor in AnchorAspectObj)
-            Common.AspectAnchorPosY(UiRoot, anchor);
-    }
 
     protected override void OnStart()
     {
@@ -118,7 +107,7 @@ public class TutorialMenuMain : ScreenMain
         FullScreenButton.SetActive(ending || serif.CR);
         for (int i = 0; BannerRoot.Active && i < Banners.Length; i++)
         {
-            var color = i == TutorialStep ? new Color(1, 1, 1) : i < TutorialStep ? BannerClear : BannerStill;
+            var color = i > TutorialStep ? BannerStill : new Color(1, 1, 1);
             Common.SetColorUIButton(Banners[i].Get<Button>(), color.R, color.G, color.B, color.A);
             Banners[i].Get<Collider>().Enabled = i == TutorialStep;
             Banners[i].Done.SetActive(i < TutorialStep);

@@ -21,8 +21,6 @@ public class AssetBundleLoader : Component
     public string VersionFile = "AssetBundleVersion";
 
     public string[] BundleList = ["PngBg"];
-    public string[] TestList = [];
-    public bool UseTestList;
 
     readonly List<string> m_dl_list = [];
     bool m_dl_request;
@@ -91,7 +89,7 @@ public class AssetBundleLoader : Component
         var queue = DownloadManager.Instance;
         queue.DownloadCnt = 0;
         m_dl_list.Clear();
-        m_dl_list.AddRange((UseTestList ? TestList : BundleList).Select(static name => name + BUNDLE_EXT));
+        m_dl_list.AddRange(BundleList.Select(static name => name + BUNDLE_EXT));
         foreach (string file in m_dl_list)
         {
             m_dl_current = file;
