@@ -21,8 +21,6 @@ public partial class PazzleManager : Component
     /// <summary>Most note pieces on the board at once.</summary>
     public int BombMax = 4;
 
-    public int DefaultBlockLineX = 5, DefaultBlockLineY = 5;
-
     /// <summary>Fewest pieces that a trace erases.</summary>
     public int DefaultBlockEraseMin = 2;
 

@@ -6,7 +6,7 @@ namespace Velmira;
 public class PazzleSetup : Component
 {
     public SceneObject[] PageArray = [];
-    public TextInput InputBlockX, InputBlockY, InputEraseMin, InputEraseOnpu;
+    public TextInput InputBlockX, InputBlockY, InputEraseMin, InputEraseOnpu, InputLimitTime, InputFeverSec;
 
     /// <summary>From the score of two pieces on.</summary>
     public TextInput[] InputScoreArray = [];
@@ -19,10 +19,13 @@ public class PazzleSetup : Component
     {
         var manager = SceneObject.Find<PazzleManager>();
         var score = SceneObject.Find<PazzleScore>();
-        Show(InputBlockX, manager.DefaultBlockLineX);
-        Show(InputBlockY, manager.DefaultBlockLineY);
+        var board = SceneObject.Find<PazzleBlockRoot>();
+        Show(InputBlockX, board.BlockLineX);
+        Show(InputBlockY, board.BlockLineY);
         Show(InputEraseMin, manager.DefaultBlockEraseMin);
         Show(InputEraseOnpu, manager.DefaultBlockEraseOnpu);
+        Show(InputLimitTime, manager.DefaultLimitTime);
+        Show(InputFeverSec, manager.DefaultFeverTime);
         Show(InputScoreOver, score.EraseOverScore);
         Show(InputScoreArray, score.EraseScoreList[1..]);
     }
