@@ -51,10 +51,8 @@ public class WebApiErrorDialogCommand : Component
         }
     }
 
-    /// <summary>Leaves whatever is on the screen, a stage too.</summary>
     public void DefaultAction()
     {
-        PazzleData.ResetMasterStage();
         if (Header.Instance != null) Header.Instance.Close();
         if (Footer.Instance != null) Footer.Instance.Close();
         var sound = kx_uo.GetSound();

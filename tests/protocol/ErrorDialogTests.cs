@@ -21,10 +21,8 @@ public sealed class ErrorDialogTests
         Command.ButtonAction(ButtonId.YES);
         Assert.Equal(["first", "second"], run);
         Assert.False(StartsAgain());
-        PazzleData.SetupMaster = true;
         Command.ButtonAction(ButtonId.RETRY);
         Assert.True(StartsAgain());
-        Assert.False(PazzleData.SetupMaster);
     }
 
     [Theory]

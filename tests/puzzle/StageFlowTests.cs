@@ -87,6 +87,21 @@ public class StageFlowTests
         Assert.InRange(Time.GameSec, 55, 59.5f);
     }
 
+    [Fact]
+    public void Nothing_of_a_stage_is_left_when_its_result_fails()
+    {
+        using var game = new StageGame();
+        Begin(game);
+        (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0]) = (2, 1.5f);
+        game.Wire.Trouble = new("story/puzzle_result");
+        StageSteps.End(0);
+        game.Host.Until(() => CommonDialog.Instance.IsOpen());
+        game.Wire.Trouble = null;
+        game.Answer("GoTitle");
+        game.See("CoLogo");
+        Assert.Equal((0, 1f, ""), (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0], SceneGame.GameId));
+    }
+
     static void Begin(StageGame game)
     {
         game.Enter();
