@@ -25,9 +25,6 @@ public class PazzleCharaDeck : Component
     List<PazzleCharaData> m_chara_data = [];
     readonly List<Picture> m_chara_tex = [];
 
-    /// <summary>The idols wait for the values of the stage.</summary>
-    bool m_setup;
-
     /// <summary>The last skill of each member, by its number on this stage.</summary>
     readonly int[] lastSkill = new int[PazzleData.CHARA_COUNT];
 
@@ -56,14 +53,6 @@ public class PazzleCharaDeck : Component
 
     protected override void OnStart()
     {
-        m_setup = true;
-    }
-
-    protected override void OnFrame()
-    {
-        if (!m_setup)
-            return;
-        m_setup = false;
         m_skill.SetupPazzle();
         m_chara_data = m_data.CharaData;
         for (int i = 0; i < ObjectDeckArray.Length && i < m_chara_data.Count; i++)
