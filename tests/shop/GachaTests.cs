@@ -147,7 +147,7 @@ public class GachaTests
         using var game = Open();
         game.Tap("PayBannerBase/pages/Rates");
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.Contains(game.Host.Get("Page/content").Children, line => line.Get<Label>()?.Text.StartsWith("PR　3%") == true);
+        Assert.Contains(game.Host.Get("Page/content").GetAll<Label>(hidden: true), line => line.Text.StartsWith("PR　3%"));
         game.Tap("PageRoot/ButtonClose");
         game.Tap("Kind3Root/Event");
     }
