@@ -470,7 +470,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
         world.Tap("ExchangeItem");
         world.See("TowerShop");
         Host.Frames(30);
-        Host.Tap(SceneObject.Find<TowerShopMain>().BannerGrid.Self.Child(row).Child(5));
+        Host.Tap(SceneObject.Find<TowerShopMain>().BannerGrid.Self.Child(row).FindChild("ButtonExchange"));
         Lose(() => world.Tap("ConfirmRoot/Decide"));
         world.Tap("ResultRoot/Ok");
     }
