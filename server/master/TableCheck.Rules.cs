@@ -21,6 +21,7 @@ public sealed partial class TableCheck
     {
         Growth();
         Cards();
+        Beginning();
         Skills();
         StagesAndScenarios();
         Collections();
@@ -70,7 +71,15 @@ public sealed partial class TableCheck
             Demand(evolution.card_id != evolution.item1_id && evolution.card_id != evolution.item2_id && evolution.card_id != evolution.item3_id
                 && evolution.card_id != evolution.item4_id && evolution.card_id != evolution.item5_id, evolution,
                 $"{evolution.card_id} would be used up by its own evolution");
+    }
 
+    /// <summary>What a new player has, and the three idols to choose from.</summary>
+    void Beginning()
+    {
+        foreach (StartValue given in start.Where(row => row.name is "items" or "cards"))
+            foreach (string pair in given.value.Split(',', StringSplitOptions.RemoveEmptyEntries))
+                Demand(pair.Split(':') is [var id, var count] && ids[given.name == "items" ? "masterItem" : "masterCard"].Contains(id) && int.TryParse(count, out int many) && many > 0,
+                    given, $"\"{pair}\" in {given.name} is none of them with its number");
         string[] first = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
         for (int set = 1; set <= 3; set++)
         {

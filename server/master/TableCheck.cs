@@ -28,6 +28,7 @@ public sealed partial class TableCheck
     readonly List<OtherTeam> teams;
     readonly List<News> news;
     readonly List<StageParts> stageParts;
+    readonly List<StartValue> start;
 
     TableCheck(string contentFolder, Dictionary<string, string> sources)
     {
@@ -42,6 +43,7 @@ public sealed partial class TableCheck
         teams = own.Read<OtherTeam>("server_player_team");
         news = own.Read<News>("server_news");
         stageParts = own.Read<StageParts>("server_stage_parts");
+        start = own.Read<StartValue>("server_start");
     }
 
     /// <param name="contentFolder">The built content.</param>
@@ -88,7 +90,7 @@ public sealed partial class TableCheck
         [
             .. typeof(ResponseMasterGetList).GetFields().Where(MasterData.IsTable).Select(list => (list.Name, (IList)list.GetValue(master)!)),
             ("server_gacha_rate", gachaRates), ("server_gacha_pool", gachaPools), ("server_player", players), ("server_player_team", teams),
-            ("server_news", news), ("server_stage_parts", stageParts),
+            ("server_news", news), ("server_stage_parts", stageParts), ("server_start", start),
         ];
         foreach ((string table, IList rows) in lists)
         {
@@ -130,6 +132,7 @@ public sealed partial class TableCheck
         {
             case ("masterGacha", "image_path"): return ["masterBanner"];
             case ("masterStage", "clear_gift_id"): return ["masterGallery"];
+            case ("masterAdvertisement", "condition_value"): return Advertised(((MasterAdvertisement)row).condition_value);
             case ("masterScenarioChapter", _) when column.StartsWith("condition"): return ["masterStage", "masterCard"];
             case ("masterEvolution", _): return ["masterCard"];
             case ("masterTeamName", _) when column.StartsWith("member"): return Number(row, "id_type") == 1 ? ["masterCard"] : ["masterCharacter"];
@@ -166,6 +169,15 @@ public sealed partial class TableCheck
             _ => null,
         };
     }
+
+    /// <summary>A promotion leads to a bonus, a gacha, an event, or to a page.</summary>
+    static string[]? Advertised(string value) => value.Split('_')[0] switch
+    {
+        "lgb" => ["masterLoginBonus"],
+        "gch" => ["masterGacha"],
+        "evt" => ["masterEvent"],
+        _ => null,
+    };
 
     /// <param name="row">The row that is at fault.</param>
     void Demand(bool holds, object row, string fault)

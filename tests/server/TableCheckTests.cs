@@ -27,6 +27,8 @@ public class TableCheckTests
     [InlineData("Tables/masterRarity.tsv", "\tN\t20\t", "\tN\t2000000000\t", "levels from 2 to")]
     [InlineData("Tables/masterStage.tsv", "6\tsnd_002_1_00", "4\tgap_1_01_0", "cannot be given here")]
     [InlineData("Tables/masterTowerShopItem.tsv", "\t2\tpit_0002", "\t6\tsnd_002_1_00", "cannot be given here")]
+    [InlineData("Tables/server_start.tsv", "pit_0002:3", "pit_9002:3", "server_start.tsv(4): error CONTENT: \"pit_9002:3\" in items")]
+    [InlineData("Tables/masterAdvertisement.tsv", "gch_0002_11", "gch_0002_12", "is in no masterGacha")]
     [InlineData("Tables/masterPurchaseSetItem.tsv", "pst_0001\t30", "pst_0001\t31", "would not be sold")]
     [InlineData("Tables/masterStage.tsv", "gal_1_01", "gal_1_99", "clear_gift_id \"gal_1_99\" is in no masterGallery")]
     [InlineData("Tables/masterEvolution.tsv", "crd_11_0001\tcrd_12_0001", "crd_11_0001\tcrd_13_0001", "tells of another next form")]
