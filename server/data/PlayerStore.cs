@@ -27,19 +27,22 @@ sealed class PlayerStore : IDisposable
     /// Opens the players for a server. Each start leaves a copy beside them, which stands in when they are damaged or
     /// gone; what was damaged is kept too.
     /// </summary>
+    /// <exception cref="SqliteException">They are damaged, and there is no copy yet.</exception>
     public static PlayerStore Open(string file)
     {
         string copy = file + ".copy";
         bool hasCopy = File.Exists(copy);
         PlayerStore? store = OpenSound(file, needsPlayers: hasCopy);
-        if (store == null && hasCopy)
+        if (store == null)
         {
+            if (!hasCopy)
+                throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
             foreach (string part in new[] { "-wal", "-shm" })
                 File.Delete(file + part);
             File.Move(file, file + ".damaged", overwrite: true);
             File.Copy(copy, file);
+            store = new PlayerStore(file);
         }
-        store ??= new PlayerStore(file);
         if (store.LastUserId() != 0)
             store.copying = Task.Run(() => KeepCopy(file, copy));
         return store;

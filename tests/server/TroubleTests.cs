@@ -1,5 +1,6 @@
 using System.Net.Sockets;
 using System.Text;
+using Microsoft.Data.Sqlite;
 using net;
 
 namespace Velmira.Tests;
@@ -92,6 +93,23 @@ public sealed class TroubleTests : ServerTests
         server.Restart();
         client.Login();
         Assert.Equal("あかり", client.Profile().profile.name);
+    }
+
+    /// <summary>The game then says what to do; every request would fail without a word.</summary>
+    [Theory]
+    [InlineData(4096)]
+    [InlineData(12288)]
+    [InlineData(20480)]
+    public void Damaged_players_without_a_copy_are_refused_at_once(int place)
+    {
+        server.Stop();
+        using (FileStream file = File.OpenWrite(server.DataFile))
+        {
+            file.Position = place;
+            file.Write(new byte[8192]);
+        }
+        var refusal = Assert.Throws<SqliteException>(server.Restart);
+        Assert.Contains("うつしてください。", StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!));
     }
 
     [Theory]
