@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>The questions and notices of the card screens.</summary>
 public static class CardDialog
 {
-    const int RareTitle = 194, RareBody = 190;
+    const int RareTitle = MessageId.WaitRare, RareBody = MessageId.RareCardsChosen;
 
     /// <summary>A master text, or the built-in one while there are none.</summary>
     public static string GetText(int message, string standard) =>

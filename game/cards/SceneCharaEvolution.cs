@@ -113,8 +113,8 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             return;
         Common.PlaySe("SE_OK");
         CardDialog.Ask(
-            CardDialog.GetText(20, "最終確認"),
-            m_card_main.Name + CardDialog.GetText(21, " を特訓します。\nよろしいですか？"),
+            CardDialog.GetText(MessageId.LastCheck, "最終確認"),
+            m_card_main.Name + CardDialog.GetText(MessageId.AskTraining, " を特訓します。\nよろしいですか？"),
             440, CloseDialog, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK);
     }
 

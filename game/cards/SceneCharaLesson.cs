@@ -184,11 +184,11 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
         bool onlyTicket = Materials.Count == 1 && m_chara_list.GetSelectBondslipCnt() == 1;
         if (!IsPushListBondslipOk())
-            CardDialog.Tell(CardDialog.GetText(195, "注意"), CardDialog.GetText(272, "Bondslipカードがダメ!"), 480);
+            CardDialog.Tell(CardDialog.GetText(MessageId.Wait, "注意"), CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!"), 480);
         else if (m_chara.Level < m_chara.LevelMax || m_chara.Luck < m_chara.LuckMax || onlyTicket)
             SelectCharaListOk();
         else
-            CardDialog.Tell(CardDialog.GetText(191, "合成不可"), CardDialog.GetText(192, "このカードはこれ以上\n合成する事ができません"), 400);
+            CardDialog.Tell(CardDialog.GetText(MessageId.NoLesson, "合成不可"), CardDialog.GetText(MessageId.CardAtLimit, "このカードはこれ以上\n合成する事ができません"), 400);
     }
 
     /// <summary>One ticket at most, and only for a piece that the card favours besides its own.</summary>

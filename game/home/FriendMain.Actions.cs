@@ -149,14 +149,14 @@ public partial class FriendMain
     {
         busy = true;
         yield return Wait.Seconds(0.15f);
-        yield return Ask(110, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return Ask(MessageId.AskEndGreetings, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (!SaidYes())
         {
             busy = false;
             yield break;
         }
         if (missionClear)
-            yield return Ask(276);
+            yield return Ask(MessageId.MissionDone);
         ExitScene(NextScene.GoWelcome);
     }
 
@@ -177,7 +177,7 @@ public partial class FriendMain
     IEnumerator ClickRequest()
     {
         yield return Wait.Seconds(0.15f);
-        yield return Ask(112, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return Ask(MessageId.AskForFriend, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NO)
         {
             yield return Send(() => WebAPI.FriendReject(FriendRejectCallback, SelectedUserId));
@@ -188,7 +188,7 @@ public partial class FriendMain
             yield return Send(() => WebAPI.FriendGetList(FriendGetListCallback));
             if (FriendNowCnt >= FriendMax)
             {
-                yield return Ask(207);
+                yield return Ask(MessageId.FriendListFullForRequest);
                 yield break;
             }
             yield return Send(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));

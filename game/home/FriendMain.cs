@@ -29,7 +29,7 @@ public partial class FriendMain : FriendScreen
         GoWelcome,
     }
 
-    const int SearchTitle = 148, NobodyFound = 140, SomebodyFound = 141;
+    const int SearchTitle = MessageId.SearchResult, NobodyFound = MessageId.NobodyFound, SomebodyFound = MessageId.SomebodyFound;
 
     public static ExecModeT ExecMode = ExecModeT.Hello;
 
@@ -104,11 +104,11 @@ public partial class FriendMain : FriendScreen
         yield return Wait.Seconds(0.15f);
         yield return ExecMode switch
         {
-            ExecModeT.Hello => Ask(130),
-            ExecModeT.Welcome => Ask(132),
-            ExecModeT.Goodbye => Ask(134),
-            ExecModeT.Request => Ask(136),
-            ExecModeT.Petition => Ask(138),
+            ExecModeT.Hello => Ask(MessageId.NobodyToGreet),
+            ExecModeT.Welcome => Ask(MessageId.NobodySuggested),
+            ExecModeT.Goodbye => Ask(MessageId.NoFriends),
+            ExecModeT.Request => Ask(MessageId.NoRequestsReceived),
+            ExecModeT.Petition => Ask(MessageId.NoRequestsSent),
             _ => Open(SearchTitle, SearchAnswer()),
         };
         MoveBack();

@@ -11,7 +11,7 @@ namespace Velmira;
 public abstract class FriendScreen : ScreenMain
 {
     const int MaxWithoutServer = 4, Friends = 3;
-    const int ListIsFull = 205;
+    const int ListIsFull = MessageId.FriendListFull;
 
     public Picture Bg;
 

@@ -58,10 +58,10 @@ public class FriendSearch : ScreenMain
 
     void MakeDialog()
     {
-        SetMessage(Text1, 145);
-        SetMessage(Text2, 147);
+        SetMessage(Text1, MessageId.SearchHint);
+        SetMessage(Text2, MessageId.OwnCodeHint);
         YourIdValue.Text = Logined.Instance.IsLogined
-            ? WebMasterData.Instance.GetMessage(146).Replace("{0}", UserPrefs.Instance.User.Profile.userCode) : SampleCode;
+            ? WebMasterData.Instance.GetMessage(MessageId.OwnCode).Replace("{0}", UserPrefs.Instance.User.Profile.userCode) : SampleCode;
     }
 
     void ClickSearch()

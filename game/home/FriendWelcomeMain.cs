@@ -51,7 +51,7 @@ public class FriendWelcomeMain : FriendScreen
     {
         busy = true;
         yield return Wait.Seconds(0.2f);
-        yield return Ask(149, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return Ask(MessageId.AskEndSuggestions, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (SaidYes())
             MoveBack();
         else
@@ -61,7 +61,7 @@ public class FriendWelcomeMain : FriendScreen
     IEnumerator NoneDataDialog()
     {
         yield return Wait.Seconds(0.15f);
-        yield return Ask(155);
+        yield return Ask(MessageId.SuggestionsOver);
         MoveBack();
     }
 

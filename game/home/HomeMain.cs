@@ -171,7 +171,7 @@ public class HomeMain : ScreenMain
     IEnumerator GoTitle()
     {
         busy = true;
-        yield return NoticeDialog.Show(161, 162);
+        yield return NoticeDialog.Show(MessageId.EventOver, MessageId.EventOverBody);
         ExitScene(NextScene.Title);
     }
 

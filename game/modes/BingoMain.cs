@@ -111,7 +111,7 @@ public class BingoMain : ScreenMain
         if (card == null)
             return;
         BingoName.Text = card.name;
-        Reward.Text = WebMasterData.Instance.GetMessage(258).Replace("{0}", WebMasterData.Instance.GetRewardName(card.item_type, card.item_id))
+        Reward.Text = WebMasterData.Instance.GetMessage(MessageId.BingoReward).Replace("{0}", WebMasterData.Instance.GetRewardName(card.item_type, card.item_id))
             .Replace("{1}", card.item_count.ToString(CultureInfo.InvariantCulture));
         Common.SetTexture(RuleTexture, CommonResourceLoad.LoadTextureBanner(card.image_path.Split('/')[^1]));
     }
@@ -208,7 +208,7 @@ public class BingoMain : ScreenMain
 
     IEnumerator BingoReset()
     {
-        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(259), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.AskNewBingo), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES || busy)
             yield break;
         busy = true;

@@ -92,8 +92,8 @@ public class TowerMain : ScreenMain
         ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
         towerChara.MakeChara([.. status.characterStatus, .. status.guestCharacterStatus]);
         Goat.Prepare();
-        Hello.Text = WebMasterData.Instance.GetMessage(285);
-        Question.Text = WebMasterData.Instance.GetMessage(286);
+        Hello.Text = WebMasterData.Instance.GetMessage(MessageId.TowerShopHello);
+        Question.Text = WebMasterData.Instance.GetMessage(MessageId.TowerShopQuestion);
         SceneObject.Find<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
         CommonVoice.PlayNavi(4);
         Common.PlayBgm("TOWER");

@@ -133,7 +133,7 @@ public class TowerShopMain : ScreenMain
     {
         if (IsBoxOverfull())
         {
-            yield return NoticeDialog.Show(81, 292, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
+            yield return NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForExchange, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
             string? way = GachaMenuMain.SceneOfPush();
             busy = false;
             if (way != null)
@@ -143,7 +143,7 @@ public class TowerShopMain : ScreenMain
         Common.PlaySe("SE_OK");
         yield return Wait.Seconds(TapWait);
         ShowList(ConfirmRoot);
-        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(287), TextOf(288, chosen.Name));
+        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.AskExchange), TextOf(MessageId.AskExchangeBody, chosen.Name));
         ShowPoints(ConfirmRoot.Points!, paid: false);
         busy = false;
     }
@@ -185,7 +185,7 @@ public class TowerShopMain : ScreenMain
         string name = chosen.Name;
         yield return Buy();
         ShowList(ResultRoot);
-        (ResultRoot.Title.Text, ResultRoot.Body.Text) = (Text(289), TextOf(chosen.IsFloorTicket ? 291 : 290, name));
+        (ResultRoot.Title.Text, ResultRoot.Body.Text) = (Text(MessageId.Exchanged), TextOf(chosen.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name));
         busy = false;
     }
 
@@ -221,7 +221,7 @@ public class TowerShopMain : ScreenMain
         yield return Wait.Seconds(TapWait);
         if (User.Resource.stamina >= User.StaminaMax)
         {
-            yield return NoticeDialog.Show(78, 79);
+            yield return NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody);
             busy = false;
             yield break;
         }

@@ -24,7 +24,7 @@ public class VoteConfirm : SteppedScreen
     public void OnHud()
     {
         int before = VoteData.TicketCnt;
-        ConfirmText.Text = VoteResult.MessageOf(279, voteMain);
+        ConfirmText.Text = VoteResult.MessageOf(MessageId.AskVote, voteMain);
         TicketName.Text = WebMasterData.Instance.GetItemName(VoteData.Vote!.cost_item_id) + " 保有数";
         TicketCount.Text = StonePrice.Preview(before, before - voteMain.VoteTicketCnt);
         voteMain.Show(VoteMain.ModeT.Confirm);

@@ -22,7 +22,7 @@ public class VoteResult : Component
         string told = string.Concat(presents
             .Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
             .Select(static present => PresentBanner.NameOf(present) + "\n"));
-        ResultText.Text = told == "" ? MessageOf(280, voteMain) : WebMasterData.Instance.GetMessage(281).Replace("{0}", told);
+        ResultText.Text = told == "" ? MessageOf(MessageId.Voted, voteMain) : WebMasterData.Instance.GetMessage(MessageId.VoteThanks).Replace("{0}", told);
         voteMain.Show(VoteMain.ModeT.Result);
     }
 

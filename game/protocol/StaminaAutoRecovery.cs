@@ -34,7 +34,7 @@ public class StaminaAutoRecovery : Component
         if (missing > 0 && localPushStaminaEnable >= 1 && user.Resource.stamina <= localPushStaminaEnable)
         {
             LocalPush.CallLocalPush((int)(FullRecoverAt - NowAt),
-                WebMasterData.Instance.GetMessage(301), WebMasterData.Instance.GetMessage(302));
+                WebMasterData.Instance.GetMessage(MessageId.StaminaFullNotice), WebMasterData.Instance.GetMessage(MessageId.StaminaFullNoticeBody));
         }
         return gained;
     }

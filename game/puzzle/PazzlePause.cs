@@ -71,8 +71,8 @@ public class PazzlePause : Component
     {
         bool texts = WebMasterData.Instance != null && WebMasterData.Instance.Master != null;
         CommonDialog.Instance.Open(new CommonDialog.Info(
-            texts ? WebMasterData.Instance!.GetMessage(40) : "リタイア",
-            texts ? WebMasterData.Instance!.GetMessage(41) : "パズルで得たプレゼントや\nコインは獲得できません。\nよろしいですか？",
+            texts ? WebMasterData.Instance!.GetMessage(MessageId.AskGiveUp) : "リタイア",
+            texts ? WebMasterData.Instance!.GetMessage(MessageId.GiveUpCost) : "パズルで得たプレゼントや\nコインは獲得できません。\nよろしいですか？",
             CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
         {
             // No time passes that a delay could wait for.

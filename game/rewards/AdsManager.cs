@@ -74,10 +74,10 @@ public class AdsManager : Component
     {
         if (!Device.Ads.Ready)
         {
-            yield return Tell(274);
+            yield return Tell(MessageId.NoFilm);
             yield break;
         }
-        yield return Tell(255, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return Tell(MessageId.AskFilm, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES)
             yield break;
         string? code = null;
@@ -92,7 +92,7 @@ public class AdsManager : Component
             yield return null;
         if (result == Failed)
         {
-            yield return Tell(274);
+            yield return Tell(MessageId.NoFilm);
             yield break;
         }
         // The game may end before the server has paid.
@@ -102,7 +102,7 @@ public class AdsManager : Component
 
     IEnumerator GrantLate()
     {
-        yield return Tell(256);
+        yield return Tell(MessageId.FilmRewardWaits);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.OK)
             yield break;
         videoStartTime = Now;
@@ -127,8 +127,8 @@ public class AdsManager : Component
             answer(response, error);
         }, code), TakeReward);
         int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
-        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(253),
-            WebMasterData.Instance.GetMessage(254).Replace("{0}", amount.ToString(CultureInfo.InvariantCulture)));
+        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.SnackEaten),
+            WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString(CultureInfo.InvariantCulture)));
         if (Ads_Button != null)
             Ads_Button.Rest();
     }

@@ -174,8 +174,8 @@ public class AdvertiseMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         SNS_MessageType = type;
-        SNSBody.Text = TextOf(232);
-        DialogTitle.Text = TextOf(234);
+        SNSBody.Text = TextOf(MessageId.EventShareHint);
+        DialogTitle.Text = TextOf(MessageId.EventShare);
         SNSRoot.SetActive(true);
     }
 
@@ -193,7 +193,7 @@ public class AdvertiseMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         Report();
-        Get<PostMessage>().Post(TextOf(225));
+        Get<PostMessage>().Post(TextOf(MessageId.EventPost));
     }
 
     public void PushChatButton()
@@ -202,7 +202,7 @@ public class AdvertiseMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         Report();
-        Device.Share(TextOf(227));
+        Device.Share(TextOf(MessageId.EventInvitation));
     }
 
     public void PushMailButton()
@@ -211,7 +211,7 @@ public class AdvertiseMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         Report();
-        Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(229))}&body={Uri.EscapeDataString(TextOf(230))}");
+        Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(MessageId.EventMailTitle))}&body={Uri.EscapeDataString(TextOf(MessageId.EventMail))}");
     }
 
     /// <summary>The second text of a pair follows the first.</summary>

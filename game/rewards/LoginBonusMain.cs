@@ -202,7 +202,7 @@ public class LoginBonusMain : ScreenMain
         if (!bonus.IsBirthday)
         {
             var today = bonus.Rewards[Math.Max(bonus.Today, 0)];
-            return WebMasterData.Instance.GetMessage(15).Replace("{0}", NameOf(today))
+            return WebMasterData.Instance.GetMessage(MessageId.LoginGift).Replace("{0}", NameOf(today))
                 .Replace("{1}", today.item_count.ToString(CultureInfo.InvariantCulture));
         }
         return string.Concat(bonus.Rewards.Select(static reward => string.Create(CultureInfo.InvariantCulture, $"{NameOf(reward)}×{reward.item_count}\n")))

@@ -52,7 +52,7 @@ public class NewsMain : ScreenMain
         {
             StartRoutine(Uncover());
             yield return Wait.Seconds(0.2f);
-            yield return NoticeDialog.Show(97, 98);
+            yield return NoticeDialog.Show(MessageId.NoNews, MessageId.NoNewsBody);
             yield return ExitScene();
             yield break;
         }

@@ -174,9 +174,9 @@ public class PresentMain : ScreenMain
         HashSet<long> ids = [.. chosen.Select(static present => present.presentId)];
         List<PresentInfo> left = presents.FindAll(present => ids.Contains(present.presentId));
         if (left.Exists(static present => present.itemType == ItemKind.Card))
-            yield return NoticeDialog.Show(95, 96);
+            yield return NoticeDialog.Show(MessageId.CardsLeft, MessageId.CardsLeftBody);
         if (left.Exists(static present => present.itemType != ItemKind.Card))
-            yield return NoticeDialog.Show(298, 299);
+            yield return NoticeDialog.Show(MessageId.BagFull, MessageId.BagFullBody);
     }
 
     /// <summary>Leaves out the cards for which the box has no room; idols and materials fill it apart.</summary>
@@ -213,7 +213,7 @@ public class PresentMain : ScreenMain
 
     static IEnumerator TellReceived(List<PresentInfo> received)
     {
-        var info = new CommonDialog.Info(Text(92), string.Concat(received.Select(static present => PresentBanner.NameOf(present) + "\n")) + Text(93));
+        var info = new CommonDialog.Info(Text(MessageId.Received), string.Concat(received.Select(static present => PresentBanner.NameOf(present) + "\n")) + Text(MessageId.UseItWell));
         info.FrameSize.Y = Math.Max(info.FrameSize.Y, DialogHeight + (LineHeight * received.Count));
         info.Body.AreaSize.Y = TextHeight + (LineHeight * received.Count);
         return NoticeDialog.Show(info);
@@ -224,7 +224,7 @@ public class PresentMain : ScreenMain
     IEnumerator TellEmpty()
     {
         yield return Wait.Seconds(0.2f);
-        yield return NoticeDialog.Show(90, 91);
+        yield return NoticeDialog.Show(MessageId.NoPresents, MessageId.NoPresentsBody);
         yield return ExitScene();
     }
 

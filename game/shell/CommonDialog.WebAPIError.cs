@@ -17,24 +17,24 @@ public partial class CommonDialog
             return;
         var (addition, canRetry, masterIsOld) = response_status_code switch
         {
-            SystemErrorCode.MISSMATCH_SESSION_ID => (Message(176), false, true),
-            SystemErrorCode.INHERITED_USER_ID => (Message(246), false, true),
+            SystemErrorCode.MISSMATCH_SESSION_ID => (Message(MessageId.TryAgain), false, true),
+            SystemErrorCode.INHERITED_USER_ID => (Message(MessageId.PlayerMoved), false, true),
             SystemErrorCode.MAINTENANCE => ("\n" + vosk.Web.GetBootMessage(), false, true),
-            SystemErrorCode.INVALID_APP_VERSION => (Message(174), false, false),
-            SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => (Message(175), false, true),
-            SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY => (Message(210), false, false),
-            SystemErrorCode.FRIEND_STATUS_ERROR => (Message(209), false, false),
+            SystemErrorCode.INVALID_APP_VERSION => (Message(MessageId.AppTooOld), false, false),
+            SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => (Message(MessageId.DataRenewed), false, true),
+            SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY => (Message(MessageId.DayChanged), false, false),
+            SystemErrorCode.FRIEND_STATUS_ERROR => (Message(MessageId.OtherChanged), false, false),
             _ when error_code == AppErrorCode.LOGIC_ERROR => ("タイトルからはじめなおします。", false, false),
-            _ => (Message(176), true, false),
+            _ => (Message(MessageId.TryAgain), true, false),
         };
         if (masterIsOld)
             WebMasterData.Instance.ClearRecv();
         var info = new Info { ButtonPushAutoClose = true };
         bool hasTexts = WebMasterData.Instance.Master != null;
         bool isDiskFull = response_status_code == SystemErrorCode.DISK_FULL;
-        info.Title.Sentence = isDiskFull ? "ほぞんできません" : hasTexts ? Message(169) : "つうしんエラー";
+        info.Title.Sentence = isDiskFull ? "ほぞんできません" : hasTexts ? Message(MessageId.ConnectionTitle) : "つうしんエラー";
         info.Body.Sentence = hasTexts && !isDiskFull
-            ? Message(170).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + addition
+            ? Message(MessageId.ConnectionCode).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + addition
             : PlainError(error_code, response_status_code);
         if (canRetry)
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];

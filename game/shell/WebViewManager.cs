@@ -118,7 +118,7 @@ public class WebViewManager : Component
     {
         ErrorDialogActive = true;
         ErrorDialogClicked = false;
-        yield return NoticeDialog.Show(180, 181);
+        yield return NoticeDialog.Show(MessageId.PageMissing, MessageId.PageMissingBody);
         ErrorDialogClicked = true;
     }
 

@@ -15,9 +15,9 @@ public class GachaMenuConfirm : GachaBalancePage
         var texts = WebMasterData.Instance;
         ConfirmText.Text = Main.Mode switch
         {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? 218 : 83).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(84).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
-            _ => texts.GetMessage(248).Replace("{0}", Main.GachaCostItemName).Replace("{1}", $"{Main.GachaCost}").Replace("{2}", $"{Main.GachaCnt}"),
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? MessageId.AskPaidStoneDraw : MessageId.AskStoneDraw).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.AskCoinDraw).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
+            _ => texts.GetMessage(MessageId.AskItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", $"{Main.GachaCost}").Replace("{2}", $"{Main.GachaCnt}"),
         };
     }
 

@@ -263,7 +263,7 @@ public class GachaMenuMain : TouchedScreen
     {
         if (!Data.IsInTimeLimit(GachaId))
         {
-            yield return NoticeDialog.Show(220, 221);
+            yield return NoticeDialog.Show(MessageId.GachaOver, MessageId.GachaOverBody);
             Touched = false;
             yield break;
         }
@@ -292,7 +292,7 @@ public class GachaMenuMain : TouchedScreen
 
     /// <summary>Says that the card box is full, and how the player can make room.</summary>
     internal static IEnumerator TellCardOver() =>
-        NoticeDialog.Show(81, 85, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
+        NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForDraw, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 
     /// <summary>Where a button of the dialog leads that the player has just answered; null to stay.</summary>
     internal static string? SceneOfPush() => CommonDialog.Instance.GetPushButton() switch

@@ -31,9 +31,9 @@ public class GachaMenuShortage : GachaBalancePage
         var texts = WebMasterData.Instance;
         return (GachaMenuMain.ModeT)mode switch
         {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == GachaMenuData.PaidJewel ? 219 : 86).Replace("{0}", $"{cost}"),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(87).Replace("{0}", $"{cost}"),
-            _ => texts.GetMessage(247).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", $"{cost}"),
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == GachaMenuData.PaidJewel ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded).Replace("{0}", $"{cost}"),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.CoinsNeeded).Replace("{0}", $"{cost}"),
+            _ => texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", $"{cost}"),
         };
     }
 

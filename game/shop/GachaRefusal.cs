@@ -16,7 +16,7 @@ public static class GachaRefusal
         {
             SystemErrorCode.CARD_LIMIT_COUNT => GachaMenuMain.TellCardOver(),
             SystemErrorCode.GACHACOST_NOT_ENOUGHED => TellShortage(mode, gacha_id),
-            _ => NoticeDialog.Show(220, 221),
+            _ => NoticeDialog.Show(MessageId.GachaOver, MessageId.GachaOverBody),
         };
         string? scene = GachaMenuMain.SceneOfPush();
         // The menu let the draw through, so the game knows the player wrongly.

@@ -17,7 +17,7 @@ public class GachaResultData : Component
     public void InitMofuSerif()
     {
         if (Logined.Instance.IsLogined)
-            Array.Fill(MofuSerif, WebMasterData.Instance.GetMessage(89));
+            Array.Fill(MofuSerif, WebMasterData.Instance.GetMessage(MessageId.DrawDone));
     }
 
     /// <summary>Without a login there are no cards to show.</summary>

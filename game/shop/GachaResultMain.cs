@@ -145,7 +145,7 @@ public class GachaResultMain : TouchedScreen
         yield return null;
         foreach (var present in GachaResultData.GachaPresent)
         {
-            Receive.Show(present.itemType, present.itemId, present.count, WebMasterData.Instance.GetMessage(278));
+            Receive.Show(present.itemType, present.itemId, present.count, WebMasterData.Instance.GetMessage(MessageId.DrawBonus));
             receiveDialogOk = false;
             while (!receiveDialogOk)
                 yield return null;

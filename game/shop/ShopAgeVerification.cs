@@ -30,9 +30,9 @@ public class ShopAgeVerification : ShopPage
 
     public void MakeHud(bool clear_text)
     {
-        Text1.Text = WebMasterData.Instance.GetMessage(73);
-        Text2.Text = WebMasterData.Instance.GetMessage(74);
-        Text3.Text = WebMasterData.Instance.GetMessage(75);
+        Text1.Text = WebMasterData.Instance.GetMessage(MessageId.AskBirthday);
+        Text2.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayStaysHere);
+        Text3.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayAdvice);
         if (clear_text)
         {
             foreach (var label in (ReadOnlySpan<Label>)[InputYearText, InputMonthText])
@@ -81,7 +81,7 @@ public class ShopAgeVerification : ShopPage
     }
 
     void OpenDialog() => CommonDialog.Instance.Open(
-        new CommonDialog.Info(WebMasterData.Instance.GetMessage(76), WebMasterData.Instance.GetMessage(77), CommonDialog.ButtonId.CLOSE)
+        new CommonDialog.Info(WebMasterData.Instance.GetMessage(MessageId.CheckAgain), WebMasterData.Instance.GetMessage(MessageId.BirthdayRules), CommonDialog.ButtonId.CLOSE)
         {
             ButtonPushAutoClose = true,
         },

@@ -14,8 +14,8 @@ public class ShopBuyCardResult : ShopPage
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyCardResult);
-        BuyCardText.Text = WebMasterData.Instance.GetMessage(67).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
-        OwnedNumText.Text = WebMasterData.Instance.GetMessage(68).Replace("{0}", $"{Data.Card.NowBoxCnt}");
+        BuyCardText.Text = WebMasterData.Instance.GetMessage(MessageId.BoxLarger).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
+        OwnedNumText.Text = WebMasterData.Instance.GetMessage(MessageId.BoxAfter).Replace("{0}", $"{Data.Card.NowBoxCnt}");
         FreeStoneValue.Text = $"{Data.User.FreeJewel}";
         BuyStoneValue.Text = $"{Data.User.PayJewel}";
     }

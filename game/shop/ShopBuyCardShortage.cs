@@ -13,7 +13,7 @@ public class ShopBuyCardShortage : ShopPage
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyShortage);
-        ShortageText.Text = WebMasterData.Instance.GetMessage(69);
+        ShortageText.Text = WebMasterData.Instance.GetMessage(MessageId.TooFewStones);
         FreeStoneValue.Text = $"{Data.User.FreeJewel}";
         BuyStoneValue.Text = $"{Data.User.PayJewel}";
     }

@@ -15,7 +15,7 @@ public class ShopBuyStamina : ShopOffer
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyStamina);
-        BuyStaminaText.Text = WebMasterData.Instance.GetMessage(71).Replace("{0}", $"{Data.Stamina.UseStone}");
+        BuyStaminaText.Text = WebMasterData.Instance.GetMessage(MessageId.AskStamina).Replace("{0}", $"{Data.Stamina.UseStone}");
         StaminaGauge.Show(Data.Stamina);
         ShowPrice(Data.Stamina.UseStone);
     }
@@ -41,7 +41,7 @@ public class ShopBuyStamina : ShopOffer
             case SystemErrorCode.STAMINA_IS_MAX:
                 // The last point came back while the player was thinking.
                 Main.OnHud();
-                StartRoutine(NoticeDialog.Show(78, 79));
+                StartRoutine(NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody));
                 break;
             default:
                 WebApiErrorDialogCommand.Instance.SetResendAction(Request);

@@ -165,7 +165,7 @@ public class ShopBuyStone : ShopPage
     {
         if (SellsStones)
         {
-            yield return NoticeDialog.Show(282, 283, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+            yield return NoticeDialog.Show(MessageId.CampaignOver, MessageId.CampaignOverBody, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
             if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES)
             {
                 yield return AgeVerification();
@@ -174,7 +174,7 @@ public class ShopBuyStone : ShopPage
         }
         else
         {
-            yield return NoticeDialog.Show(295, 296);
+            yield return NoticeDialog.Show(MessageId.OfferOver, MessageId.OfferOverBody);
         }
         Bars.SetButtonEnable(true);
         Touched = false;

@@ -239,7 +239,7 @@ public class ShopMain : TouchedScreen
         if (UserPrefs.Instance.User.Profile.boxSize + Data.Card.BuyCard <= GameConfig.GetInt("box_size_max", 200))
             BuyCard.OnHud();
         else
-            yield return NoticeDialog.Show(99, 100);
+            yield return NoticeDialog.Show(MessageId.BoxAtLimit, MessageId.BoxAtLimitBody);
         Touched = false;
     }
 
@@ -249,7 +249,7 @@ public class ShopMain : TouchedScreen
         if (Data.Stamina.NowValue < Data.Stamina.LimitValue)
             BuyStamina.OnHud();
         else
-            yield return NoticeDialog.Show(78, 79);
+            yield return NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody);
         Touched = false;
     }
 

@@ -76,5 +76,5 @@ public static class ShopPurchase
     /// <summary>The goods are not sold any more, or the receipt is none: no later try would change that.</summary>
     static bool IsRefusedForGood(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
 
-    static IEnumerator TellRefusal() => NoticeDialog.Show(295, 70);
+    static IEnumerator TellRefusal() => NoticeDialog.Show(MessageId.OfferOver, MessageId.PurchaseCancelled);
 }

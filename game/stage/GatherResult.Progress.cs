@@ -161,7 +161,7 @@ public partial class GatherResult
             yield return Party.Show(Prize, present.itemType, present.itemId, present.count);
         Party.Close();
         if (IsScenarioOpen())
-            yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(275));
+            yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.ScenarioOpened));
         foreach (var banner in ProgressGrid.Self.Children)
             banner.Get<Collider>().Enabled = true;
         ShowNextButton();

@@ -130,11 +130,11 @@ public class PazzleEntrance : Component
             return true;
         int title, body;
         if (HomeEvent.GetEventTimeRange(ms) is not (HomeEvent.TimeRangeT.NotEvent or HomeEvent.TimeRangeT.Open))
-            (title, body) = (161, 162);
+            (title, body) = (MessageId.EventOver, MessageId.EventOverBody);
         else if (HomeEvent.GetWeeklyQuest(ms) == HomeEvent.WeeklyQuestT.NoMatch)
-            (title, body) = (163, 167);
+            (title, body) = (MessageId.QuestOver, MessageId.QuestNotToday);
         else if (HomeEvent.GetSubScenario(ms) == HomeEvent.SubScenarioT.Close)
-            (title, body) = (165, 168);
+            (title, body) = (MessageId.SideStoryOver, MessageId.SideStoryClosed);
         else
             return true;
         var master = WebMasterData.Instance;
@@ -160,7 +160,7 @@ public class PazzleEntrance : Component
             return true;
         var master = WebMasterData.Instance;
         CommonDialog.Instance.Open(
-            new(master.GetMessage(81), master.GetMessage(82), CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP)
+            new(master.GetMessage(MessageId.BoxFull), master.GetMessage(MessageId.BoxFullForStage), CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP)
             {
                 FrameSize = new(600, 450),
             },

@@ -8,5 +8,5 @@ public class PazzleEntranceSkillItemBuyLog : PazzleEntranceSkillItemPanel
     public void OnClickClose() => Leave("SE_CANCEL", PazzleEntranceSkillItem.ModeT.ItemMenu);
 
     protected override void MakeHud() =>
-        Message.Text = Fill(250, Item.MasterItem.name, Item.MasterShop.item_count);
+        Message.Text = Fill(MessageId.ItemBought, Item.MasterItem.name, Item.MasterShop.item_count);
 }

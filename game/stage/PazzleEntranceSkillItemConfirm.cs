@@ -41,7 +41,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         int cost = Offer.cost_item_count;
         var left = new StonePrice(paidOnly ? 0 : own.freeJewel, own.payJewel, cost);
         isShortage = left.IsShortage;
-        Message.Text = paidOnly ? "有償" + AskPrice() : Fill(249, cost, Item.MasterItem.name, Offer.item_count);
+        Message.Text = paidOnly ? "有償" + AskPrice() : Fill(MessageId.AskItemForStones, cost, Item.MasterItem.name, Offer.item_count);
         FreeStones.Self.SetActive(!paidOnly);
         FreeStones.Amount.Text = StonePrice.Preview(own.freeJewel, left.FreeAfter);
         PaidStones.Amount.Text = StonePrice.Preview(own.payJewel, left.PayAfter);
@@ -56,7 +56,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         CoinAmount.Text = StonePrice.Preview(own, Math.Max(own - Offer.cost_item_count, 0));
     }
 
-    string AskPrice() => Fill(252, Currency, Offer.cost_item_count, Item.MasterItem.name, Offer.item_count);
+    string AskPrice() => Fill(MessageId.AskItemPrice, Currency, Offer.cost_item_count, Item.MasterItem.name, Offer.item_count);
 
     void Decide()
     {

@@ -73,7 +73,7 @@ public class PazzleEntranceTeam : Component
     public void PushNext()
     {
         if (CharacterData.Instance.SetSelectTeamNum(m_chara_team.TeamNum) is not { } team)
-            Tell(195, WebMasterData.Instance.GetMessage(193));
+            Tell(MessageId.Wait, WebMasterData.Instance.GetMessage(MessageId.NoTeamForStage));
         else if (ChkPazzleStartRank() && ChkPazzleStartRarity(team) && ChkPazzleStartChara(team))
             EntranceMain.ChangePhaseNext();
     }
@@ -193,7 +193,7 @@ public class PazzleEntranceTeam : Component
 
     static bool Refuse(string why)
     {
-        Tell(263, why);
+        Tell(MessageId.TeamRules, why);
         return false;
     }
 

@@ -61,7 +61,7 @@ public partial class SceneGameResult
             OpenPanelMain.GalleryID = gallery;
             m_go_gallery = true;
             yield return ShowGalleryPart(
-                Master?.masterGalleryParts?.Find(row => row.gallery_id == gallery)?.image_path, WebMasterData.Instance.GetMessage(80));
+                Master?.masterGalleryParts?.Find(row => row.gallery_id == gallery)?.image_path, WebMasterData.Instance.GetMessage(MessageId.PicturePieceWon));
         }
         if (m_get_sound is { soundCollectionId: var record })
         {
@@ -70,7 +70,7 @@ public partial class SceneGameResult
                 OpenSoundPanelMain.PartsID[i] = i < m_present_sound_collection_parts.Count ? m_present_sound_collection_parts[i] : "";
             m_go_soundcollection = true;
             yield return ShowSoundPart(
-                Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == record)?.image_path, WebMasterData.Instance.GetMessage(88));
+                Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == record)?.image_path, WebMasterData.Instance.GetMessage(MessageId.RecordPieceWon));
         }
         PanelDialog.Close();
     }

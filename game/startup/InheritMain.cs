@@ -26,8 +26,8 @@ public class InheritMain : ScreenMain
     {
         SetMessage(Message1, 7);
         SetMessage(Message2, 8);
-        SetMessage(Message3, 104);
-        SetMessage(Message4, 101);
+        SetMessage(Message3, MessageId.TransferReplaces);
+        SetMessage(Message4, MessageId.TransferPasswordHint);
         StartRoutine(FadeIn());
     }
 
@@ -76,10 +76,10 @@ public class InheritMain : ScreenMain
     {
         var (title, body) = state switch
         {
-            Transferred => (GetMessage(197), GetMessage(198)),
-            UnknownCode => (GetMessage(196), GetMessage(102)),
-            WrongPassword => ("パスワードエラー", GetMessage(240)),
-            _ => (GetMessage(196), GetMessage(103)),
+            Transferred => (GetMessage(MessageId.Transferred), GetMessage(MessageId.TransferredBody)),
+            UnknownCode => (GetMessage(MessageId.NoTransfer), GetMessage(MessageId.TransferCodeUnknown)),
+            WrongPassword => ("パスワードエラー", GetMessage(MessageId.WrongPassword)),
+            _ => (GetMessage(MessageId.NoTransfer), GetMessage(MessageId.TransferCodeUsed)),
         };
         yield return Wait.Seconds(0.2f);
         yield return NoticeDialog.Show(title, body);

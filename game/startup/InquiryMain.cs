@@ -20,7 +20,7 @@ public class InquiryMain : PageMain
     {
         WebView.Init();
         SetMessage(Message1, 17);
-        SetMessage(Message2, 109);
+        SetMessage(Message2, MessageId.InquiryHint);
         StartRoutine(FadeIn());
     }
 

@@ -30,8 +30,8 @@ public class RegisterNameMain : ScreenMain
 
     protected override void OnStart()
     {
-        SetMessage(MofuMessage, 29);
-        SetMessage(DescriptionMessage, 27);
+        SetMessage(MofuMessage, MessageId.AskName);
+        SetMessage(DescriptionMessage, MessageId.NameRules);
         StartRoutine(FadeIn());
     }
 
@@ -104,7 +104,7 @@ public class RegisterNameMain : ScreenMain
     /// <summary>The server does not take this name.</summary>
     IEnumerator OpenNG_Dialog()
     {
-        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(28));
+        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.NameRefused));
         InputName.Text = "";
         UserName.Text = "ここをタップしてなまえをいれてね";
         busy = false;

@@ -32,7 +32,7 @@ public class TakeOverMain : ScreenMain
         InheritCode.Text = UserPrefs.Instance.User.inheritCode ?? "";
         ShowCode(HasCode);
         SetMessage(Message, 16);
-        SetMessage(Message2, 245);
+        SetMessage(Message2, MessageId.TransferCodeHint);
         StartRoutine(FadeIn());
     }
 
@@ -79,7 +79,7 @@ public class TakeOverMain : ScreenMain
     IEnumerator RegisterTakeOverID()
     {
         busy = true;
-        int error = Pass1.Text != pass2.Text ? 241 : Pass1.Text.Length is < PasswordMin or > PasswordMax ? 242 : 0;
+        int error = Pass1.Text != pass2.Text ? MessageId.PasswordsDiffer : Pass1.Text.Length is < PasswordMin or > PasswordMax ? MessageId.PasswordLength : 0;
         if (error != 0)
         {
             yield return NoticeDialog.Show("パスワードエラー", WebMasterData.Instance.GetMessage(error));
@@ -87,7 +87,7 @@ public class TakeOverMain : ScreenMain
             yield break;
         }
         var dialog = CommonDialog.Instance;
-        dialog.Open(new CommonDialog.Info("確　認", WebMasterData.Instance.GetMessage(244), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK), null);
+        dialog.Open(new CommonDialog.Info("確　認", WebMasterData.Instance.GetMessage(MessageId.AskTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK), null);
         while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)

@@ -108,11 +108,11 @@ public class TitleMain : CacheClearMain
     {
         SetMessage(Message1, 5);
         SetMessage(Message2, 6);
-        SetMessage(Message3, 107);
-        SetMessage(ID_Label, 105);
-        SetMessage(Cach_Title, 106);
-        SetMessage(Cach_Title2, 106);
-        SetMessage(Copyright, 260);
+        SetMessage(Message3, MessageId.CacheCleared);
+        SetMessage(ID_Label, MessageId.UserId);
+        SetMessage(Cach_Title, MessageId.ClearCache);
+        SetMessage(Cach_Title2, MessageId.ClearCache);
+        SetMessage(Copyright, MessageId.Copyright);
     }
 
     void SetTextures()

@@ -107,7 +107,7 @@ public class TutorialCharaSelectMain : ScreenMain
         for (int i = 0; i < MofuSerifs.Length; i++)
             MofuSerifs[i] = WebMasterData.Instance.GetMessage(MofuMsgIdx + i);
         for (int i = 0; i < CharaSerif.Length; i++)
-            CharaSerif[i] = WebMasterData.Instance.GetMessage(187 + i);
+            CharaSerif[i] = WebMasterData.Instance.GetMessage(MessageId.FirstIdolGreeting + i);
         if (GameConfig.GetText("init_card")?.Split(',') is { Length: 3 } ids)
             CardId = ids;
         for (int i = 0; i < Chara.Length; i++)

@@ -59,8 +59,8 @@ public class UserInfoMain : ScreenMain
         RecoverySeconds = GameConfig.GetInt("sns_recover_second", -1);
         RemainingTime_S.Self.SetActive(false);
         RemainingTime.Text = "";
-        SetMessage(SNSTitle, 215);
-        SetMessage(SNSMessage, 217);
+        SetMessage(SNSTitle, MessageId.TellFriends);
+        SetMessage(SNSMessage, MessageId.TellFriendsReward);
         SNSMessage.Text = SNSMessage.Text.Replace("{0}", GameConfig.GetInt("sns_recover_point", 0).ToString(System.Globalization.CultureInfo.InvariantCulture));
         StartRoutine(FadeIn());
     }
@@ -86,7 +86,7 @@ public class UserInfoMain : ScreenMain
         RecoverFlag = remaining == 0;
         RemainingTime_S.Self.SetActive(!RecoverFlag);
         RemainingTime_S.Text = $"{TimeSpan.FromSeconds(remaining):hh\\:mm\\:ss}";
-        RemainingTime.Text = RecoverFlag ? "" : WebMasterData.Instance.GetMessage(216) + RemainingTime_S.Text;
+        RemainingTime.Text = RecoverFlag ? "" : WebMasterData.Instance.GetMessage(MessageId.NextStaminaIn) + RemainingTime_S.Text;
     }
 
     // The name
@@ -146,7 +146,7 @@ public class UserInfoMain : ScreenMain
 
     IEnumerator OpenNG_Dialog()
     {
-        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(28));
+        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.NameRefused));
         InputName.Text = UserName.Text;
         busy = false;
     }
@@ -175,7 +175,7 @@ public class UserInfoMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         SnsRecover(ShortPost);
-        Get<PostMessage>().Post(Support.GetInvitation(212));
+        Get<PostMessage>().Post(Support.GetInvitation(MessageId.InvitationPost));
     }
 
     public void PushMessageButton()

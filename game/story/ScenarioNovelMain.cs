@@ -109,8 +109,8 @@ public class ScenarioNovelMain : SteppedScreen
     {
         yield return ScreenMain.Uncover();
         var master = WebMasterData.Instance;
-        yield return NoticeDialog.Show(master.GetMessage(169),
-            $"通信に失敗しました。\n通信エラーコード：【{SystemErrorCode.NOVEL_NETWORK_ERROR}】\nサーバーエラーコード：【0】\n{master.GetMessage(176)}");
+        yield return NoticeDialog.Show(master.GetMessage(MessageId.ConnectionTitle),
+            $"通信に失敗しました。\n通信エラーコード：【{SystemErrorCode.NOVEL_NETWORK_ERROR}】\nサーバーエラーコード：【0】\n{master.GetMessage(MessageId.TryAgain)}");
         NullScene.MoveNextRootScene("CoLogo");
     }
 }

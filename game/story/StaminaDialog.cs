@@ -14,18 +14,18 @@ public static class StaminaDialog
     public static IEnumerator Show(MasterStage stage, AdsManager ads)
     {
         int refill = User.Resource.stamina < User.StaminaMax ? User.StaminaMax : 0;
-        string title = WebMasterData.Instance.GetMessage(159);
+        string title = WebMasterData.Instance.GetMessage(MessageId.StaminaShort);
         if (User.Resource.stamina + refill < stage.stamina)
         {
-            yield return NoticeDialog.Show(title, Text(177, stage));
+            yield return NoticeDialog.Show(title, Text(MessageId.StaminaNeeded, stage));
             yield break;
         }
         CommonDialog.ButtonId? third = ads.ViewCount >= 1 ? CommonDialog.ButtonId.ADS
             : GameConfig.GetInt("enable_tower", 0) == 1 ? CommonDialog.ButtonId.GO_YAGI_SHOP
             : null;
         yield return NoticeDialog.Show(third is not { } way
-            ? new CommonDialog.Info(title, Text(160, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
-            : Choice(title, Text(257, stage), way));
+            ? new CommonDialog.Info(title, Text(MessageId.AskShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
+            : Choice(title, Text(MessageId.AskWayToStamina, stage), way));
         switch (CommonDialog.Instance.GetPushButton())
         {
             case CommonDialog.ButtonId.YES or CommonDialog.ButtonId.GO_SHOP:

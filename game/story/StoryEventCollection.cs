@@ -18,7 +18,7 @@ public class StoryEventCollection : StoryEventPanel
     {
         base.MakeHud();
         Board.SetActive(Range < HomeEvent.TimeRangeT.End);
-        Caption.Text = WebMasterData.Instance.GetMessage(182);
+        Caption.Text = WebMasterData.Instance.GetMessage(MessageId.EventReward);
         Rewards.Show(Episode, IsOpen);
         var (_, part) = Episode.GetProgress();
         Progress.Text = "進捗度 " + Percent(part);

@@ -10,7 +10,7 @@ public class StoryEventDetail : StoryEventPanel
     public override void MakeHud()
     {
         base.MakeHud();
-        Caption.Text = WebMasterData.Instance.GetMessage(182);
+        Caption.Text = WebMasterData.Instance.GetMessage(MessageId.EventReward);
         Rewards.Show(Episode, IsOpen);
         Way.Show(Episode, IsOver);
     }

@@ -36,8 +36,8 @@ public abstract class StoryEventPanel : StoryPanel
         Log.Line($"EventId={Event.id} Score={Episode.Score}");
         Common.SetTexture(Banner, CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(Event, HomeEvent.BannerTypeT.Detail)));
         Time.Text = IsOpen ? "あと" + StoryMain.GetLeftTime(Event.close_at)
-            : IsOver ? WebMasterData.Instance.GetMessage(184)
-            : WebMasterData.Instance.GetMessage(183) + StoryMain.GetLeftTime(Event.open_at);
+            : IsOver ? WebMasterData.Instance.GetMessage(MessageId.EventClosed)
+            : WebMasterData.Instance.GetMessage(MessageId.EventStartsIn) + StoryMain.GetLeftTime(Event.open_at);
         Challenge.SetActive(IsOpen);
         if (Stamina != null)
             Set(Stamina, IsOpen, $"{Episode.Chapter[0].Stage.stamina}");

@@ -51,8 +51,8 @@ public class StoryEventRanking : StoryEventPanel
         if (!IsOver)
             return;
         Way.Self.SetActive(false);
-        Counting.Text = Title.Reward.Text = Points.Text = Missing.Text = WebMasterData.Instance.GetMessage(202);
-        ThanksText.Text = WebMasterData.Instance.GetMessage(200);
-        WaitText.Text = WebMasterData.Instance.GetMessage(201);
+        Counting.Text = Title.Reward.Text = Points.Text = Missing.Text = WebMasterData.Instance.GetMessage(MessageId.Counting);
+        ThanksText.Text = WebMasterData.Instance.GetMessage(MessageId.EventThanks);
+        WaitText.Text = WebMasterData.Instance.GetMessage(MessageId.EventCounting);
     }
 }

@@ -148,7 +148,7 @@ public partial class StoryMain
     {
         yield return Wait.Seconds(0.1f);
         var post = Get<PostMessage>();
-        post.PostPicture(WebMasterData.Instance.GetMessage(222));
+        post.PostPicture(WebMasterData.Instance.GetMessage(MessageId.StoryPost));
         while (post.IsBusy)
             yield return null;
         busy = false;

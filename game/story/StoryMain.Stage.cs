@@ -40,12 +40,12 @@ public partial class StoryMain
 
     // What is over leads away
 
-    IEnumerator TellEventEnded() => Leave(161, "Title");
+    IEnumerator TellEventEnded() => Leave(MessageId.EventOver, "Title");
 
     /// <summary>Null when the quest's day or the side story's time has not passed.</summary>
     IEnumerator? TellEnded(MasterStage stage) => stage.category != SideStory ? null
-        : HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch ? Leave(163, "Home")
-        : HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close ? Leave(165, "Home")
+        : HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch ? Leave(MessageId.QuestOver, "Home")
+        : HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close ? Leave(MessageId.SideStoryOver, "Home")
         : null;
 
     IEnumerator Leave(int message, string scene)
@@ -61,7 +61,7 @@ public partial class StoryMain
     {
         int needed = Episode.Event.active_flag == EventKind.ScoreAttack ? GameConfig.GetInt("hiscoregp_condition", 0) : 0;
         return UserPrefs.Instance.User.Resource.rank >= needed ? null
-            : Tell(WebMasterData.Instance.GetMessage(223), WebMasterData.Instance.GetMessage(224).Replace("{0}", $"{needed}"));
+            : Tell(WebMasterData.Instance.GetMessage(MessageId.RankTooLow), WebMasterData.Instance.GetMessage(MessageId.RankTooLowBody).Replace("{0}", $"{needed}"));
     }
 
     /// <summary>Null when the player has stamina enough.</summary>
