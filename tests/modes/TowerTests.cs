@@ -82,6 +82,31 @@ public sealed class TowerTests : KnownPlayerTests
     }
 
     [Fact]
+    public void Who_is_tapped_again_and_again_moves_to_a_free_row_of_another_floor()
+    {
+        world.Server.Change(player, static state =>
+        {
+            state.Profile.towerFloor = 2;
+            for (int idol = 1; idol <= 12; idol++)
+            {
+                state.Cards.Add(new() { uid = ++state.LastCardUid, cardId = $"crd_11_{idol:0000}", level = 1 });
+                state.Tower.Liked.Add($"chr_{idol:0000}");
+            }
+        });
+        Open();
+        var all = world.Host.Get("Charas").Children.Select(static place => place.Get<TowerResident>()).ToArray();
+        var idol = all.First(static idol => idol.Floor == 1);
+        int row = all.Where(static idol => idol.Floor == 2).CountBy(static idol => idol.Bench).Count(static row => row.Value >= 4);
+        for (int tap = 0; tap < 5; tap++)
+            world.Host.Tap(idol.Self);
+        world.Host.Until(() => idol.Floor == 2 && !idol.IsExclusive);
+        world.Host.Frames(20);
+        Assert.Equal(row, idol.Bench);
+        Assert.Equal((2 * Tower.FloorHeight) + 74 + (row * 84), idol.Position.Y, 1f);
+        Assert.All(Tower.Floors[2].Benches.Take(row), static bench => Assert.True(bench.Active));
+    }
+
+    [Fact]
     public void Floors_of_one_design_share_their_picture()
     {
         world.Server.Change(player, static state => state.Profile.towerFloor = 9);
