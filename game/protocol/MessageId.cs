@@ -154,6 +154,7 @@ public static class MessageId
         NoFilm = 274,
         ScenarioOpened = 275,
         MissionDone = 276,
+        MissionDoneBody = 277,
         DrawBonus = 278,
         AskVote = 279,
         Voted = 280,
