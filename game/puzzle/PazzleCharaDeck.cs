@@ -28,6 +28,9 @@ public class PazzleCharaDeck : Component
     /// <summary>The last skill of each member, by its number on this stage.</summary>
     readonly int[] lastSkill = new int[PazzleData.CHARA_COUNT];
 
+    /// <summary>Those that still work: a drawn skill may outlast the next one.</summary>
+    readonly HashSet<int>[] atWork = [[], [], []];
+
     int m_making_count;
     kx_SystemSound m_sound;
     PazzleTime m_time;
@@ -103,8 +106,7 @@ public class PazzleCharaDeck : Component
         ObjectDeckArray[num].Full.SetActive(full);
         ObjectDeckArray[num].SkillName.Self.SetActive(full);
         // That her skill is ready again matters more than that it still works.
-        if (full)
-            SetSkillActive(num, false);
+        ObjectDeckArray[num].SkillOn.SetActive(!full && atWork[num].Count > 0);
         return full;
     }
 
@@ -132,21 +134,18 @@ public class PazzleCharaDeck : Component
             return;
         chara.Charge = 0;
         ObjectDeckArray[num].Gauge.SetValue(0);
-        SetChargeButton(num);
         if (type is PazzleSkill.SkillType.TIME_STOP or PazzleSkill.SkillType.LOT_DOWN or PazzleSkill.SkillType.PAIR
             or PazzleSkill.SkillType.GIRTH or PazzleSkill.SkillType.LOT_DESIGN)
         {
-            SetSkillActive(num, true);
+            atWork[num].Add(lastSkill[num]);
         }
+        SetChargeButton(num);
     }
 
-    public void SetSkillActive(int num, bool active) => ObjectDeckArray[num].SkillOn.SetActive(active);
-
-    /// <summary>A skill that ends while her next one is at work leaves the marker to that.</summary>
     void EndSkill(int num, int skill)
     {
-        if (skill == lastSkill[num])
-            SetSkillActive(num, false);
+        atWork[num].Remove(skill);
+        SetChargeButton(num);
     }
 
     /// <summary>What the team adds to the score of a character's pieces, in percent.</summary>

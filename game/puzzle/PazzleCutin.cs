@@ -20,6 +20,9 @@ public class PazzleCutin : Component
     public Label SkillName, SkillText;
     public Picture[] TexMakingCharaArray = [];
     public Picture TexMakingBg, TexMakingName, ExcellentTexObj;
+
+    /// <summary>What the notes that go off will add in their fever.</summary>
+    public SceneObject BombSign;
     public Label BombScoreUp;
 
     AnimPlayer? m_anim;
@@ -87,10 +90,10 @@ public class PazzleCutin : Component
     public void OnBombScoreUp(int up)
     {
         BombScoreUp.Text = "いいね♥  " + (up + 100).ToString(CultureInfo.InvariantCulture) + "%";
-        BombScoreUp.Self.SetActive(true);
+        BombSign.SetActive(true);
     }
 
-    public void OffBombScoreUp() => BombScoreUp.Self.SetActive(false);
+    public void OffBombScoreUp() => BombSign.SetActive(false);
 
     public void Release()
     {

@@ -67,16 +67,18 @@ public class IdolDeckTests
         Assert.Equal((false, 3), (deck.ObjectDeckArray[0].SkillOn.Active, stage.Board.GetBlockEraseMin()));
     }
 
-    [Fact]
-    public void The_end_of_a_skill_leaves_the_marker_to_the_next_one()
+    [Theory]
+    [InlineData(8, 20)]
+    [InlineData(20, 4)]
+    public void An_idol_is_marked_until_all_her_skills_have_ended(int pair, int stop)
     {
         using var stage = new RunningStage();
         var (host, deck) = (stage.Host, stage.Deck);
-        Fire(PazzleSkill.SkillType.PAIR, 8);
-        Fire(PazzleSkill.SkillType.TIME_STOP, 20);
-        host.Until(() => stage.Board.GetBlockEraseMin() == 3);
+        Fire(PazzleSkill.SkillType.PAIR, pair);
+        Fire(PazzleSkill.SkillType.TIME_STOP, stop);
+        host.Until(() => stage.Board.GetBlockEraseMin() == 3 || !stage.Time.IsStop());
         Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
-        host.Until(() => !stage.Time.IsStop(), 1500);
+        host.Until(() => stage.Board.GetBlockEraseMin() == 3 && !stage.Time.IsStop(), 1500);
         Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
 
         void Fire(PazzleSkill.SkillType type, int seconds)
