@@ -42,11 +42,14 @@ public class EndpointCalls : IIncrementalGenerator
         var fields = Records.OwnFields(request);
         var parameters = fields.Select(Records.Parameter).ToList();
         return $$"""
+                public static System.IObservable<Response{{name}}> {{name}}AsOnceObservable({{string.Join(", ", parameters)}}) =>
+                    Open<Request{{name}}, Response{{name}}>("{{path}}", new() { {{string.Join(", ", fields.Select(f => $"{f.Name} = {f.Name}"))}} });
+
                 public static void {{name}}({{string.Join(", ", new List<string> { $"onComplete<Response{name}>? callback" }.Concat(parameters))}}) =>
-                    {{name}}(callback, new Request{{name}} { {{string.Join(", ", fields.Select(f => $"{f.Name} = {f.Name}"))}} });
+                    Call(callback, () => {{name}}AsOnceObservable({{string.Join(", ", fields.Select(f => f.Name))}}));
 
                 public static void {{name}}(onComplete<Response{{name}}>? callback, Request{{name}} request) =>
-                    Call(callback, "{{path}}", request);
+                    Call(callback, () => Open<Request{{name}}, Response{{name}}>("{{path}}", request));
 
             """;
     }

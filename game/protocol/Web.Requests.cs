@@ -10,10 +10,12 @@ public static partial class Web
     const int Attempts = 3;
 
     /// <summary>
-    /// Signs the request, sends it and reads the answer. The bytes are the same in every attempt, so that the server can
-    /// recognise a request whose answer was lost.
+    /// Signs the request and gives a source that sends it and reads the answer. The bytes are the same in every attempt,
+    /// so that the server can recognise a request whose answer was lost.
     /// </summary>
-    internal static void Send<T>(string path, RequestBaseAnonymous data, Action<T> done, Action<Exception> failed) where T : ResponseBase
+    public static IObservable<TO> CallApiAsOneceObservable<TI, TO>(string path, TI data)
+        where TI : RequestBaseAnonymous
+        where TO : ResponseBase
     {
         string url = StringHelper.JoinPath(GetBaseUrl(), path);
         data.init();
@@ -22,26 +24,27 @@ public static partial class Web
         bool capture = captureReceivedJson;
         captureReceivedJson = false;
 
-        Attempt(() => Http.Post(url, body, "application/json", ServerPassword), answer =>
-        {
-            if (answer.Error != null)
+        return new OnceObservable<TO>((next, failed) =>
+            Attempt(() => Http.Post(url, body, "application/json", ServerPassword), answer =>
             {
-                failed(new TransferException(answer.Error));
-                return;
-            }
-            if (capture) receivedJson = answer.Bytes;
-            T response;
-            try
-            {
-                response = Receive<T>(answer.Bytes);
-            }
-            catch (Exception e)
-            {
-                failed(e);
-                return;
-            }
-            done(response);
-        });
+                if (answer.Error != null)
+                {
+                    failed(new TransferException(answer.Error));
+                    return;
+                }
+                if (capture) receivedJson = answer.Bytes;
+                TO response;
+                try
+                {
+                    response = Receive<TO>(answer.Bytes);
+                }
+                catch (Exception e)
+                {
+                    failed(e);
+                    return;
+                }
+                next(response);
+            }));
     }
 
     public static string GetHash(string str) => GetHash(Encoding.UTF8.GetBytes(str));

@@ -6,13 +6,34 @@ namespace net;
 public delegate void onComplete<T>(T response, int error_code);
 
 /// <summary>
-/// The calls of the game server: for each request record one that takes its fields, such as CardSell, and one that takes
-/// the record. They are generated, all over the method here.
+/// The calls of the game server: for each request record a call that takes a callback, such as CardSell, with the fields
+/// or the whole record, and one that gives a source, such as CardSellAsOnceObservable. They are generated from the
+/// records, all over the two methods here.
 /// </summary>
 public static partial class WebAPI
 {
+    /// <summary>Takes a request id and opens the overlay; whoever asks for the source must subscribe to it.</summary>
+    static IObservable<TO> Open<TI, TO>(string path, TI request)
+        where TI : RequestBaseAnonymous
+        where TO : ResponseBase
+    {
+        DataCommunication.Open();
+        var answer = vosk.Web.CallApiAsOneceObservable<TI, TO>(path, request);
+        return new OnceObservable<TO>((next, failed) => answer.Subscribe(
+            response =>
+            {
+                DataCommunication.Close();
+                next(response);
+            },
+            failure =>
+            {
+                DataCommunication.Close();
+                failed(failure);
+            }));
+    }
+
     /// <summary>Calls back once, whatever happens. On a failure the error dialog is open by then.</summary>
-    static void Call<T>(onComplete<T>? callback, string path, RequestBaseAnonymous request) where T : ResponseBase, new()
+    static void Call<T>(onComplete<T>? callback, Func<IObservable<T>> open) where T : ResponseBase, new()
     {
         if (!vosk.Web.IsNetworkReachable())
         {
@@ -20,16 +41,10 @@ public static partial class WebAPI
             Fail(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, 0);
             return;
         }
-        DataCommunication.Open();
-        vosk.Web.Send<T>(path, request,
-            response =>
-            {
-                DataCommunication.Close();
-                Take(callback, response);
-            },
+        open().Subscribe(
+            response => Take(callback, response),
             failure =>
             {
-                DataCommunication.Close();
                 switch (failure)
                 {
                     case AppException refusal:

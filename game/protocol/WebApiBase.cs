@@ -3,13 +3,13 @@ namespace Velmira;
 /// <summary>Keeps the numbers of the connection from run to run, and logs developers in.</summary>
 public class WebApiBase : Component
 {
-    protected override void OnCreate() => vosk.Web.Initialize();
+    protected override void OnCreate() => net.Web.Initialize();
 
-    protected override void OnEnable() => vosk.Web.Initialize();
+    protected override void OnEnable() => net.Web.Initialize();
 
-    protected override void OnDisable() => vosk.Web.Terminate();
+    protected override void OnDisable() => net.Web.Terminate();
 
-    protected override void OnEnd() => vosk.Web.Terminate();
+    protected override void OnEnd() => net.Web.Terminate();
 
     public void PushTest(string id)
     {

@@ -89,7 +89,7 @@ public sealed class EndpointTests : IDisposable
     void LogIn()
     {
         var codes = new List<int>();
-        vosk.Web.Initialize();
+        Web.Initialize();
         vosk.Web.DownloadBaseUrl(codes.Add);
         world.Host.Until(() => codes.Count > 0);
         Assert.Equal([0], codes);

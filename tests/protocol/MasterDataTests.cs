@@ -110,7 +110,7 @@ public sealed class MasterDataTests : IDisposable
     void StartAgain(int version)
     {
         world.Restart();
-        vosk.Web.Initialize();
+        Web.Initialize();
         vosk.Web.SetMasterVersion(version);
     }
 }

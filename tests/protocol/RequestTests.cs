@@ -92,11 +92,11 @@ public sealed class RequestTests : IDisposable
     public void Request_ids_go_on_after_a_restart_and_begin_again_after_the_last()
     {
         Prefs.Set(vosk.Web.prefskey_requestId, 0x6FFFFFFE);
-        vosk.Web.Initialize();
+        net.Web.Initialize();
         Assert.Equal(0x6FFFFFFF, vosk.Web.CreateRequestId());
-        vosk.Web.Terminate();
+        net.Web.Terminate();
         world.Restart();
-        vosk.Web.Initialize();
+        net.Web.Initialize();
         Assert.Equal([1, 2], [vosk.Web.CreateRequestId(), vosk.Web.CreateRequestId()]);
     }
 
