@@ -25,7 +25,7 @@ static class WidgetEvents
     /// <summary>The touch has stopped a gliding view or is the second of a double tap, and clicks nothing.</summary>
     static bool caught;
 
-    /// <summary>The last click. What was clicked may be gone, with all its scene.</summary>
+    /// <summary>The last tap on something. What was tapped may be gone, with all its scene.</summary>
     static readonly WeakReference<Collider?> Clicked = new(null);
     static (Vector2 Place, double Time) click;
 
@@ -90,19 +90,26 @@ static class WidgetEvents
             touchId = null;
             ShowPressed(false);
             EndDrag();
-            if (!dragging && !caught && touch.Phase == TouchPhase.Ended && target.Item is not null
-                && TouchMap.At(touch.Position).Item == target.Item)
-            {
-                Click(target.Item);
-            }
+            if (!dragging && !caught && touch.Phase == TouchPhase.Ended && target.Item is not null)
+                Tap(target.Item, touch.Position);
             target = default;
         }
     }
 
+    static void Tap(Collider collider, Vector2 end)
+    {
+        // Nobody aims at an unseen cover, such as the one that lies over all while the server is asked.
+        if (collider.Get<Widget>() != null || collider.Get<Button>() != null)
+        {
+            Clicked.SetTarget(collider);
+            click = (start, Clock.Real);
+        }
+        if (TouchMap.At(end).Item == collider)
+            Click(collider);
+    }
+
     static void Click(Collider collider)
     {
-        Clicked.SetTarget(collider);
-        click = (start, Clock.Real);
         var field = collider.Get<TextInput>();
         if (field != null)
             field.Enter();

@@ -55,6 +55,29 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(clicked, string.Join(' ', happened));
     }
 
+    /// <summary>A picture that closes as soon as it is touched was meant; the cover over a screen that waits was not.</summary>
+    [Theory]
+    [InlineData(true, "")]
+    [InlineData(false, "below")]
+    public void A_tap_on_what_takes_no_clicks_counts_only_where_something_was_seen(bool seen, string clicked)
+    {
+        AddButton("below");
+        var cover = new SceneObject("cover");
+        cover.SetParent(ui);
+        if (seen)
+            cover.Add<Sprite>();
+        cover.Add<Collider>().Size = new Vector2(640, 1136);
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        host.Frames();
+        cover.SetActive(!seen);
+        Input.Feed(new InputEvent(InputKind.Release, 0, Middle));
+        host.Frames();
+        cover.SetActive(false);
+        host.TapAt(Middle);
+        Assert.Equal(clicked, string.Join(' ', happened));
+    }
+
     [Fact]
     public void A_tap_within_one_frame_shows_as_two()
     {
