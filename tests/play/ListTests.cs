@@ -73,16 +73,27 @@ public class ListTests
         var (camera, top) = (list.Get<UiCamera>(), list.Self.Position.Y);
         var area = camera.Area;
         var middle = new Vector2(area.X + (area.Width / 2), area.Y + (area.Height / 2));
+        TurnWheel(-99);
+        float end = list.Self.Position.Y;
+        TurnWheel(99);
+        Assert.True(end < top && Math.Abs(list.Self.Position.Y - top) < 20, $"{name}: the mouse wheel leads from {top} to {end} and {list.Self.Position.Y}.");
         for (float before = float.NaN; before != list.Self.Position.Y;)
         {
             before = list.Self.Position.Y;
             host.Drag(middle, middle + new Vector2(0, area.Height * 0.4f));
             host.Frames(60);
         }
-        Assert.True(list.Self.Position.Y < top, $"{name}: the list stays where it is.");
+        Assert.True(Math.Abs(list.Self.Position.Y - end) < 1, $"{name}: a finger ends at {list.Self.Position.Y}, the mouse wheel at {end}.");
 
         var rows = list.Content.GetInChildren<Grid>() is { } grid ? grid.Self : list.Content.Children[^1];
         float below = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y) - camera.ToWorld(new(0, area.Y)).Y;
         Assert.True(below is > 0 and < HalfRow, $"{name}: {below} from the last row's middle to the end.");
+
+        void TurnWheel(float notches)
+        {
+            Input.Feed(new InputEvent(InputKind.Move, 0, middle));
+            Input.Feed(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
+            host.Frames(60);
+        }
     }
 }
