@@ -12,9 +12,6 @@ public sealed class GameServer : IDisposable
 {
     const int LongestRequest = 256 * 1024;
 
-    /// <summary>Far more than a game opens: nobody fills the machine with them.</summary>
-    const int MostConnections = 100;
-
     /// <summary>Time for a request that is being answered when the game closes.</summary>
     static readonly TimeSpan LastAnswers = TimeSpan.FromSeconds(1);
 
@@ -44,13 +41,14 @@ public sealed class GameServer : IDisposable
         {
             var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.FirstDay(JapanTime.Day(now)));
             Task reading = Task.Run(() => calendar.At(now));
-            WebApplication web = BuildWeb(settings);
+            var visitors = new Visitors();
+            WebApplication web = BuildWeb(settings, visitors);
             var content = new ContentFiles(settings.ContentFolder);
             reading.GetAwaiter().GetResult();
             var desk = new Desk(calendar, content, store, settings);
             Documents.Map(web, content, () => calendar.At(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
             web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
-            web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk, settings.Password)));
+            web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk, settings.Password, visitors)));
             web.StartAsync().GetAwaiter().GetResult();
             return new GameServer(web, store, desk, OpenRoomList(settings));
         }
@@ -88,13 +86,13 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    static WebApplication BuildWeb(ServerSettings settings)
+    static WebApplication BuildWeb(ServerSettings settings, Visitors visitors)
     {
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(static kestrel =>
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxRequestBodySize = LongestRequest;
-            kestrel.Limits.MaxConcurrentConnections = MostConnections;
+            kestrel.ConfigureEndpointDefaults(end => end.Use(serve => visitor => visitors.Receive(visitor, serve)));
         }).UseUrls($"http://127.0.0.1:{settings.Port}");
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, GuestLifetime>();
         WebApplication web = builder.Build();
@@ -119,12 +117,16 @@ public sealed class GameServer : IDisposable
         return PlayerStore.Open(Path.Combine(folder, "players.db"));
     }
 
-    static async Task Answer(HttpContext http, Desk desk, string? password)
+    static async Task Answer(HttpContext http, Desk desk, string? password, Visitors visitors)
     {
-        if (password != null && http.Request.Headers.Authorization != "Bearer " + password)
+        if (password != null)
         {
-            http.Response.StatusCode = StatusCodes.Status401Unauthorized;
-            return;
+            if (http.Request.Headers.Authorization != "Bearer " + password)
+            {
+                http.Response.StatusCode = StatusCodes.Status401Unauthorized;
+                return;
+            }
+            visitors.Trust(http.Connection.Id);
         }
         // A web page in the player's browser may send forms to this address, but never this type unasked.
         if (!http.Request.HasJsonContentType())

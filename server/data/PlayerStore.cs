@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Velmira.Server;
@@ -27,7 +28,7 @@ sealed class PlayerStore : IDisposable
     /// Opens the players for a server. Each start leaves a copy beside them, which stands in when they are damaged or
     /// gone; what was damaged is kept too.
     /// </summary>
-    /// <exception cref="SqliteException">They are damaged, and there is no copy yet.</exception>
+    /// <exception cref="SqliteException">They are damaged, and there is no sound copy.</exception>
     public static PlayerStore Open(string file)
     {
         string copy = file + ".copy";
@@ -35,8 +36,9 @@ sealed class PlayerStore : IDisposable
         PlayerStore? store = OpenSound(file, needsPlayers: hasCopy);
         if (store == null)
         {
-            if (!hasCopy)
-                throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
+            using (PlayerStore? sound = hasCopy ? OpenSound(copy, needsPlayers: true) : null)
+                if (sound == null)
+                    throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
             foreach (string part in new[] { "-wal", "-shm" })
                 File.Delete(file + part);
             File.Move(file, file + ".damaged", overwrite: true);
@@ -133,21 +135,33 @@ sealed class PlayerStore : IDisposable
         connection.Dispose();
     }
 
-    /// <summary>Whether every page reads, and not all players are gone.</summary>
+    /// <summary>Null when a page, an index or a player does not read, or when all players are gone.</summary>
     static PlayerStore? OpenSound(string file, bool needsPlayers)
     {
         PlayerStore? store = null;
         try
         {
             store = new PlayerStore(file);
-            if ((string)store.Command("pragma quick_check(1)").ExecuteScalar()! == "ok" && !(needsPlayers && store.LastUserId() == 0))
+            if ((string)store.Command("pragma integrity_check(1)").ExecuteScalar()! == "ok" && !(needsPlayers && store.LastUserId() == 0))
+            {
+                store.ReadAll();
                 return store;
+            }
         }
-        catch (SqliteException damage) when (damage.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB)
+        catch (Exception damage) when (damage is JsonException
+            or SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB })
         {
         }
         store?.connection.Dispose();
         return null;
+    }
+
+    /// <exception cref="JsonException">The database is whole, but not what it holds of a player.</exception>
+    void ReadAll()
+    {
+        using SqliteDataReader reader = Command("select state from player").ExecuteReader();
+        while (reader.Read())
+            RecordJson.Read<PlayerState>(reader.GetFieldValue<byte[]>(0));
     }
 
     /// <summary>Opens the file and makes the tables that it lacks.</summary>

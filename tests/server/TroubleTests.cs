@@ -65,6 +65,7 @@ public sealed class TroubleTests : ServerTests
     [Theory]
     [InlineData("damage")]
     [InlineData("damage to the schema")]
+    [InlineData("damage to a player")]
     [InlineData("empty")]
     [InlineData("remove")]
     public void Damaged_players_are_read_from_their_copy(string trouble)
@@ -86,6 +87,13 @@ public sealed class TroubleTests : ServerTests
                     file.Position = 100;
                     file.Write(new byte[3000]);
                 }
+                break;
+            case "damage to a player":
+                byte[] bytes = File.ReadAllBytes(server.DataFile);
+                // Pages that are free again hold older states.
+                for (int at; (at = bytes.AsSpan().IndexOf("\"Resource\":{"u8)) >= 0;)
+                    bytes[at] = 0;
+                File.WriteAllBytes(server.DataFile, bytes);
                 break;
             case "empty": File.WriteAllBytes(server.DataFile, []); break;
             default: File.Delete(server.DataFile); break;
@@ -116,12 +124,7 @@ public sealed class TroubleTests : ServerTests
     [InlineData("127.0.0.1", "200")]
     [InlineData("localhost", "200")]
     [InlineData("theatre.example", "421")]
-    public void Only_this_machines_own_names_are_answered(string name, string status)
-    {
-        using TcpClient visitor = Connect();
-        visitor.GetStream().Write(Encoding.ASCII.GetBytes($"GET /web/config/config_android.json HTTP/1.1\r\nHost: {name}\r\n\r\n"));
-        Assert.StartsWith("HTTP/1.1 " + status, new StreamReader(visitor.GetStream()).ReadLine());
-    }
+    public void Only_this_machines_own_names_are_answered(string name, string status) => Assert.StartsWith("HTTP/1.1 " + status, Visit(name));
 
     [Fact]
     public void A_full_disk_is_told_from_other_faults()
@@ -144,13 +147,22 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void Nobody_fills_the_machine_with_connections()
+    public void Connections_of_others_fill_neither_the_machine_nor_the_games_place()
     {
         List<TcpClient> visitors = [.. Enumerable.Range(0, 120).Select(_ => Connect())];
         Assert.True(SpinWait.SpinUntil(() => visitors.Count(IsSentAway) is > 0 and < 100, 5000));
+        Assert.StartsWith("HTTP/1.1 200", Visit("localhost"));
         visitors.ForEach(static visitor => visitor.Dispose());
 
         static bool IsSentAway(TcpClient visitor) => visitor.Client.Poll(0, SelectMode.SelectRead);
+    }
+
+    /// <summary>The first line of the answer.</summary>
+    string? Visit(string name)
+    {
+        using TcpClient visitor = Connect();
+        visitor.GetStream().Write(Encoding.ASCII.GetBytes($"GET /web/config/config_android.json HTTP/1.1\r\nHost: {name}\r\n\r\n"));
+        return new StreamReader(visitor.GetStream()).ReadLine();
     }
 
     TcpClient Connect() => new("127.0.0.1", new Uri(server.Address).Port);
