@@ -6,6 +6,8 @@ public static class Files
     const UnixFileMode OwnFile = UnixFileMode.UserRead | UnixFileMode.UserWrite;
     const UnixFileMode OwnFolder = OwnFile | UnixFileMode.UserExecute;
 
+    const int WindowsInUse = unchecked((int)0x80070020), LinuxInUse = 11, MacInUse = 35;
+
     /// <summary>Set VELMIRA_DATA to play with another folder.</summary>
     public static string Folder { get; private set; } = DefaultFolder();
 
@@ -53,7 +55,7 @@ public static class Files
         {
             return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1, FileOptions.DeleteOnClose);
         }
-        catch (IOException e) when (e.GetType() == typeof(IOException) && File.Exists(path))
+        catch (IOException e) when (e.HResult is WindowsInUse or LinuxInUse or MacInUse)
         {
             return null;
         }

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 
 namespace Velmira.Tests;
@@ -46,6 +47,15 @@ public sealed class DataTests : IDisposable
             Assert.Null(Files.Lock("playing"));
         using var again = Files.Lock("playing");
         Assert.NotNull(again);
+    }
+
+    /// <summary>As what a killed program left behind on a disk that may only be read since.</summary>
+    [Fact]
+    public void A_name_that_nobody_holds_and_nobody_can_hold_is_no_second_program()
+    {
+        using var obstacle = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+        obstacle.Bind(new UnixDomainSocketEndPoint(Path.Combine(folder, "playing")));
+        Assert.ThrowsAny<IOException>(() => Files.Lock("playing"));
     }
 
     [Fact]
