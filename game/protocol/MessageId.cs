@@ -141,7 +141,7 @@ public static class MessageId
         ItemBought = 250,
         ItemPriceShort = 251,
         AskItemPrice = 252,
-        SnackEaten = 253,
+        FilmThanks = 253,
         StaminaRecovered = 254,
         AskFilm = 255,
         FilmRewardWaits = 256,

@@ -127,7 +127,7 @@ public class AdsManager : Component
             answer(response, error);
         }, code), TakeReward);
         int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
-        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.SnackEaten),
+        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.FilmThanks),
             WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString(CultureInfo.InvariantCulture)));
         if (Ads_Button != null)
             Ads_Button.Rest();

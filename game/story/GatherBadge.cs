@@ -9,7 +9,7 @@ public sealed class GatherBadge : Component
     /// <param name="place">0 while nobody has any points.</param>
     public void Show(int points, int place)
     {
-        Points.Text = $"{points}";
+        Points.Text = kx_ManageValueCounter.GetNumberComma(points);
         Place.Self.SetActive(place > 0);
         Place.SpriteName = $"Rank_badge_{place}";
     }

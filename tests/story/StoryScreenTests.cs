@@ -166,10 +166,10 @@ public class StoryScreenTests
     }
 
     [Theory]
-    [InlineData("evt_0002", CupOpen, 50_000, 2, "つぎのごほうびまで あと100000♥")]
+    [InlineData("evt_0002", CupOpen, 50_000, 2, "つぎのごほうびまで あと100,000♥")]
     [InlineData("evt_0003", 136, 49, 0, "つぎのごほうびまで あと1pt")]
     [InlineData("evt_0003", 136, 900, 4, "つぎのごほうびまで あと100pt")]
-    [InlineData("evt_0006", 400, 2_500, 0, "つぎのごほうびまで あと1500pt")]
+    [InlineData("evt_0006", 400, 2_500, 0, "つぎのごほうびまで あと1,500pt")]
     [InlineData("evt_0006", 400, 30_000, 5, "ぜんぶ もらったよ！")]
     public void An_event_ticks_what_the_player_has_and_tells_how_far_the_next_reward_is(string id, int hour, int score, int reached, string next)
     {

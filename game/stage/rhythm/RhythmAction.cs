@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>Conducts the rhythm part: starts notes, effects and idols when the song reaches their time, and shows the score.</summary>
@@ -195,7 +193,7 @@ public class RhythmAction : Component
     static void ShowNumber(Label label, int value, ref int shown)
     {
         if (value != shown)
-            label.Text = value.ToString(CultureInfo.InvariantCulture);
+            label.Text = kx_ManageValueCounter.GetNumberComma(value);
         shown = value;
     }
 }
