@@ -14,21 +14,6 @@ public static class Common
     /// <summary>The size of a text that is a part of the screen's short side.</summary>
     public static int GetScreenFontSize(int divisor) => Math.Min(Screen.Width, Screen.Height) / divisor;
 
-    /// <summary>Called where a part of the game begins. All parts run at 60 frames a second, so none changes anything.</summary>
-    public static void SetFrameRate_Boot()
-    {
-    }
-
-    /// <inheritdoc cref="SetFrameRate_Boot"/>
-    public static void SetFrameRate_Menu()
-    {
-    }
-
-    /// <inheritdoc cref="SetFrameRate_Boot"/>
-    public static void SetFrameRate_Game()
-    {
-    }
-
     public static int CalcAnchorPos(UiRoot root, float pos_y) => kx_UiAnchor.CalcAnchorPos(root, pos_y);
 
     public static void BringAnchorPosY(UiRoot root, SceneObject element) => kx_UiAnchor.BringAnchorPosY(root, element);

@@ -102,7 +102,6 @@ public partial class SceneGameResult : SteppedScreen
 
     protected override void OnStart()
     {
-        Common.SetFrameRate_Menu();
         m_master_stage = WebMasterData.Instance.Master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
         m_user_step = PazzleData.TutorialNum;
         if (m_game == null)

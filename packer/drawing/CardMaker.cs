@@ -33,7 +33,7 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
     sealed record Look(string Body, string Background, string Frame, string Crop, SKPoint Face);
 
     readonly Dictionary<string, Look> looks = Table.Read(Path.Combine(folder, "cards.tsv")).ToDictionary(r => r["card"], r =>
-        new Look(r["card"], r["background"], r["frame"], r["crop"], new(Number(r["face_x"]), Number(r["face_y"]))));
+        new Look(r["card"], r["background"], r["frame"], r["crop"], new(Number(r, "face_x"), Number(r, "face_y"))));
 
     /// <summary>The files that a card is made of.</summary>
     public string[] Layers(string of)
@@ -168,5 +168,6 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
 
     string FileOf(string kind, string name) => Path.Combine(folder, kind, name + ".svg");
 
-    static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+    static float Number(Row row, string column) =>
+        float.TryParse(row[column], CultureInfo.InvariantCulture, out float number) ? number : throw row.Fault($"{column} \"{row[column]}\" is no number");
 }

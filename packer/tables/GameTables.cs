@@ -113,7 +113,15 @@ public sealed partial class GameTables
     /// <summary>Whatever is to be drawn must be there, and have a name of its own.</summary>
     void Pictures()
     {
-        HashSet<string> costumes = [.. Table.Read(sources.At("pictures/cards/cards.tsv")).Select(r => r["card"])], titles = [];
+        List<Row> looks = Table.Read(sources.At("pictures/cards/cards.tsv"));
+        HashSet<string> costumes = [.. looks.Select(r => r["card"])], titles = [];
+        Each(looks, look =>
+        {
+            Need(look, $"cards/bodies/{look["card"]}.svg");
+            Need(look, $"cards/backgrounds/{look["background"]}.svg");
+            Need(look, $"cards/frames/{look["frame"]}.svg");
+            if (look["crop"] is not ("full" or "scene" or "near")) throw look.Fault($"crop is full, scene or near, not \"{look["crop"]}\"");
+        });
         Each(Titles, title =>
         {
             if (!titles.Add($"{title["bundle"]}/{title["name"]}")) throw title.Fault($"the picture {title["name"]} is made twice");
