@@ -331,11 +331,6 @@ public partial class CharacterTeamRoot : SavingScreen
     void DisableButtons()
     {
         foreach (var button in TutoDisableArray)
-        {
-            button.Enabled = false;
-            var sprite = button.Get<Sprite>();
-            if (sprite != null)
-                sprite.Color = new Color(0.5f, 0.5f, 0.5f);
-        }
+            ButtonLook.SetEnabled(button, false);
     }
 }

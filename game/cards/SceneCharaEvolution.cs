@@ -68,7 +68,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         ShowPrice();
         ShowLevel();
         LabelMsgLack.Self.SetActive(!m_evol_permit);
-        CardButton.SetEnabled(ButtonIdentOk, m_evol_permit);
+        ButtonLook.SetEnabled(ButtonIdentOk, m_evol_permit);
         Common.PlaySe("SE_OK");
     }
 

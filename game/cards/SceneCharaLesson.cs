@@ -167,7 +167,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_lesson_permit = Header.Instance.GameMoney >= m_price;
         // Tells why the lesson cannot begin.
         LabelMoney.Text = m_lesson_permit ? $"{m_price}" : $"[ff0000]{m_price}[-]";
-        CardButton.SetEnabled(ButtonStartLast, m_lesson_permit);
+        ButtonLook.SetEnabled(ButtonStartLast, m_lesson_permit);
     }
 
     public void PushListReset()

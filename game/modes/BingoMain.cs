@@ -106,7 +106,7 @@ public class BingoMain : ScreenMain
         if (state != Fresh)
         {
             ResetButton.Get<Collider>().Enabled = false;
-            Common.SetColorUIButton(ResetButton.Get<Button>(), 0.5f, 0.5f, 0.5f, 1);
+            ButtonLook.SetEnabled(ResetButton.Get<Button>(), false);
         }
         if (card == null)
             return;

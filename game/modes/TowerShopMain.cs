@@ -97,10 +97,8 @@ public class TowerShopMain : ScreenMain
         {
             var row = BannerGrid.Self.Child(i).Get<TowerShopRow>();
             bool can = PointsFor(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Left != 0;
-            float light = can ? 1 : 0.5f;
-            row.Exchange.Get<Sprite>().Color = new Color(light, light, light);
-            Common.SetColorUIButton(row.Exchange, light, light, light, 1);
-            row.Exchange.Enabled = row.Exchange.Get<Collider>().Enabled = can;
+            ButtonLook.SetEnabled(row.Exchange, can);
+            row.Exchange.Get<Collider>().Enabled = can;
             row.Rest.Text = offers[i] is { IsFloorTicket: false, Left: { } left } ? $"残り{left}個" : "";
         }
     }

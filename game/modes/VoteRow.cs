@@ -5,8 +5,6 @@ public sealed class VoteRow : Component
 {
     const int BarWidth = 228, ShortestBar = 16;
 
-    static readonly Color White = new(1, 1, 1), Grey = new(0.5f, 0.5f, 0.5f);
-
     public Sprite Medal = null!, Bar = null!;
     public Picture Icon = null!;
     public Label Rank = null!, Name = null!, Count = null!;
@@ -23,9 +21,7 @@ public sealed class VoteRow : Component
         Bar.Self.SetActive(entry.VoteCount > 0);
         Bar.Width = Math.Max(BarWidth * entry.VoteCount / most, ShortestBar);
 
-        var color = VoteData.IsOpen ? White : Grey;
-        Vote.Get<Sprite>().Color = color;
-        Common.SetColorUIButton(Vote, color.R, color.G, color.B, 1);
-        Vote.Enabled = Vote.Get<Collider>().Enabled = VoteData.IsOpen;
+        ButtonLook.SetEnabled(Vote, VoteData.IsOpen);
+        Vote.Get<Collider>().Enabled = VoteData.IsOpen;
     }
 }

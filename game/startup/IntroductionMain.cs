@@ -10,6 +10,9 @@ public class IntroductionMain : ScreenMain
     public Picture Bg;
     public Label Message_Label;
 
+    /// <summary>What each line adds to the picture of the theatre.</summary>
+    public SceneObject[] Pictures = [];
+
     /// <summary>Seconds for which each line stands before a tap counts.</summary>
     public float WaitTime;
 
@@ -42,6 +45,8 @@ public class IntroductionMain : ScreenMain
 
     IEnumerator ShowNext()
     {
+        foreach (var picture in Pictures)
+            picture.SetActive(picture == Pictures[MessageNom]);
         SetMessage(Message_Label, lines[MessageNom++]);
         yield return Wait.Seconds(WaitTime);
         busy = false;

@@ -1,0 +1,23 @@
+namespace Velmira;
+
+/// <summary>Turns a button of the interface kit grey while it cannot be used.</summary>
+public sealed class ButtonLook : Component
+{
+    static readonly Color greyEdge = new(0.498f, 0.451f, 0.576f);
+
+    (string Plate, Color Caption, Color Edge)? own;
+
+    public static void SetEnabled(Button button, bool enabled)
+    {
+        (button.Get<ButtonLook>() ?? button.Self.Add<ButtonLook>()).Show(enabled);
+        button.Enabled = enabled;
+    }
+
+    void Show(bool enabled)
+    {
+        var (plate, caption) = (Get<Sprite>(), Self.GetInChildren<Label>(hidden: true));
+        own ??= (plate.SpriteName, caption.Color, caption.Outline);
+        string grey = plate.SpriteName.Split('_')[0] + "_off";
+        (plate.SpriteName, caption.Color, caption.Outline) = enabled ? own.Value : (grey, new Color(1, 1, 1), greyEdge);
+    }
+}
