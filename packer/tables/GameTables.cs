@@ -20,7 +20,7 @@ public sealed partial class GameTables
     readonly List<Row> cards, classes;
 
     /// <summary>Words around a name or a number that the build puts in.</summary>
-    readonly Dictionary<string, string> phrases;
+    readonly Dictionary<string, string> phrases = [];
 
     public GameTables(SourceFolder sources)
     {
@@ -32,7 +32,7 @@ public sealed partial class GameTables
         cards = Read("cards", "masterCard", "class", "costume", "no_gacha");
         classes = Read("classes", "masterCard", "class", "unit_value_min", "unit_value_max", "friend_value_min", "friend_value_max",
             "event_effect_ratio", "friend_effect_ratio", "luck_effect_ratio", "effect_ratio");
-        phrases = Table.Read(FileOf("phrases")).ToDictionary(r => r["name"], r => r["text"]);
+        Each(Table.Read(FileOf("phrases")), r => phrases.Add(r["name"], r["text"]));
         Cards();
         Materials();
         Units();

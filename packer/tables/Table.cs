@@ -11,6 +11,7 @@ public static class Table
     public static List<Row> Read(string file)
     {
         string[][] lines = TableText.Cells(File.ReadAllText(file));
+        if (lines[0].Length != lines[0].Distinct().Count()) throw new ContentError(file, "two columns have the same name");
         var rows = new List<Row>();
         for (int i = 1; i < lines.Length; i++)
         {

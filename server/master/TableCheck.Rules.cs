@@ -71,6 +71,8 @@ public sealed partial class TableCheck
             Demand(evolution.card_id != evolution.item1_id && evolution.card_id != evolution.item2_id && evolution.card_id != evolution.item3_id
                 && evolution.card_id != evolution.item4_id && evolution.card_id != evolution.item5_id, evolution,
                 $"{evolution.card_id} would be used up by its own evolution");
+        foreach (MasterPresentCondition trained in master.masterPresentCondition)
+            Demand(trained is { card_level: > 0, card_luck_point: > 0 }, trained, "level and luck must be above 0");
     }
 
     /// <summary>What a new player has, and the three idols to choose from.</summary>

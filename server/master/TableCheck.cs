@@ -115,6 +115,9 @@ public sealed partial class TableCheck
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
                 continue;
+            // A stage has one picture.
+            if (column.Name != "clear_gift_id" && ItemColumn().Match(column.Name) is { Success: true } item && row.GetType().GetField(item.Groups[1].Value + "_count") is { } count)
+                Demand((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
             if (column.Name.EndsWith("_at"))
                 Demand(JapanTime.Seconds(value) > 0, row, $"{column.Name} \"{value}\" is no time");
             else if (Targets(table, column.Name, row) is { } targets)

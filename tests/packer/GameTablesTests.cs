@@ -54,12 +54,21 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "gachas.tsv(2): error CONTENT: there is no pictures/grounds/banner_gacha_99.svg")]
     [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "galleries.tsv(3): error CONTENT: the picture gal_01 is made twice")]
     [InlineData("stages", "stg_01_0001", "stg_one", "stages.tsv(3): error CONTENT: the id \"stg_one\" has no number")]
+    [InlineData("phrases", "birthday present", "birthday", "phrases.tsv(8): error CONTENT: ")]
     public void A_slip_is_told_with_its_place(string table, string right, string wrong, string fault)
     {
         string file = Path.Combine(folder, $"tables/{table}.tsv");
         File.WriteAllText(file, File.ReadAllText(file).Replace(right, wrong));
         var faults = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
         Assert.Contains(faults.InnerExceptions, f => f.Message.Contains(fault));
+    }
+
+    [Fact]
+    public void Two_columns_of_one_name_are_told()
+    {
+        string file = Path.Combine(folder, "tables/extra.tsv");
+        File.WriteAllText(file, "id\tname\t\t\na\tb\t\t\n");
+        Assert.Contains("extra.tsv(1): error CONTENT: ", Assert.Throws<ContentError>(() => Table.Read(file)).Message);
     }
 
     void Append(string table, string row) => File.AppendAllText(Path.Combine(folder, $"tables/{table}.tsv"), row + "\n");

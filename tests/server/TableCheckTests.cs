@@ -24,6 +24,7 @@ public class TableCheckTests
     [InlineData("Tables/masterSoundCollectionParts.tsv", "\t15\t", "\t16\t", "must have its panels")]
     [InlineData("Tables/masterTowerConfig.tsv", "itm_silver_point", "", "no row, or no item1_id")]
     [InlineData("Tables/masterLoginBonus.tsv", "\t1\t7\t", "\t1\t-7\t", "masterLoginBonus.tsv(2): error CONTENT: lgb_1_0001: one reward for each")]
+    [InlineData("Tables/masterLoginBonusReward.tsv", "\t10\t", "\t-1\t", "item_count must be above 0")]
     [InlineData("Tables/masterRarity.tsv", "\tN\t20\t", "\tN\t2000000000\t", "levels from 2 to")]
     [InlineData("Tables/masterStage.tsv", "6\tsnd_002_1_00", "4\tgap_1_01_0", "cannot be given here")]
     [InlineData("Tables/masterTowerShopItem.tsv", "\t2\tpit_0002", "\t6\tsnd_002_1_00", "cannot be given here")]
