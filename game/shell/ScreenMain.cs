@@ -31,7 +31,7 @@ public abstract class ScreenMain : SteppedScreen
     }
 
     /// <summary>The first finger was lifted in this frame.</summary>
-    protected static bool IsTouchEnded => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended;
+    protected static bool IsTouchEnded => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended && !Input.IsSecondTap;
 
     protected override void OnCreate()
     {

@@ -21,6 +21,9 @@ public static class Input
     /// <summary>All places that touch 0 has reached since the last frame, where it is now as the last; none without a touch.</summary>
     public static ReadOnlySpan<Vector2> Way => CollectionsMarshal.AsSpan(Passed);
 
+    /// <summary>Touch 0 is the second of a double tap: it was meant for what the first one clicked, not for what came of that.</summary>
+    public static bool IsSecondTap => WidgetEvents.IsSecond;
+
     /// <summary>The pointer, in pixels from the lower left.</summary>
     public static Vector2 Mouse { get; private set; }
 

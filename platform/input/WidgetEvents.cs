@@ -29,6 +29,9 @@ static class WidgetEvents
     static readonly WeakReference<Collider?> Clicked = new(null);
     static (Vector2 Place, double Time) click;
 
+    /// <summary>The touch is the second of a double tap.</summary>
+    internal static bool IsSecond { get; private set; }
+
     internal static void Run()
     {
         TextInput.RunEdits();
@@ -46,7 +49,7 @@ static class WidgetEvents
     internal static void Reset()
     {
         touchId = null;
-        (target, carried, scrolled, dragging, caught) = (default, null, null, false, false);
+        (target, carried, scrolled, dragging, caught, IsSecond) = (default, null, null, false, false, false);
         ForgetClick();
     }
 
@@ -61,12 +64,13 @@ static class WidgetEvents
         if (field != TextInput.Current)
             TextInput.Leave();
         var view = ViewAt(start);
-        caught = (view != null && view.Press() && !LiesOver(view, target)) || IsSecondTap();
+        IsSecond = FollowsTap();
+        caught = (view != null && view.Press() && !LiesOver(view, target)) || IsSecond;
         ShowPressed(!caught);
     }
 
     /// <summary>What the first tap clicked has gone, and something else lies there now.</summary>
-    static bool IsSecondTap() =>
+    static bool FollowsTap() =>
         Clock.Real - click.Time < SecondTap && Vector2.Distance(start, click.Place) <= Slack
         && !(Clicked.TryGetTarget(out var first) && first == target.Item);
 

@@ -29,9 +29,12 @@ public class CardScreenTests
 
         Ask(game, answerGetsLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
         game.Tap("SkipButton");
+        game.Host.Frames(8);
+        game.Host.TapAt(Input.Mouse);
         game.Host.Until(() => game.Host.Get("RootParam").Shown);
         Assert.Equal((pupil.Level.ToString(), luck), (game.Host.Text("RootParam/LabelLevelTo"), game.Host.Text("RootParam/LabelLuckTo")));
         game.Host.Frames(20);
+        Assert.True(game.Host.Get("RootParam").Shown && !CommonDialog.Instance.IsOpen(), "A double tap on the way to the result closes it.");
         LeaveResult(game, "CharaLesson");
 
         game.AssertServerAgrees();

@@ -28,6 +28,8 @@ public sealed class PanelTests : KnownPlayerTests
         TapFrame<GalleryMain>(Picture);
         Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Self.Active);
         world.Tap("HoriButton");
+        world.Host.TapAt(Input.Mouse);
+        Assert.True(world.Host.Get("HoriRoot").Active, "A double tap closes what it opens.");
         world.Host.Frames(20);
         world.Host.TapAt(new(320, 500));
         Assert.False(world.Host.Get("HoriRoot").Active);

@@ -143,7 +143,7 @@ public class kx_SystemPad : Component
         m_double_frame = Math.Min(m_double_frame + 1, FrameMax);
         if (!CheckTrigger(PAD_RELEASE))
             m_tap_frame = Math.Min(m_tap_frame + 1, FrameMax);
-        else if (m_tap_frame <= PadTapFrame)
+        else if (m_tap_frame <= PadTapFrame && !Input.IsSecondTap)
             m_pad_trigger |= PAD_TAP;
     }
 }
