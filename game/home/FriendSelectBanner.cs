@@ -85,12 +85,12 @@ public abstract class FriendSelectBanner : Component
         var corners = ViewCamera.Get<Viewport>();
         float height = Math.Abs(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y);
         float lowest = cameraInitYPos - (BannerGrid.Self.ChildCount * BannerGrid.CellHeight) + height;
-        float end = cameraInitYPos - (BannerGrid.CellHeight * end_idx);
-        float speed = (end - CameraY) / (Math.Abs(end_idx - start_idx) * (Hurried ? HurriedScrollTime : ScrollTime));
-        while (CameraY >= end && CameraY > lowest)
+        float end = Math.Max(lowest, cameraInitYPos - (BannerGrid.CellHeight * end_idx));
+        float speed = BannerGrid.CellHeight / (Hurried ? HurriedScrollTime : ScrollTime);
+        while (CameraY > end)
         {
             NoneScroll = false;
-            CameraY += speed * Clock.Delta;
+            CameraY = Math.Max(end, CameraY - (speed * Clock.Delta));
             yield return null;
         }
     }

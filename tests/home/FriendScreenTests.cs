@@ -143,6 +143,10 @@ public class FriendScreenTests
         game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
         Assert.Equal(7, game.Wire.Asked.Count(path => path == "friend/like"));
         Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.Stored.Friends[id].LikePoint));
+        var list = SceneObject.Find<FriendHello>();
+        var (rows, view) = (list.BannerGrid, list.ViewCamera);
+        float below = rows.Self.Children[^1].WorldPosition.Y - view.ToWorld(new(0, view.Area.Y)).Y;
+        Assert.True(below <= (rows.CellHeight / 2) + 1, $"The list ran on {below} below the middle of its last row.");
         game.Tap("HelloButtons/Forward");
         game.Answer("Yes");
         Assert.Contains("ミッション", game.Answer("Ok"));
