@@ -26,7 +26,7 @@ static class Information
         string? html = page switch
         {
             "gacha_ratio" when gacha != null => Ratio(master, gacha),
-            "gacha_detail" when gacha != null => Page(gacha.name, Paragraph(gacha.detail_description)),
+            "gacha_detail" when gacha != null => Page(gacha.name, Detail(master, gacha)),
             "event_detail" when played != null => Page(played.name, Paragraph(played.detail_description)),
             "event_reward" when played != null => Page($"{played.name}のごほうび", Paragraph(played.reward_description)),
             "vote_detail" when vote != null => Page(vote.name, string.Concat(master.List.masterVoteCandidate
@@ -37,6 +37,15 @@ static class Information
             return Documents.Send(http, null);
         http.Response.ContentType = "text/html; charset=utf-8";
         return http.Response.WriteAsync(html);
+    }
+
+    static string Detail(MasterData master, MasterGacha gacha)
+    {
+        string picture = gacha.cost_item_id == Currencies.Jewel ? "<img src=\"/pages/pictures/Pages/gacha.png\" width=\"560\" alt=\"\">" : "";
+        List<GachaRate> pools = Gacha.Pools(master, gacha, false);
+        double rates = pools.Sum(pool => pool.rate);
+        return picture + Paragraph(gacha.detail_description)
+            + $"<h2>出るカード</h2><ul>{string.Concat(pools.Select(pool => $"<li>{Text(pool.name)} <b>{pool.rate / rates:0.##%}</b></li>"))}</ul>";
     }
 
     static string Ratio(MasterData master, MasterGacha gacha)
