@@ -8,8 +8,9 @@ public abstract class WebPagePanel : Component
     public UiRoot UiRoot;
     public SceneObject Hud;
 
-    /// <summary>The frame. Its height follows the first object in its first child on tall screens.</summary>
+    /// <summary>The frame; it grows with the screen, as far as its head moves.</summary>
     public Sprite Dialog;
+    public SceneObject DialogHead;
 
     public SceneObject[] AnchorObj = [];
 
@@ -38,11 +39,10 @@ public abstract class WebPagePanel : Component
     protected override void OnCreate()
     {
         WebView = SceneObject.Find<WebViewManager>();
-        var top = Dialog.Self.Child(0).Child(0);
-        int gap = (Dialog.Height / 2) - (int)top.Position.Y;
+        int gap = (Dialog.Height / 2) - (int)DialogHead.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
-        Dialog.Height = 2 * (gap + (int)top.Position.Y);
+        Dialog.Height = 2 * (gap + (int)DialogHead.Position.Y);
     }
 
     protected override void OnFrame()
