@@ -85,7 +85,7 @@ sealed class Belongings
         state.MissionsTold = [];
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;
-        state.Stories.RemoveAll(static story => story.state == Stages.New);
+        state.Stories.RemoveAll(static story => story.state == StoryState.New);
         // The others ask and accept when they like.
         state.Friends = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends)
             .ToDictionary(static other => other.Key, static _ => new Friendship());

@@ -38,8 +38,6 @@ public partial class HomeEvent
         Close,
     }
 
-    const int SideStage = 2, EventStage = 3;
-
     public static TimeRangeT GetEventTimeRange(MasterEvent evt) => Phase(
         (evt.announce_at, TimeRangeT.Before), (evt.open_at, TimeRangeT.Announce),
         (evt.close_at, TimeRangeT.Open), (evt.end_at, TimeRangeT.Close));
@@ -50,7 +48,7 @@ public partial class HomeEvent
 
     public static TimeRangeT GetEventTimeRange(MasterStage stage)
     {
-        if (!Logined.Instance.IsLogined || stage.category != EventStage || string.IsNullOrEmpty(stage.event_id))
+        if (!Logined.Instance.IsLogined || stage.category != StageCategory.Event || string.IsNullOrEmpty(stage.event_id))
             return TimeRangeT.NotEvent;
         var events = WebMasterData.Instance.Master?.masterEvent;
         if (events == null) return TimeRangeT.NotEvent;
@@ -95,7 +93,7 @@ public partial class HomeEvent
 
     public static SubScenarioT GetSubScenario(MasterStage stage)
     {
-        if (!Logined.Instance.IsLogined || stage.category != SideStage || stage.condition_week != 0)
+        if (!Logined.Instance.IsLogined || stage.category != StageCategory.Side || stage.condition_week != 0)
             return SubScenarioT.NotSubScenario;
         if (string.IsNullOrEmpty(stage.open_at) || string.IsNullOrEmpty(stage.close_at)) return SubScenarioT.Open;
         return DateTimeHelper.JstNow().IsInRange(Time(stage.open_at), Time(stage.close_at))
@@ -106,9 +104,9 @@ public partial class HomeEvent
     public static bool IsOpenNow(MasterStage stage) => stage.category switch
     {
         1 => true,
-        SideStage when stage.condition_week != 0 => GetWeeklyQuest(stage) == WeeklyQuestT.MatchDay,
-        SideStage => GetSubScenario(stage) == SubScenarioT.Open,
-        EventStage => GetEventTimeRange(stage) == TimeRangeT.Open,
+        StageCategory.Side when stage.condition_week != 0 => GetWeeklyQuest(stage) == WeeklyQuestT.MatchDay,
+        StageCategory.Side => GetSubScenario(stage) == SubScenarioT.Open,
+        StageCategory.Event => GetEventTimeRange(stage) == TimeRangeT.Open,
         _ => false,
     };
 

@@ -5,7 +5,6 @@ namespace Velmira;
 public partial class UserPrefs
 {
     const string FirstTitle = "tit_0001_000";
-    const int EventStage = 3;
 
     /// <summary>The last missions that came in brought a newly cleared one.</summary>
     public bool NewMissionClear;
@@ -184,7 +183,7 @@ public partial class UserPrefs
         {
             if (string.IsNullOrEmpty(story.storyId) || story.state == 0) continue;
             var stage = master.masterStage.Find(s => s.id == story.storyId);
-            if (stage == null || stage.data_type == 0 || stage.category != EventStage
+            if (stage == null || stage.data_type == 0 || stage.category != StageCategory.Event
                 || string.IsNullOrEmpty(stage.event_id)) continue;
             var score = User.EventScoresInfo.Find(s => s.eventId == stage.event_id);
             var evt = master.masterEvent.Find(e => e.id == stage.event_id);

@@ -8,9 +8,6 @@ public class PazzleData : Component
 {
     public const int CHARA_COUNT = CharacterTeamData.MEMBER_COUNT;
 
-    /// <summary>Category of tutorial stages.</summary>
-    const int Tutorial = 4;
-
     const int NoCharm = -1;
     const int NoChange = 1000;
 
@@ -143,7 +140,7 @@ public class PazzleData : Component
         SetupCharm(2, ms.charm3, ms.charm3_charge_effect_ratio, ms.charm3_score_effect_ratio);
         GatherPointRate = Math.Max(ms.gather_point_effect_ratio / 100f, 1);
         string[] id = (ms.id ?? "").Split('_');
-        TutorialNum = ms.category == Tutorial && id.Length >= 3 ? ToInt(id[2]) : 0;
+        TutorialNum = ms.category == StageCategory.Tutorial && id.Length >= 3 ? ToInt(id[2]) : 0;
         if (TutorialNum > 0)
             TensionGaugeAdd = GameConfig.GetInt("tutorial_step3_tensiongauge", TensionGaugeAdd);
         StageClear = TutorialNum > 0

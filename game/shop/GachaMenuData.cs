@@ -18,8 +18,6 @@ public class GachaMenuData : Component
 
     public const string Jewel = "itm_jewel", PaidJewel = "pay_jewel_only", Coin = "itm_agepo";
 
-    const int EventItem = 8;
-
     public List<MasterGacha> MasterList = [];
 
     // The gachas of a group differ in the number of cards.
@@ -100,6 +98,6 @@ public class GachaMenuData : Component
     {
         Jewel or PaidJewel => PayList,
         Coin => FreeList,
-        _ => gacha.cost_item_type == EventItem ? EventList : null,
+        _ => gacha.cost_item_type == ItemKind.EventItem ? EventList : null,
     };
 }

@@ -8,8 +8,6 @@ namespace Velmira;
 /// <summary>The sheet of the stage, the first panel of the entrance.</summary>
 public class PazzleEntranceStage : Component
 {
-    const int EventStage = 3;
-
     /// <summary>What the ribbon keeps free for the way back.</summary>
     const float RoomForBack = 74;
 
@@ -76,7 +74,7 @@ public class PazzleEntranceStage : Component
         {
             LabelTitle.Text = stage.name;
             PazzleData.SetupMasterStage(stage);
-            PazzleData.IsXmasCollection = stage.category == EventStage
+            PazzleData.IsXmasCollection = stage.category == StageCategory.Event
                 && master!.masterEvent?.Find(row => row.id == stage.event_id)?.active_flag == EventKind.Ornaments;
         }
         ShowCharms();

@@ -6,8 +6,6 @@ namespace Velmira;
 /// <summary>The team panel of the entrance: the team editor, the stage's limits, and the pages that tell of the stage.</summary>
 public class PazzleEntranceTeam : Component
 {
-    const int New = 1;
-
     public PazzleEntrance EntranceMain;
     public Picture Bg;
     public Label LabelStamina;
@@ -214,7 +212,7 @@ public class PazzleEntranceTeam : Component
         int state = UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
         bool any = state != 0 && LoadStory();
         StoryButton.SetActive(any);
-        StoryRoot.SetActive(any && state == New);
+        StoryRoot.SetActive(any && state == StoryState.New);
         if (any)
             SetStoryPutTexture(0);
     }

@@ -1,13 +1,11 @@
 using System.Collections;
+using net;
 
 namespace Velmira;
 
 /// <summary>The prizes of the play, one after the other.</summary>
 public partial class SceneGameResult
 {
-    /// <summary>The state of a stage that the player had cleared before.</summary>
-    const int Cleared = 3;
-
     public PrizeParty PanelDialog;
 
     public PrizeShow RootRankUp;
@@ -42,7 +40,7 @@ public partial class SceneGameResult
     {
         if (m_rank_from < m_rank_to)
             yield return ShowRankUp(m_rank_from, m_rank_to, StaminaOf(m_rank_from), StaminaOf(m_rank_to));
-        if (PazzleData.StoryState != Cleared && m_master_stage is { first_gift_id: { Length: > 0 } gift } stage)
+        if (PazzleData.StoryState != StoryState.Cleared && m_master_stage is { first_gift_id: { Length: > 0 } gift } stage)
             yield return PanelDialog.Show(RootFirstGift, stage.first_gift_type, gift, stage.first_gift_count);
         for (int i = 0; i < m_get_rankup_reward.Count; i++)
         {

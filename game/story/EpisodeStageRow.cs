@@ -1,3 +1,4 @@
+using net;
 using static Velmira.StoryScenarioData;
 
 namespace Velmira;
@@ -16,7 +17,7 @@ public class EpisodeStageRow : StageRow
         Name.Text = chapter.Stage.name;
         Condition.Text = chapter.Stage.condition_message2;
         Number.Text = $"{chapter.Stage.stage_index}";
-        if (chapter is { State: ChapterInfoT.Cleared, GalleryState: 1 or 2 })
+        if (chapter is { State: StoryState.Cleared, GalleryState: 1 or 2 })
             State.SpriteName = "ADV_gallery_clear";
         Next.SetActive(chapter == NextChapter(episode));
     }

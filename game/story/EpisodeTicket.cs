@@ -1,3 +1,4 @@
+using net;
 using static Velmira.StoryScenarioData;
 
 namespace Velmira;
@@ -33,7 +34,7 @@ public sealed class EpisodeTicket : Component
 
     public void Show(EpisodeInfoT episode, bool isNext)
     {
-        bool main = episode.Category == MainStory, side = episode.Category == SideStory, played = episode.Category == EventStory;
+        bool main = episode.Category == StageCategory.Main, side = episode.Category == StageCategory.Side, played = episode.Category == StageCategory.Event;
         var stage = episode.Chapter[0].Stage;
         Picture.Path = played ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
         Frame.SpriteName = !side ? "ADV_panel_00" : stage.condition_week != 0 ? "ADV_panel_02" : "ADV_panel_01";

@@ -1,3 +1,4 @@
+using net;
 using static Velmira.StoryScenarioData;
 
 namespace Velmira;
@@ -19,7 +20,7 @@ public class StageRow : Component
     {
         Picture.Path = chapter.Stage.stage_image_path;
         Stamina.Text = $"{chapter.Stage.stamina}";
-        SetMark(State, chapter.State switch { ChapterInfoT.New => "ADV_new", ChapterInfoT.Cleared => "ADV_clear", _ => "" });
+        SetMark(State, chapter.State switch { StoryState.New => "ADV_new", StoryState.Cleared => "ADV_clear", _ => "" });
         SetMark(Rank, Ranks.ElementAtOrDefault(chapter.ClearRank) ?? "");
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using net;
 using static Velmira.StoryScenarioData;
 
 namespace Velmira;
@@ -128,7 +129,7 @@ public partial class StoryMain
     {
         var parent = ParentOf(Mode);
         bool leaves = Mode == ModeT.ScenarioSelect
-            || (parent == ModeT.ScenarioSelect && Episode.Category == EventStory && (FromHomeEvent || IsEventOver))
+            || (parent == ModeT.ScenarioSelect && Episode.Category == StageCategory.Event && (FromHomeEvent || IsEventOver))
             || (Mode == ModeT.EventScoreAttackRankingDifficulty && IsEventOver);
         if (leaves)
             Exit(static () => NullScene.MoveNextRootScene("Home"));

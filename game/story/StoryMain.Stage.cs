@@ -43,7 +43,7 @@ public partial class StoryMain
     IEnumerator TellEventEnded() => Leave(MessageId.EventOver, "Title");
 
     /// <summary>Null when the quest's day or the side story's time has not passed.</summary>
-    IEnumerator? TellEnded(MasterStage stage) => stage.category != SideStory ? null
+    IEnumerator? TellEnded(MasterStage stage) => stage.category != StageCategory.Side ? null
         : HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch ? Leave(MessageId.QuestOver, "Home")
         : HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close ? Leave(MessageId.SideStoryOver, "Home")
         : null;

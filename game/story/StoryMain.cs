@@ -177,7 +177,7 @@ public partial class StoryMain : ScreenMain
 
     // The panels
 
-    static ModeT PanelOf(EpisodeInfoT episode) => episode.Category != EventStory ? ModeT.ChapterSelect : episode.Event.active_flag switch
+    static ModeT PanelOf(EpisodeInfoT episode) => episode.Category != StageCategory.Event ? ModeT.ChapterSelect : episode.Event.active_flag switch
     {
         EventKind.Ranking => ModeT.EventRanking,
         EventKind.Songs => ModeT.EventSndCollection,

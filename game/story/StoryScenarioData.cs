@@ -8,13 +8,9 @@ namespace Velmira;
 /// </summary>
 public partial class StoryScenarioData : Component
 {
-    public const int MainStory = 1, SideStory = 2, EventStory = 3;
-
     /// <summary>A stage with the player's progress.</summary>
     public class ChapterInfoT
     {
-        public const int New = 1, Cleared = 3;
-
         public MasterStage Stage = new();
         public int State, GalleryState, ClearRank;
     }
@@ -65,11 +61,11 @@ public partial class StoryScenarioData : Component
 
     /// <summary>The main episode that goes on; null when the player has cleared them all.</summary>
     public EpisodeInfoT? NextEpisode =>
-        EpisodeList.FindLast(static episode => episode is { Category: MainStory, Complete: false });
+        EpisodeList.FindLast(static episode => episode is { Category: StageCategory.Main, Complete: false });
 
     /// <summary>The stage that comes next in a main episode.</summary>
-    public static ChapterInfoT? NextChapter(EpisodeInfoT episode) => episode.Category != MainStory ? null
-        : episode.Chapter.Where(static chapter => chapter.State != ChapterInfoT.Cleared).MinBy(static chapter => chapter.Stage.stage_index);
+    public static ChapterInfoT? NextChapter(EpisodeInfoT episode) => episode.Category != StageCategory.Main ? null
+        : episode.Chapter.Where(static chapter => chapter.State != StoryState.Cleared).MinBy(static chapter => chapter.Stage.stage_index);
 
     /// <summary>Lists the episodes anew.</summary>
     public void Init()
@@ -81,7 +77,7 @@ public partial class StoryScenarioData : Component
                 .OrderByDescending(static episode => episode.First().Stage.stage_index)
                 .Select(episode => MakeEpisode([.. episode], stages))
                 .OrderByDescending(static episode => episode.Category)
-                .ThenByDescending(static episode => episode.Category == EventStory ? 0 : episode.EpisodeId),
+                .ThenByDescending(static episode => episode.Category == StageCategory.Event ? 0 : episode.EpisodeId),
         ];
     }
 
@@ -104,7 +100,7 @@ public partial class StoryScenarioData : Component
     }
 
     /// <summary>The home screen also leads to events that are announced or over.</summary>
-    static bool IsAskedFor(MasterStage stage) => StoryMain.FromHomeEvent && stage.category == EventStory
+    static bool IsAskedFor(MasterStage stage) => StoryMain.FromHomeEvent && stage.category == StageCategory.Event
         && HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Close;
 
     static int GalleryState(MasterStage stage) => string.IsNullOrEmpty(stage.clear_gift_id) ? 0
@@ -119,9 +115,9 @@ public partial class StoryScenarioData : Component
             Category = first.category, EpisodeId = first.episode_id, BannerImage = first.image_path, OpenText = first.condition_message1,
             Chapter = [.. chapters.OrderByDescending(static chapter => chapter.Stage.section_id)],
             ChapterMax = all, ChapterOpenCnt = chapters.Count,
-            Complete = chapters.Count(static chapter => chapter.State == ChapterInfoT.Cleared) >= all,
+            Complete = chapters.Count(static chapter => chapter.State == StoryState.Cleared) >= all,
         };
-        if (episode.Category == EventStory)
+        if (episode.Category == StageCategory.Event)
             AddEvent(episode);
         return episode;
     }

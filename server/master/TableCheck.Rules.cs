@@ -105,7 +105,7 @@ public sealed partial class TableCheck
     void StagesAndScenarios()
     {
         for (int i = 1; i <= Stages.LastTutorialStep; i++)
-            Demand(tables.Stage($"stg_50_{i:0000}")?.category == 4, "masterStage", $"no tutorial stage {i}");
+            Demand(tables.Stage($"stg_50_{i:0000}")?.category == StageCategory.Tutorial, "masterStage", $"no tutorial stage {i}");
         foreach (MasterStage stage in master.masterStage)
         {
             string[] panels = [stage.panel1_character_id, stage.panel2_character_id, stage.panel3_character_id, stage.panel4_character_id,
@@ -121,9 +121,9 @@ public sealed partial class TableCheck
                 "three gifts, one for the drama and one for the perfect rhythm part are needed");
             Demand(StageGifts.ForRanks(stage).SkipWhile(gift => gift.itemId == "").All(gift => gift.itemId != ""), stage,
                 "a rank without gift above one that has a gift");
-            Demand(stage.category != 3 || stage.event_id != "", stage, "an event stage without event");
+            Demand(stage.category != StageCategory.Event || stage.event_id != "", stage, "an event stage without event");
         }
-        var main = master.masterStage.Where(stage => stage.category == 1).OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id);
+        var main = master.masterStage.Where(stage => stage.category == StageCategory.Main).OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id);
         Demand(main.Any(), "masterStage", "no main stage");
         foreach ((int index, MasterStage stage) in main.Index())
             Demand(stage.stage_index == index + 1, stage, $"stage_index must be {index + 1}: it counts the main stages by episode_id and section_id");

@@ -73,8 +73,8 @@ static class StagePlay
 
     static ResponseStoryPuzzleResult Miss(Player player, StoryInfo story, RequestStoryPuzzleResult request)
     {
-        if (story.state == Stages.New)
-            story.state = Stages.Tried;
+        if (story.state == StoryState.New)
+            story.state = StoryState.Tried;
         ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);
         answer.stories = [story];
         return answer;
@@ -84,7 +84,7 @@ static class StagePlay
         Player player, MasterStage stage, StoryInfo story, Play play, RequestStoryPuzzleResult request)
     {
         List<RewardInfo> rewards = StageGifts.Taken(play, request);
-        bool firstClear = story.state != Stages.Cleared;
+        bool firstClear = story.state != StoryState.Cleared;
         if (firstClear)
             Hand(player, StageGifts.ForFirstClear(stage), stage.name);
         int rank = ClearRank(stage, request.likePoint);
@@ -92,7 +92,7 @@ static class StagePlay
         foreach (RewardInfo reward in rewards.Concat(rankRewards))
             Hand(player, reward, stage.name);
 
-        story.state = Stages.Cleared;
+        story.state = StoryState.Cleared;
         story.clearRank = Math.Max(story.clearRank, rank);
         if (request.likePoint > story.highLikePoint)
             Record(player, story, play, request);
@@ -103,7 +103,7 @@ static class StagePlay
 
         ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);
         Events.Tell(player, stage, answer);
-        answer.state = Stages.Cleared;
+        answer.state = StoryState.Cleared;
         answer.clearRank = rank;
         answer.rewards = rewards;
         Panels.Win(player, stage, firstClear, rewards, answer);

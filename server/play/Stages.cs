@@ -7,10 +7,6 @@ static class Stages
 {
     public const int RankA = 3, RankS = 4;
 
-    public const int New = 1, Tried = 2, Cleared = 3;
-
-    const int Main = 1, Event = 3, Tutorial = 4;
-
     /// <summary>The tutorial's last step; the theatre opens with it.</summary>
     public const int LastTutorialStep = 3;
 
@@ -25,16 +21,16 @@ static class Stages
         {
             bool open = stage.category switch
             {
-                Tutorial => true,
-                Main => nextMain,
-                Event => player.Profile.stepId >= LastTutorialStep && Announced(player, stage.event_id),
+                StageCategory.Tutorial => true,
+                StageCategory.Main => nextMain,
+                StageCategory.Event => player.Profile.stepId >= LastTutorialStep && Announced(player, stage.event_id),
                 _ => player.Profile.stepId >= LastTutorialStep,
             };
             StoryInfo? story = known.GetValueOrDefault(stage.id);
             if (open && story == null)
                 opened.Add(NewRecord(stage.id));
-            if (stage.category == Main)
-                nextMain = story is { state: Cleared };
+            if (stage.category == StageCategory.Main)
+                nextMain = story is { state: StoryState.Cleared };
         }
         player.State.Stories.AddRange(opened);
         return opened;
@@ -43,22 +39,22 @@ static class Stages
     /// <summary>The numbers of the main stages that the player has cleared, counted through all episodes.</summary>
     public static IEnumerable<int> MainStagesCleared(Player player) =>
         from story in player.State.Stories
-        where story.state == Cleared
+        where story.state == StoryState.Cleared
         let stage = player.Master.Stage(story.storyId)
-        where stage is { category: Main }
+        where stage is { category: StageCategory.Main }
         select stage.stage_index;
 
     public static bool IsCleared(Player player, string stageId) =>
-        player.State.Stories.Exists(story => story.storyId == stageId && story.state == Cleared);
+        player.State.Stories.Exists(story => story.storyId == stageId && story.state == StoryState.Cleared);
 
     /// <summary>Whether the stage can be played now: its record is there, and its day, window or event has come.</summary>
     public static bool IsOpen(Player player, MasterStage stage)
     {
         if (!player.State.Stories.Exists(story => story.storyId == stage.id && story.state != 0))
             return false;
-        if (stage.category == Tutorial)
+        if (stage.category == StageCategory.Tutorial)
             return player.Profile.stepId < LastTutorialStep;
-        if (stage.category == Event)
+        if (stage.category == StageCategory.Event)
             return player.Master.List.masterEvent.Find(row => row.id == stage.event_id) is { } row
                 && JapanTime.Seconds(row.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.close_at);
         if (stage.condition_week != 0)
@@ -72,7 +68,7 @@ static class Stages
     /// </summary>
     public static void CountTutorial(Player player, MasterStage stage)
     {
-        if (stage.category == Tutorial && stage.section_id == player.Profile.stepId + 1)
+        if (stage.category == StageCategory.Tutorial && stage.section_id == player.Profile.stepId + 1)
             player.Profile.stepId++;
     }
 
@@ -82,6 +78,6 @@ static class Stages
 
     static StoryInfo NewRecord(string stageId) => new()
     {
-        storyId = stageId, state = New, highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
+        storyId = stageId, state = StoryState.New, highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
     };
 }

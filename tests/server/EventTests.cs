@@ -247,7 +247,7 @@ public sealed class EventTests : ServerTests
         string game = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_35_0001")).gameId;
         server.Clock.Now += TimeSpan.FromDays(5);
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 90_000, endState = 1, rewards = [] });
-        Assert.Equal((Stages.Cleared, 0), (result.state, result.eventScore.score));
+        Assert.Equal((StoryState.Cleared, 0), (result.state, result.eventScore.score));
     }
 
     [Theory]
