@@ -13,6 +13,9 @@ public class CommonSceneChangeFade : Component
 
     public SceneObject Curtain;
 
+    /// <summary>Takes all touches until the curtain does: what opens now would stand there when the panel comes back.</summary>
+    public SceneObject Guard;
+
     float InTime = 1;
     float StopTime = 1;
     float OutTime = 1;
@@ -40,11 +43,13 @@ public class CommonSceneChangeFade : Component
     IEnumerator Cross()
     {
         Curtain.SetActive(true);
+        Guard.SetActive(true);
         IsMove = true;
         IsCenterStop = false;
         Slide(-Outside, Vector3.Zero, InTime);
         yield return Wait.Seconds(InTime);
 
+        Guard.SetActive(false);
         IsCenterStop = true;
         Once.Run(ref m_center_stop_callback);
         yield return Wait.Seconds(StopTime);

@@ -37,19 +37,20 @@ public class OverlayTests
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var curtain = CommonSceneChangeFade.Instance;
-        var cloth = curtain.Self.Child(0);
+        var cloth = curtain.Curtain;
         float? covered = null;
         Assert.False(curtain.IsMove);
 
         curtain.StartMove(0.2f, 0.1f, 0.2f, () => covered = cloth.Position.X);
         host.Frames(6);
         Assert.InRange(cloth.Position.X, -899, -1);
+        Assert.True(curtain.Guard.Shown);
         host.Until(() => curtain.IsCenterStop, 8);
         Assert.Equal(0, cloth.Position.X);
         Assert.NotNull(covered);
         host.Until(() => !curtain.IsCenterStop, 7);
         host.Until(() => !curtain.IsMove, 13);
-        Assert.False(cloth.Shown);
+        Assert.False(cloth.Shown || curtain.Guard.Shown);
     }
 
     [Fact]
