@@ -32,7 +32,9 @@ public static class Program
             return Refuse("ヴェルミラは、もう開いています。");
         // What cannot be read is told here; the screens that ask for it could not.
         _ = Prefs.IsEmpty;
-        using GameServer server = StartServer(port);
+        string password = RandomNumberGenerator.GetHexString(32);
+        using GameServer server = StartServer(port, password);
+        Http.OwnServer = (server.BaseAddress, password);
         Settings.Host = server.BaseAddress;
         CoLogoMain.LastPlayer = server.LastPlayer;
         return WindowHost.Run("Boot");
@@ -45,13 +47,12 @@ public static class Program
     }
 
     /// <summary>The address stays the same from day to day where it can, so that what was fetched from it stays known.</summary>
-    static GameServer StartServer(int port)
+    static GameServer StartServer(int port, string password)
     {
-        vosk.Web.ServerPassword = RandomNumberGenerator.GetHexString(32);
         var settings = new ServerSettings
         {
             DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port, Clock = new LaterClock(DaysAhead),
-            Password = vosk.Web.ServerPassword, Developer = Settings.Developer,
+            Password = password, Developer = Settings.Developer,
         };
         try
         {

@@ -48,7 +48,7 @@ public sealed class GameServer : IDisposable
             var desk = new Desk(calendar, content, store, settings);
             Documents.Map(web, content, () => calendar.At(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
             web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
-            web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk, settings.Password, visitors)));
+            web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk, settings)));
             web.StartAsync().GetAwaiter().GetResult();
             return new GameServer(web, store, desk, OpenRoomList(settings));
         }
@@ -96,10 +96,19 @@ public sealed class GameServer : IDisposable
         }).UseUrls($"http://127.0.0.1:{settings.Port}");
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, GuestLifetime>();
         WebApplication web = builder.Build();
+        web.Use((http, next) =>
+        {
+            if (IsGame(http, settings))
+                visitors.Trust(http.Connection.Id);
+            return next(http);
+        });
         // A web page can point a name of its own at this machine, but not one of these.
         web.Use((http, next) => http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]" ? next(http) : Refuse(http));
         return web;
     }
+
+    static bool IsGame(HttpContext http, ServerSettings settings) =>
+        settings.Password != null && http.Request.Headers.Authorization == "Bearer " + settings.Password;
 
     static Task Refuse(HttpContext http)
     {
@@ -117,16 +126,12 @@ public sealed class GameServer : IDisposable
         return PlayerStore.Open(Path.Combine(folder, "players.db"));
     }
 
-    static async Task Answer(HttpContext http, Desk desk, string? password, Visitors visitors)
+    static async Task Answer(HttpContext http, Desk desk, ServerSettings settings)
     {
-        if (password != null)
+        if (settings.Password != null && !IsGame(http, settings))
         {
-            if (http.Request.Headers.Authorization != "Bearer " + password)
-            {
-                http.Response.StatusCode = StatusCodes.Status401Unauthorized;
-                return;
-            }
-            visitors.Trust(http.Connection.Id);
+            http.Response.StatusCode = StatusCodes.Status401Unauthorized;
+            return;
         }
         // A web page in the player's browser may send forms to this address, but never this type unasked.
         if (!http.Request.HasJsonContentType())

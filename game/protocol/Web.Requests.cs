@@ -25,7 +25,7 @@ public static partial class Web
         captureReceivedJson = false;
 
         return new OnceObservable<TO>((next, failed) =>
-            Attempt(() => Http.Post(url, body, "application/json", ServerPassword), answer =>
+            Attempt(() => Http.Post(url, body, "application/json"), answer =>
             {
                 if (answer.Error != null)
                 {

@@ -17,9 +17,6 @@ public static partial class Web
 
     const int LastRequestId = 0x6FFFFFFF;
 
-    /// <summary>The game's own server answers nobody else on this machine.</summary>
-    public static string? ServerPassword;
-
     static bool initialized;
     static string? deviceID;
     static string? sessionId;

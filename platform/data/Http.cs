@@ -13,14 +13,16 @@ public static class Http
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
+    /// <summary>The game's own server, and the password by which it knows the game.</summary>
+    public static (string Address, string Password)? OwnServer { get; set; }
+
     public static Transfer Get(string url) => Send(url, null, null);
 
-    /// <param name="password">Sent along, where the server asks for one.</param>
-    public static Transfer Post(string url, byte[] body, string contentType, string? password = null) => Send(url, body, contentType, password);
+    public static Transfer Post(string url, byte[] body, string contentType) => Send(url, body, contentType);
 
     /// <summary>One request; it fails when nothing arrives for 30 seconds.</summary>
     internal static async Task<(byte[] Bytes, string? Error)> Fetch(
-        Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken stop, string? password = null)
+        Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken stop)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
             return ([], $"Not an http or https address: {url}");
@@ -32,8 +34,8 @@ public static class Http
             request.Content = new ByteArrayContent(body);
             request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType!);
         }
-        if (password != null)
-            request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", password);
+        if (OwnServer is { } own && url.StartsWith(own.Address + "/", StringComparison.Ordinal))
+            request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", own.Password);
         try
         {
             using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, patience.Token);
@@ -56,8 +58,8 @@ public static class Http
         }
     }
 
-    static Transfer Send(string url, byte[]? body, string? contentType, string? password = null) =>
-        new((transfer, stop) => Fetch(transfer, url, body, contentType, stop, password));
+    static Transfer Send(string url, byte[]? body, string? contentType) =>
+        new((transfer, stop) => Fetch(transfer, url, body, contentType, stop));
 
     /// <summary>The system's proxy, but not for this machine: there the game's own server answers.</summary>
     sealed class OutsideProxy : IWebProxy

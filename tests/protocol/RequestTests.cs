@@ -64,7 +64,7 @@ public sealed class RequestTests : IDisposable
         Settings.Host = server.Address;
         foreach (var (password, code) in new[] { (null, 10401), ("wrong", 10401), ("right", 0) })
         {
-            vosk.Web.ServerPassword = password;
+            Http.OwnServer = password == null ? null : (server.Address, password);
             Assert.Equal(code, world.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Code);
         }
     }

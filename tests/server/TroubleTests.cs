@@ -157,6 +157,21 @@ public sealed class TroubleTests : ServerTests
         static bool IsSentAway(TcpClient visitor) => visitor.Client.Poll(0, SelectMode.SelectRead);
     }
 
+    [Fact]
+    public void The_games_own_connection_outlasts_all_others()
+    {
+        using var guarded = new TestServer(password: "right");
+        using TcpClient game = Connect(guarded);
+        var answers = new StreamReader(game.GetStream());
+        game.GetStream().Write("GET /actualtime.cgi HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer right\r\n\r\n"u8);
+        Assert.NotNull(answers.ReadLine());
+        List<TcpClient> visitors = [.. Enumerable.Range(0, 220).Select(_ => Connect(guarded))];
+        Thread.Sleep(200);
+        game.GetStream().Write("GET /actualtime.cgi HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n"u8);
+        Assert.Contains("HTTP/1.1 200", answers.ReadToEnd());
+        visitors.ForEach(static visitor => visitor.Dispose());
+    }
+
     /// <summary>The first line of the answer.</summary>
     string? Visit(string name)
     {
@@ -165,5 +180,7 @@ public sealed class TroubleTests : ServerTests
         return new StreamReader(visitor.GetStream()).ReadLine();
     }
 
-    TcpClient Connect() => new("127.0.0.1", new Uri(server.Address).Port);
+    TcpClient Connect() => Connect(server);
+
+    static TcpClient Connect(TestServer server) => new("127.0.0.1", new Uri(server.Address).Port);
 }
