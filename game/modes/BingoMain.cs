@@ -1,20 +1,14 @@
 using System.Collections;
 using System.Globalization;
 using net;
+using static net.BingoRules;
 
 namespace Velmira;
 
 /// <summary>The bingo card: 25 idols, each of whom opens when a stage is cleared with her. A whole line wins.</summary>
 public class BingoMain : ScreenMain
 {
-    const int Side = 5;
     const int Cheerful = 4;
-
-    /// <summary>States of the card: it may still be given back; a line was just completed; that was celebrated.</summary>
-    const int Fresh = 0, JustCompleted = 2, Celebrated = 3;
-
-    /// <summary>States of a cell.</summary>
-    const int New = 1, Seen = 2;
 
     /// <summary>Stand apart with the height of the screen, and shrink with its width.</summary>
     public SceneObject[] AspectAnchorObj = [];
@@ -149,16 +143,7 @@ public class BingoMain : ScreenMain
     }
 
     /// <summary>The completed rows, columns and diagonals.</summary>
-    List<int[]> CheckBingoLine()
-    {
-        int[] side = [.. Enumerable.Range(0, Side)];
-        IEnumerable<int[]> lines =
-        [
-            .. side.Select(row => side.Select(i => (row * Side) + i).ToArray()), .. side.Select(column => side.Select(i => (i * Side) + column).ToArray()),
-            [.. side.Select(static i => i * (Side + 1))], [.. side.Select(static i => (i + 1) * (Side - 1))],
-        ];
-        return [.. lines.Where(line => line.All(position => cells[position].state > 0))];
-    }
+    List<int[]> CheckBingoLine() => [.. Lines.Where(line => line.All(position => cells[position].state != Closed))];
 
     public void PushOKButton()
     {

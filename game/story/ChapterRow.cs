@@ -1,3 +1,4 @@
+using net;
 using static Velmira.ScenarioData;
 
 namespace Velmira;
@@ -19,13 +20,13 @@ public sealed class ChapterRow : Component
 
     public void Show(ChapterT chapter)
     {
-        bool isOpen = chapter.State != ChapterT.Closed;
+        bool isOpen = chapter.State != ChapterState.Closed;
         CommonResourceLoad.LoadTextureBanner(chapter.MasterChapter.image_path, Picture);
         Name.Text = chapter.MasterChapter.name;
         Condition.Text = chapter.MasterChapter.description;
         Condition.Self.SetActive(!isOpen);
-        Read.SetActive(chapter.State == ChapterT.Read);
-        New.SetActive(chapter.State == ChapterT.Open);
+        Read.SetActive(chapter.State == ChapterState.Read);
+        New.SetActive(chapter.State == ChapterState.Open);
         Lock.SetActive(!isOpen);
         Picture.Color = Frame.Color = Name.Color = isOpen ? new Color(1, 1, 1) : GrayColor;
         Get<Button>().Enabled = Get<PressScale>().Enabled = isOpen;

@@ -14,16 +14,14 @@ public class ScenarioData : Component
 
         public int ChapterMax => Chapter.Count;
 
-        public int ChapterOpenMax => Chapter.Count(static chapter => chapter.State != ChapterT.Closed);
+        public int ChapterOpenMax => Chapter.Count(static chapter => chapter.State != ChapterState.Closed);
 
-        public int ChapterReadCnt => Chapter.Count(static chapter => chapter.State == ChapterT.Read);
+        public int ChapterReadCnt => Chapter.Count(static chapter => chapter.State == ChapterState.Read);
     }
 
     /// <summary>The server alone decides when a chapter opens.</summary>
     public class ChapterT
     {
-        public const int Closed = 0, Open = 1, Read = 2;
-
         public MasterScenarioChapter MasterChapter = new();
         public int State;
     }
@@ -49,7 +47,7 @@ public class ScenarioData : Component
                 MasterScenario = master ?? new MasterScenario(),
                 Chapter = [.. from row in scenario
                     orderby row.chapter_index
-                    select new ChapterT { MasterChapter = row, State = states.Find(known => known.chapterId == row.id)?.state ?? ChapterT.Closed }],
+                    select new ChapterT { MasterChapter = row, State = states.Find(known => known.chapterId == row.id)?.state ?? ChapterState.Closed }],
             });
         }
         ScenarioList = [.. ScenarioList.OrderByDescending(static scenario => scenario.MasterScenario.display_order)];

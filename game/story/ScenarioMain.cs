@@ -181,7 +181,7 @@ public class ScenarioMain : ScreenMain
     public void OnClickChapterButton(SceneObject banner)
     {
         var chapter = Scenario.Chapter[banner.Index];
-        if (chapter.State == ChapterT.Closed || !Press("SE_OK"))
+        if (chapter.State == ChapterState.Closed || !Press("SE_OK"))
             return;
         SelectChapterNo = banner.Index;
         SelectMasterChapter = chapter.MasterChapter;

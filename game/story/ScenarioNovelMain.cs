@@ -97,7 +97,7 @@ public class ScenarioNovelMain : SteppedScreen
     /// <summary>Tells the server before the screen goes dark: whoever leaves the game then has read the chapter.</summary>
     static IEnumerator RegisterRead()
     {
-        if (User.ChapterInfo.Find(static known => known.chapterId == ScenarioMain.SelectMasterChapter?.id) is not { state: not ScenarioData.ChapterT.Read } chapter)
+        if (User.ChapterInfo.Find(static known => known.chapterId == ScenarioMain.SelectMasterChapter?.id) is not { state: not net.ChapterState.Read } chapter)
             yield break;
         // A story without a page has never uncovered the screen, which would hide what the player is asked when the line is down.
         if (kx_uo.IsFadeDraw())

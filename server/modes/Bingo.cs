@@ -1,20 +1,12 @@
 using net;
+using static net.BingoRules;
 
 namespace Velmira.Server;
 
 /// <summary>The bingo card: whoever clears a stage with an idol opens her cell. A day after a finished card comes the next.</summary>
 static class Bingo
 {
-    const int Side = 5, Free = Side * Side / 2;
-    const int Closed = 0, New = 1, Seen = 2;
-    const int Fresh = 0, Dealt = 1, JustCompleted = 2, Celebrated = 3;
-
-    static readonly int[][] lines =
-    [
-        .. Enumerable.Range(0, Side).Select(row => Enumerable.Range(0, Side).Select(i => (row * Side) + i).ToArray()),
-        .. Enumerable.Range(0, Side).Select(column => Enumerable.Range(0, Side).Select(i => (i * Side) + column).ToArray()),
-        [.. Enumerable.Range(0, Side).Select(i => i * (Side + 1))], [.. Enumerable.Range(1, Side).Select(i => i * (Side - 1))],
-    ];
+    const int Free = Side * Side / 2;
 
     /// <summary>The player's card as it stands; a new one for who has none, or finished one on an earlier day.</summary>
     public static BingoCard CardOf(Player player)
@@ -35,7 +27,7 @@ static class Bingo
         for (int i = 0; i < card.Cells.Count; i++)
             if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
                 card.Cells[i] = New;
-        if (lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
+        if (Lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
             Complete(player, card);
     }
 

@@ -5,13 +5,11 @@ namespace Velmira.Server;
 /// <summary>The chapters of the scenarios: closed until their conditions are met, then open, then read.</summary>
 static class Chapters
 {
-    const int Closed = 0, Open = 1, Read = 2;
-
     public static ResponseUserRegisterChapterState Register(Player player, RequestUserRegisterChapterState request)
     {
         HashSet<string> asked = [.. request.chapterIds ?? []];
         player.State.ChaptersRead.UnionWith(
-            from chapter in All(player) where chapter.state != Closed && asked.Contains(chapter.chapterId) select chapter.chapterId);
+            from chapter in All(player) where chapter.state != ChapterState.Closed && asked.Contains(chapter.chapterId) select chapter.chapterId);
         return new ResponseUserRegisterChapterState { chapters = All(player) };
     }
 
@@ -21,7 +19,7 @@ static class Chapters
             select new ChapterInfo
             {
                 chapterId = chapter.id,
-                state = player.State.ChaptersRead.Contains(chapter.id) ? Read : IsOpen(player, chapter) ? Open : Closed,
+                state = player.State.ChaptersRead.Contains(chapter.id) ? ChapterState.Read : IsOpen(player, chapter) ? ChapterState.Open : ChapterState.Closed,
             }];
 
     static bool IsOpen(Player player, MasterScenarioChapter chapter)
