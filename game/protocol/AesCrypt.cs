@@ -33,4 +33,12 @@ public static class AesCrypt
     /// <inheritdoc cref="DecryptRJ256(string)"/>
     public static string DecryptRJ256(string text, byte[] key, byte[] iv) =>
         Encoding.UTF8.GetString(Rijndael256.Decrypt(Convert.FromBase64String(text), key, iv));
+
+    /// <summary>Shows in the log what the fixed key makes of a text.</summary>
+    public static void Test()
+    {
+        const string sample = "暗号化するテキスト!!!";
+        string cipher = EncryptRJ256(sample);
+        Log.Line($"元のテキスト={sample}\n暗号化={cipher}\n復号化={DecryptRJ256(cipher)}\n");
+    }
 }

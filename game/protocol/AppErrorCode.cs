@@ -9,5 +9,6 @@ public class AppErrorCode
     public const int MAINTENANCE = 9000;
     public const int NETWORK_NOT_REACHABLE_ERROR = 9001;
     public const int WWW_ERROR = 10000;
+    public const int CODE_MIN = 1000;
     public const int CODE_MAX = 19999;
 }

@@ -1,7 +1,16 @@
 namespace vosk;
 
-/// <summary>The server refused, with one of <see cref="SystemErrorCode"/>.</summary>
-public class AppException(int errorCode) : Exception($"errorCode: {errorCode}")
+/// <summary>A failure with a code that the screens understand.</summary>
+public class AppException(int errorCode, string message = "", Exception? innerException = null)
+    : Exception($"errorCode: {errorCode}, {message}", innerException)
 {
     public readonly int errorCode = errorCode;
+
+    public AppException(string message = "") : this(WebApiErrorCode.FAITAL, message)
+    {
+    }
+
+    public AppException(Exception ex) : this(WebApiErrorCode.FAITAL, "", ex)
+    {
+    }
 }

@@ -105,6 +105,14 @@ public partial class UserPrefs
         SetIdolRankTitle();
     }
 
+    public void WebModifyPurchaseBonusInfo(PurchaseBonusInfo? purchase)
+    {
+        if (purchase == null) return;
+        var known = User.PurchaseBonusInfo.Find(bonus => bonus.purchaseBonusId == purchase.purchaseBonusId);
+        if (known == null) Log.Line($"(id new)PurchaseBonus id={purchase.purchaseBonusId}");
+        else purchase.CopyTo(known);
+    }
+
     /// <summary>What every play of a stage may change, also one that was given up.</summary>
     public void TakePuzzleResult(ResponseStoryPuzzleResult response)
     {
@@ -173,6 +181,8 @@ public partial class UserPrefs
         }
         User.PresentCount = User.PresentInfo.Count;
     }
+
+    public void CopyStoryInfo(StoryInfo src, StoryInfo des) => src.CopyTo(des);
 
     /// <summary>A ranking event gives the title of the highest reward that the player's score has reached.</summary>
     public void SetIdolRankTitle()

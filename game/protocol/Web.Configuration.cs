@@ -43,9 +43,13 @@ public static partial class Web
 
     public static string GetAssetBundleBaseUrl() => ServerText("abUrl");
 
+    public static string GetBootTitle() => Text(configJson, "title");
+
     public static string GetBootMessage() => Text(configJson, "message");
 
     public static string GetAppDlUrl() => Text(configJson, "appDlUrl");
+
+    public static string GetAppReviewUrl() => Text(configJson, "appReviewUrl");
 
     /// <summary>A document that does not read, or names no server to play on, leaves the earlier one in force.</summary>
     static int Accept(string text)

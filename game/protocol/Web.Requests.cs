@@ -57,7 +57,12 @@ public static partial class Web
         var response = RecordJson.Read<TO>(json);
         if (!string.IsNullOrEmpty(response.sessionId)) sessionId = response.sessionId;
         if (response.time != 0) DateTimeHelper.RegisterServerTime(response.time);
-        return response.statusCode == 0 ? response : throw new AppException(response.statusCode);
+        return response.statusCode switch
+        {
+            0 => response,
+            < SystemErrorCode.SERVER_ERROR => throw new SystemNetworkException(response.statusCode, response.errMessage),
+            _ => throw new AppException(response.statusCode),
+        };
     }
 
     /// <summary>Begins the same transfer anew while it fails, three times in all.</summary>

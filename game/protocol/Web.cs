@@ -64,6 +64,8 @@ public static partial class Web
     /// <summary>Set right before a failed request is sent again, so that the server can tell a retry from a new wish.</summary>
     public static void SetRetryMode(bool flag) => retryMode = flag;
 
+    public static bool IsRetryMode() => retryMode;
+
     /// <summary>
     /// A call ended before it became a request. Its retry takes a new id; but when the call itself was the retry of a
     /// request that went out, the next retry still belongs to that one.
@@ -96,6 +98,8 @@ public static partial class Web
 
     /// <summary>Keeps the raw answer of the next request.</summary>
     public static void CaptureReceivedJson() => captureReceivedJson = true;
+
+    public static string GetReceivedJson() => Encoding.UTF8.GetString(receivedJson);
 
     internal static byte[] GetReceivedBytes() => receivedJson;
 

@@ -38,6 +38,9 @@ public class WebMasterData : Component
 
     public bool IsRecv => m_recv;
 
+    /// <summary>The server was asked for them, and they have not come.</summary>
+    public bool IsRequestWait { get; private set; }
+
     protected override void OnCreate()
     {
         Self.Keep();
@@ -67,6 +70,7 @@ public class WebMasterData : Component
         }
         else
         {
+            IsRequestWait = true;
             m_recv_callback = func;
             vosk.Web.CaptureReceivedJson();
             WebAPI.MasterGetList(ResponseGetList);
@@ -110,6 +114,7 @@ public class WebMasterData : Component
     {
         m_master = master;
         m_recv = true;
+        IsRequestWait = false;
         messages = Index(master.masterMessage, row => row.id);
         items = Index(master.masterItem, row => row.id);
         cards = Index(master.masterCard, row => row.id);

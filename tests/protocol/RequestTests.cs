@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using System.Text;
 using kxpackage;
 using net;
+using vosk;
 
 namespace Velmira.Tests.Protocol;
 
@@ -33,6 +34,16 @@ public sealed class RequestTests : IDisposable
         Assert.Equal(attempts, received.Count);
         Assert.Equal(dialog, CommonDialog.Instance.IsOpen() ? world.Host.Text("CommonDialog/Window/Body").Trim() : null);
         Assert.All(received, body => Assert.Equal(received[0], body));
+    }
+
+    [Fact]
+    public void Who_subscribes_hears_the_servers_words()
+    {
+        using var server = Answering(_ => (200, """{"statusCode":500,"errMessage":"oops"}"""));
+        Exception? refusal = null;
+        WebAPI.UserHomeAsOnceObservable().Subscribe(_ => { }, failure => refusal = failure);
+        world.Host.Until(() => refusal != null);
+        Assert.Equal("oops", Assert.IsType<SystemNetworkException>(refusal).errorMessage);
     }
 
     [Fact]

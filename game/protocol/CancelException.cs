@@ -1,0 +1,3 @@
+namespace vosk;
+
+public class CancelException(Exception? innerEx = null) : AppException(WebApiErrorCode.FAITAL, "", innerEx);
