@@ -28,7 +28,7 @@ public class GalleryMain : PanelAlbum
     protected override IEnumerator ReceiveReward(string id) => Ask<ResponseGalleryReceiveReward>(
         answer => WebAPI.GalleryReceiveReward(answer, id), static response =>
         {
-            User.PresentCount = response.presentCount;
+            UserPrefs.Instance.TakePresentCount(response.presentCount, granted: 1);
             UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         });
 

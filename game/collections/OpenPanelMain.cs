@@ -37,7 +37,7 @@ public class OpenPanelMain : PanelOpening
 
     IEnumerator ReceiveReward() => Ask<ResponseGalleryReceiveReward>(static answer => WebAPI.GalleryReceiveReward(answer, GalleryID), response =>
     {
-        User.PresentCount = response.presentCount;
+        UserPrefs.Instance.TakePresentCount(response.presentCount, granted: 1);
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         missionClear = UserPrefs.Instance.NewMissionClear;
     });

@@ -32,7 +32,8 @@ public class OpenSoundPanelMain : PanelOpening
         }
         yield return Report(record, Ask<ResponseSoundCollectionReceive>(static answer => WebAPI.SoundCollectionReceive(answer, GalleryID)),
             Ask<ResponseSoundCollectionReceiveReward>(
-                static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID), static response => User.PresentCount = response.presentCount));
+                static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID),
+                static response => UserPrefs.Instance.TakePresentCount(response.presentCount, granted: 1)));
         if (!Granted)
             yield break;
 

@@ -63,7 +63,8 @@ public class SoundCollectionMain : PanelAlbum
     protected override IEnumerator Receive(string id) => Ask<ResponseSoundCollectionReceive>(answer => WebAPI.SoundCollectionReceive(answer, id));
 
     protected override IEnumerator ReceiveReward(string id) => Ask<ResponseSoundCollectionReceiveReward>(
-        answer => WebAPI.SoundCollectionReceiveReward(answer, id), static response => User.PresentCount = response.presentCount);
+        answer => WebAPI.SoundCollectionReceiveReward(answer, id),
+        static response => UserPrefs.Instance.TakePresentCount(response.presentCount, granted: 1));
 
     protected override Texture? LoadArt(string image) => CommonResourceLoad.LoadTextureSoundJacket(image);
 

@@ -205,7 +205,7 @@ public class TowerShopMain : ScreenMain
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 CharacterData.Instance.AddCardInfo(response.cards);
-                User.PresentCount = response.presentCount;
+                UserPrefs.Instance.TakePresentCount(response.presentCount);
                 chosen.Bought = response.towerShopItemInfo;
             });
         Info.Rewrite();

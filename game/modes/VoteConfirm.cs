@@ -55,7 +55,7 @@ public class VoteConfirm : SteppedScreen
             {
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
-                UserPrefs.Instance.User.PresentCount = response.presentCount;
+                UserPrefs.Instance.TakePresentCount(response.presentCount);
                 VoteData.Add(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
                 presents = response.presents;
             });

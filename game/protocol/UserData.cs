@@ -18,7 +18,8 @@ public class UserData
     public int BGMVolume = 3, SEVolume = 3, VoiceVolume = 3;
 
     public int CardBoxMax, StaminaMax, FriendMax, ExperienceMax;
-    /// <summary>As the server counts them: each answer that may change the number of presents tells it.</summary>
+
+    /// <summary>As the server counts them.</summary>
     public int PresentCount;
 
     public int NoticeCount, FriendReceiveCount;

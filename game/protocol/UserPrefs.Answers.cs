@@ -63,6 +63,12 @@ public partial class UserPrefs
         foreach (var notice in User.NoticeInfo) Log.Line($"NoticeId={notice.noticeId} bannerId={notice.bannerId}");
     }
 
+    public void WebSetChapterInfo(List<ChapterInfo>? chapters)
+    {
+        Replace(User.ChapterInfo, chapters);
+        foreach (var chapter in User.ChapterInfo) Log.Line($"Scenario: ChapterId={chapter.chapterId}");
+    }
+
     // Lists that an answer merges by id: known records take the new values, others are added, the rest stays.
 
     public void WebModifyItemInfo(List<ItemInfo>? item) => Merge(User.ItemInfo, item, i => i.itemId);
@@ -123,7 +129,7 @@ public partial class UserPrefs
         WebModifyItemInfo(response.items);
         WebModifyEventScoresInfo(response.eventScore);
         WebModifyMissionInfo(response.missions);
-        User.PresentCount = response.presentCount;
+        TakePresentCount(response.presentCount, response.presents?.Count ?? 0);
     }
 
     // Single records and counters.
@@ -170,6 +176,11 @@ public partial class UserPrefs
     }
 
     public void WebSetSnsRecoverInfo(SnsRecoverInfo? SnsRecover) => SnsRecover?.CopyTo(User.SnsRecoverInfo);
+
+    /// <summary>The number of presents as the server tells it. Not every server does; then those just granted are added.</summary>
+    public void TakePresentCount(int told, int granted = 0) => User.PresentCount = told > 0 ? told : User.PresentCount + granted;
+
+    public void WebUpdatePresentCnt(List<PresentInfo>? present) => User.PresentCount += present?.Count ?? 0;
 
     public void WebRemovePresentInfo(List<long>? present_id)
     {

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using kxpackage;
 using net;
 
 namespace Velmira;
@@ -66,6 +67,8 @@ public class LoginBonusMain : ScreenMain
     {
         yield return UserPrefs.Instance.FetchHome();
         var home = UserPrefs.Instance.LastHome;
+        // A login may be another player's: nothing stays of the chapters known before.
+        UserPrefs.Instance.WebSetChapterInfo(home.chapters);
         ReadBonuses(home);
         LoginCount1.Text = string.Create(CultureInfo.InvariantCulture, $"{home.serialLoginCount}日目");
         SetMessage(Message, 2);
@@ -89,7 +92,8 @@ public class LoginBonusMain : ScreenMain
         foreach (var given in home.loginBonus ?? [])
         {
             var row = Master.masterLoginBonus.Find(row => row.id == given.loginBonusId);
-            if (row is not { data_type: 1 } || TypeOf(row.id) is not { } type || bonuses.Exists(page => page.IsBirthday && page.Type == type))
+            if (row is not { data_type: 1 } || !IsRunning(row, home.time) || TypeOf(row.id) is not { } type
+                || bonuses.Exists(page => page.IsBirthday && page.Type == type))
                 continue;
             List<MasterLoginBonusReward> rewards = type >= FirstBirthday
                 ? [.. Master.masterLoginBonusReward.Where(reward => TypeOf(reward.login_bonus_id) == type).Take(BirthdayBoxes)]
@@ -99,6 +103,9 @@ public class LoginBonusMain : ScreenMain
                 bonuses.Add(new Bonus(row, type, given.loginCount, rewards));
         }
     }
+
+    static bool IsRunning(MasterLoginBonus row, long time) =>
+        DateTimeHelper.ConvertStringDateToUnixtime(row.open_at) <= time && time <= DateTimeHelper.ConvertStringDateToUnixtime(row.close_at);
 
     /// <summary>The second part of the id.</summary>
     static int? TypeOf(string id) =>

@@ -63,8 +63,7 @@ public class SceneGachaData : Component
         user.WebSetGachaIds(response.gachaIds);
         user.WebModifyItemInfo(response.items);
         user.WebModifyMissionInfo(response.missions);
-        if (response.presentCount > 0)
-            user.User.PresentCount = response.presentCount;
+        user.TakePresentCount(response.presentCount);
         WebAPIDone = WebAPIOk = true;
     }
 

@@ -40,6 +40,49 @@ public sealed class AnswerTests : IDisposable
     }
 
     [Fact]
+    public void Presents_are_counted_where_a_server_does_not_tell_their_number()
+    {
+        using var server = new SmallServer(_ => (200, "{}"));
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        MasterTables.Load(new()
+        {
+            masterGallery = [new() { id = "gal", name = "", image_path = "", data_type = 1 }],
+            masterSoundCollection = [new() { id = "snd", name = "", image_path = "", data_type = 1 }],
+        });
+        User.PresentCount = 3;
+        Player.TakePuzzleResult(new() { presents = [new()] });
+        Assert.Equal(4, User.PresentCount);
+
+        User.GalleryInfo = [new("gal", 1, [.. Enumerable.Range(0, 9)], [.. Enumerable.Repeat(2, 9)])];
+        User.SoundCollectionInfo = [new("snd", 1, [.. Enumerable.Range(0, 16)], [.. Enumerable.Repeat(2, 16)])];
+        Scenes.Load("Gallery");
+        world.Host.Until(() => User.GalleryInfo[0].galleryState == 2);
+        Scenes.Load("SoundCollection");
+        world.Host.Until(() => User.SoundCollectionInfo[0].soundCollectionState == 2);
+        Assert.Equal(6, User.PresentCount);
+    }
+
+    [Fact]
+    public void After_a_login_only_running_bonuses_and_the_chapters_of_this_player_count()
+    {
+        using var server = new SmallServer(_ => (200, """
+            {"time":1775000000,"loginBonus":[{"loginBonusId":"lgb_1_0001","loginCount":1}],"chapters":[{"chapterId":"own","state":2}]}
+            """));
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        MasterTables.Load(new()
+        {
+            masterLoginBonus = [new() { id = "lgb_1_0001", bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2026-03-31 23:59:59", data_type = 1 }],
+            masterLoginBonusReward = [new() { login_bonus_id = "lgb_1_0001", count = 1 }],
+        });
+        User.ChapterInfo = [new("others", 1)];
+        Scenes.Load("LoginBonus");
+        world.Host.Until(() => NewsMain.FromTitle);
+        Assert.Equal("own", Assert.Single(User.ChapterInfo).chapterId);
+    }
+
+    [Fact]
     public void Only_a_newly_cleared_mission_is_announced()
     {
         bool Announced(params List<MissionInfo>? missions)
