@@ -6,7 +6,7 @@ namespace Velmira.Server;
 /// <summary>What a player sees and says of himself: the whole state, the home screen, name, birthday, tutorial.</summary>
 static class Users
 {
-    const int Accepted = 1, Refused = 2;
+    const int Accepted = 1, Refused = 2, LongestComment = 40;
 
     public static ResponseUserProfile Profile(Player player, RequestUserProfile request)
     {
@@ -25,7 +25,7 @@ static class Users
             purchaseBonus = Purchases.Bonuses(player),
             recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
             advertisementIds = [.. master.masterAdvertisement.Where(row => !LoginBonuses.IsOver(player, row.condition_value)).Select(row => row.id)], adsCount = state.FilmsToday,
-            bingoState = Bingo.CardOf(player).State,
+            bingoId = Bingo.CardOf(player).Id, bingoState = Bingo.CardOf(player).State,
             gachaIds = Gacha.OpenIds(player), inheritCode = player.InheritCode ?? "", missions = Missions.All(player),
         };
     }
@@ -55,6 +55,16 @@ static class Users
         string? name = PlayerName.Accept(request.name);
         player.Profile.name = name ?? player.Profile.name;
         return new ResponseUserModifyName { state = name == null ? Refused : Accepted, profile = player.Profile };
+    }
+
+    /// <summary>What friends read below the name, in one line.</summary>
+    public static ResponseUserModifyComment ModifyComment(Player player, RequestUserModifyComment request)
+    {
+        string comment = request.comment?.Trim() ?? "";
+        bool accepted = comment.Length <= LongestComment && !comment.Any(char.IsControl);
+        if (accepted)
+            player.Profile.comment = comment;
+        return new ResponseUserModifyComment { state = accepted ? Accepted : Refused, profile = player.Profile };
     }
 
     public static ResponseUserModifyBirthday ModifyBirthday(Player player, RequestUserModifyBirthday request)

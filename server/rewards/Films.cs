@@ -28,6 +28,9 @@ static class Films
         return new ResponseAdvertisementRecoverStamina { resource = player.Resource, adsCount = player.State.FilmsToday };
     }
 
+    /// <summary>Films bring no items.</summary>
+    public static ResponseAdvertisementReceiveReward ReceiveReward(Player player, RequestAdvertisementReceiveReward request) => new() { items = [] };
+
     static void Pay(Player player, string code)
     {
         if (!player.State.FilmCodes.Remove(code))

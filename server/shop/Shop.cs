@@ -44,4 +44,8 @@ static class Shop
             throw new Refusal(SystemErrorCode.ITEM_NUM_MAX);
         return new ResponseShopBuyItem { resource = player.Resource, items = player.ChangedItems() };
     }
+
+    /// <summary>Stages and screens use up items by calls of their own; here nothing is.</summary>
+    public static ResponseShopUseItem UseItem(Player player, RequestShopUseItem request) =>
+        new() { profile = player.Profile, resource = player.Resource, items = [] };
 }

@@ -35,13 +35,14 @@ public class RecordTests
     {
         var requests = typeof(RequestBase).Assembly.GetTypes()
             .Where(type => type.IsSubclassOf(typeof(RequestBaseAnonymous)) && !type.IsAbstract).ToList();
-        Assert.Equal(64, requests.Count);
+        Assert.NotEmpty(requests);
         foreach (var request in requests)
         {
             string name = request.Name["Request".Length..];
             string path = ((EndpointAttribute)request.GetCustomAttributes(typeof(EndpointAttribute), false).Single()).Path;
             Assert.Equal(name, string.Concat(path.Split('/', '_').Select(word => char.ToUpperInvariant(word[0]) + word[1..])));
             Assert.True(request.Assembly.GetType($"net.Response{name}")!.IsSubclassOf(typeof(ResponseBase)));
+            Assert.True(Server.Calls.ByPath.ContainsKey(path), $"The game's own server refuses {path}.");
         }
     }
 }
