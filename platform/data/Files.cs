@@ -24,12 +24,9 @@ public static class Files
         MakeFolder(Path.GetDirectoryName(path)!);
         // Always the same: what a game that was ended left half written goes with the next write.
         string half = path + ".half";
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = OwnFile;
         try
         {
-            using (var file = new FileStream(half, options))
+            using (var file = Open(half, new() { Mode = FileMode.Create, Access = FileAccess.Write }))
             {
                 file.Write(data);
                 file.Flush(flushToDisk: true);
@@ -53,7 +50,7 @@ public static class Files
         string path = PathOf(name) ?? throw new ArgumentException($"\"{name}\" lies outside the data folder.");
         try
         {
-            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1, FileOptions.DeleteOnClose);
+            return Open(path, new() { Mode = FileMode.OpenOrCreate, Access = FileAccess.ReadWrite, Share = FileShare.None, Options = FileOptions.DeleteOnClose });
         }
         catch (IOException e) when (e.HResult is WindowsInUse or LinuxInUse or MacInUse)
         {
@@ -73,6 +70,14 @@ public static class Files
     {
         string path = Path.GetFullPath(Path.Combine(Folder, name));
         return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
+    }
+
+    /// <summary>Other users may not even read it: that would be enough to hold it.</summary>
+    static FileStream Open(string path, FileStreamOptions options)
+    {
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = OwnFile;
+        return new FileStream(path, options);
     }
 
     static void MakeFolder(string path)

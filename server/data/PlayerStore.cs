@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
@@ -23,6 +25,8 @@ sealed class PlayerStore : IDisposable
     readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, readAnswer, keepAnswer, dropOldAnswers, dropAnswers, takeReceipt;
 
     Task copying = Task.CompletedTask;
+
+    static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
 
     /// <summary>
     /// Opens the players for a server. Each start leaves a copy beside them, which stands in when they are damaged or
@@ -96,10 +100,7 @@ sealed class PlayerStore : IDisposable
     public PlayerRow? Find(PlayerKey key, object value)
     {
         using SqliteDataReader reader = With(find[key], value).ExecuteReader();
-        if (!reader.Read())
-            return null;
-        return new PlayerRow(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
-            reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4), reader.GetFieldValue<byte[]>(5));
+        return reader.Read() ? Row(reader) : null;
     }
 
     public long LastUserId() => lastUserId.ExecuteScalar() as long? ?? 0;
@@ -149,19 +150,40 @@ sealed class PlayerStore : IDisposable
             }
         }
         catch (Exception damage) when (damage is JsonException
-            or SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB })
+            or SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB }
+            or InvalidOperationException or InvalidCastException)
         {
         }
         store?.connection.Dispose();
         return null;
     }
 
-    /// <exception cref="JsonException">The database is whole, but not what it holds of a player.</exception>
+    /// <summary>Throws when the database is whole, but not what it holds: a column's name, a day, a player.</summary>
     void ReadAll()
     {
-        using SqliteDataReader reader = Command("select state from player").ExecuteReader();
+        foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, readAnswer, keepAnswer, dropOldAnswers, takeReceipt])
+            command.Prepare();
+        _ = (long?)Command("select first_day from world").ExecuteScalar();
+        using SqliteDataReader reader = Command("select user_id, uuid, user_code, session, inherit_code, state from player").ExecuteReader();
         while (reader.Read())
-            RecordJson.Read<PlayerState>(reader.GetFieldValue<byte[]>(0));
+            RecordJson.Read<PlayerState>(Row(reader).State);
+    }
+
+    static PlayerRow Row(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
+        reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4), Unseal(reader.GetFieldValue<byte[]>(5)));
+
+    /// <summary>Adds a digest as the last field: older games skip it, and write the player without one.</summary>
+    static byte[] Seal(byte[] state) =>
+        [.. state.AsSpan(..^1), .. DigestField, .. Encoding.ASCII.GetBytes(Convert.ToHexString(SHA1.HashData(state))), .. "\"}"u8];
+
+    /// <exception cref="JsonException">The player is not as it was written.</exception>
+    static byte[] Unseal(byte[] stored)
+    {
+        int end = stored.AsSpan().LastIndexOf(DigestField);
+        if (end < 0)
+            return stored;
+        byte[] state = [.. stored.AsSpan(..end), (byte)'}'];
+        return stored.AsSpan().SequenceEqual(Seal(state)) ? state : throw new JsonException("A player is damaged");
     }
 
     /// <summary>Opens the file and makes the tables that it lacks.</summary>
@@ -228,7 +250,7 @@ sealed class PlayerStore : IDisposable
 
     static void Write(SqliteCommand command, PlayerRow player) =>
         With(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,
-            (object?)player.InheritCode ?? DBNull.Value, player.State).ExecuteNonQuery();
+            (object?)player.InheritCode ?? DBNull.Value, Seal(player.State)).ExecuteNonQuery();
 
     SqliteCommand Command(string text, params string[] parameters)
     {

@@ -50,7 +50,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         while (store.Find(PlayerKey.UserCode, code) != null);
 
         long userId = Math.Max(store.LastUserId() + 1, FirstUserId);
-        var row = new PlayerRow(userId, uuid, code, null, null, "{}"u8.ToArray());
+        var row = new PlayerRow(userId, uuid, code, null, null, RecordJson.Write(new PlayerState()));
         store.Add(row);
         var player = new Player(this, row);
         NewPlayer.Equip(player, name);

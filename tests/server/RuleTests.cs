@@ -240,7 +240,7 @@ public sealed class RuleTests : ServerTests
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 
-    /// <summary>Rewrites the player's record while the server is down.</summary>
+    /// <summary>Rewrites the player's record while the server is down, without its digest, as an older game does.</summary>
     void ChangeStored(string state)
     {
         server.Stop();
@@ -248,7 +248,7 @@ public sealed class RuleTests : ServerTests
         {
             file.Open();
             SqliteCommand command = file.CreateCommand();
-            command.CommandText = $"update player set state = cast({state} as blob)";
+            command.CommandText = $"update player set state = cast(json_remove({state}, '$.Digest') as blob)";
             Assert.Equal(1, command.ExecuteNonQuery());
         }
         server.Restart();

@@ -66,6 +66,7 @@ public sealed class TroubleTests : ServerTests
     [InlineData("damage")]
     [InlineData("damage to the schema")]
     [InlineData("damage to a player")]
+    [InlineData("damage to a column")]
     [InlineData("empty")]
     [InlineData("remove")]
     public void Damaged_players_are_read_from_their_copy(string trouble)
@@ -88,19 +89,24 @@ public sealed class TroubleTests : ServerTests
                     file.Write(new byte[3000]);
                 }
                 break;
-            case "damage to a player":
-                byte[] bytes = File.ReadAllBytes(server.DataFile);
-                // Pages that are free again hold older states.
-                for (int at; (at = bytes.AsSpan().IndexOf("\"Resource\":{"u8)) >= 0;)
-                    bytes[at] = 0;
-                File.WriteAllBytes(server.DataFile, bytes);
-                break;
+            case "damage to a player": Change("\"Cards\":["u8); break;
+            case "damage to a column": Change("uuid text not null"u8); break;
             case "empty": File.WriteAllBytes(server.DataFile, []); break;
             default: File.Delete(server.DataFile); break;
         }
         server.Restart();
         client.Login();
         Assert.Equal("あかり", client.Profile().profile.name);
+        Assert.NotEmpty(client.Profile().cards);
+
+        void Change(ReadOnlySpan<byte> text)
+        {
+            byte[] bytes = File.ReadAllBytes(server.DataFile);
+            // Pages that are free again hold older states.
+            for (int at; (at = bytes.AsSpan().IndexOf(text)) >= 0;)
+                bytes[at + 2] ^= 1;
+            File.WriteAllBytes(server.DataFile, bytes);
+        }
     }
 
     /// <summary>The game then says what to do; every request would fail without a word.</summary>
