@@ -25,6 +25,8 @@ static class StartTrouble
         SqliteException { SqliteErrorCode: SqliteCorrupt or SqliteNoDatabase } =>
             $"セーブデータがこわれています。\nはじめから遊ぶには、このフォルダを\nべつの場所にうつしてください。\n{saves}",
         SqliteException => $"セーブデータを読めません。\n{saves}\n{trouble.Message}",
+        NoGraphicsException =>
+            $"このパソコンでは画面をえがけません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafe}",
         // The settings are read by the first who asks for one.
         TypeInitializationException or FormatException or IOException =>
             $"ゲームのファイルがこわれています。\nゲームを入れなおしてください。\n{SavesAreSafe}\n{trouble.GetBaseException().Message}",

@@ -64,15 +64,15 @@ public static class Device
     public static void Share(string text, string file, byte[] picture)
     {
         Clipboard = text;
-        string folder = PictureFolder();
         try
         {
+            string folder = PictureFolder();
             File.WriteAllBytes(Path.Combine(folder, file), picture);
             ShowNote($"「{Path.GetFileName(folder)}」フォルダに写真をほぞんしました！");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Line($"No picture in {folder}: {e.Message}");
+            Log.Line($"The picture was not saved: {e.Message}");
             ShowNote("写真をほぞんできませんでした。");
         }
     }

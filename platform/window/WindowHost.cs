@@ -1,9 +1,11 @@
 using System.Reflection;
+using System.Runtime.InteropServices;
+using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
 /// <summary>The game in a desktop window.</summary>
-public static class WindowHost
+public static partial class WindowHost
 {
     static GameWindow? window;
 
@@ -27,7 +29,14 @@ public static class WindowHost
             ContentFolder.AddTests();
         var walk = steps == null ? null : new Walk(steps);
         window = new GameWindow(scene, walk);
-        window.Run();
+        try
+        {
+            window.Run();
+        }
+        catch (NoSuitableGraphicsDeviceException trouble)
+        {
+            throw new NoGraphicsException(trouble);
+        }
         // Never disposed: taking the device down can hang for ever in a software renderer, and the process ends here.
         Sdl.HideWindow(window.Window.Handle);
         if (walk?.Failure == null)
@@ -46,6 +55,8 @@ public static class WindowHost
         Console.Error.WriteLine(reason);
         if (window == null && Scenes.Exists(scene))
             Run(scene);
+        else if (OperatingSystem.IsWindows())
+            _ = MessageBox(0, reason, Title, 0);
         else if (Sdl.HasDisplay())
             Sdl.ShowMessage(Title, reason);
         return 1;
@@ -56,6 +67,10 @@ public static class WindowHost
 
     /// <summary>Ends the program after this frame.</summary>
     internal static void Quit() => window?.Exit();
+
+    /// <summary>Needs no library beside the program: who opens that inside the packed folder has none.</summary>
+    [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
+    private static partial int MessageBox(nint owner, string text, string title, uint kind);
 
     static string? Option(string name)
     {

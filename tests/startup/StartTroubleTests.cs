@@ -17,6 +17,7 @@ public class StartTroubleTests
             (new SqliteException("", Full), "ディスクがいっぱい"),
             (new IOException("", ReadOnlyDisk), "書きこめません。\n" + saves),
             (new SqliteException("", Corrupt), "うつしてください。\n" + saves),
+            (new NoGraphicsException(new("")), "グラフィックドライバー"),
             (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), "入れなおしてください。"),
         })
             Assert.Contains(words, StartTrouble.Tell(trouble, saves));
