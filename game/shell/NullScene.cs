@@ -12,7 +12,7 @@ public class NullScene : Component
     static bool reqFade;
     static bool reqDone = true;
     static bool isRoot;
-    static string nextScene = "";
+    static string nextScene = "", fromScene = "";
     static int backNum;
     static Action? sceneEndCallback;
 
@@ -58,6 +58,12 @@ public class NullScene : Component
             Resources.Collect();
             return;
         }
+        if (Scenes.Active != fromScene)
+        {
+            // An error has led to the title meanwhile.
+            reqDone = true;
+            return;
+        }
         if (reqMove)
         {
             reqMove = false;
@@ -75,6 +81,7 @@ public class NullScene : Component
 
     static void Request(bool root, int back)
     {
+        fromScene = Scenes.Active;
         isRoot = root;
         backNum = back;
         reqMove = true;

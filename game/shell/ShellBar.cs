@@ -44,6 +44,9 @@ public abstract class ShellBar : SteppedScreen
             Frame.SetActive(false);
     }
 
+    /// <summary>Shows or hides the bar where it is; <see cref="Show"/> first puts it back in its place.</summary>
+    public void SetActive(bool active) => Frame.SetActive(active);
+
     public void SlideOut() => Slide(anchoredY, anchoredY + (OutDirection * SlidePos));
 
     public void SlideIn() => Slide(anchoredY + (OutDirection * SlidePos), anchoredY);
@@ -105,8 +108,14 @@ public abstract class ShellBar : SteppedScreen
         if (m_exit_callback != null && exitCallbackScene == CurrentScene)
         {
             m_exit_callback();
-            while (m_exit_callback_wait)
+            while (m_exit_callback_wait && leavingScene == CurrentScene)
                 yield return null;
+            if (leavingScene != CurrentScene)
+            {
+                // The save failed, and its error dialog has led to the title.
+                Guard.SetActive(false);
+                yield break;
+            }
         }
         m_exit_callback = null;
         yield return ScreenMain.Cover();

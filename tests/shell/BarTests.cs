@@ -111,6 +111,7 @@ public sealed class BarTests : IDisposable
         host.Frames(10);
         Scenes.Load("RoomB");
         host.Frames(2);
+        Assert.False(Top.Guard.Shown);
 
         Open();
         Top.DisableExitCallbackWait();
@@ -154,7 +155,9 @@ public sealed class BarTests : IDisposable
         host.Frames(5);
         Top.SlideOut();
         host.Frames(20);
-        Assert.Equal(place + 100, frame.Position.Y);
+        Top.SetActive(false);
+        Top.SetActive(true);
+        Assert.Equal((true, place + 100), (frame.Active, frame.Position.Y));
         Top.Close();
         Top.Open();
         Assert.Equal(place, frame.Position.Y);

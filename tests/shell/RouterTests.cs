@@ -45,6 +45,17 @@ public class RouterTests
     }
 
     [Fact]
+    public void A_move_that_was_overtaken_is_forgotten()
+    {
+        using var host = new TestHost("TestSystem", "RoomA");
+        NullScene.MoveNextRootScene("RoomB");
+        host.Frames(5);
+        Scenes.Load("RoomC");
+        host.Frames(60);
+        Assert.Equal(("RoomC", false), (Scenes.Active, NullScene.IsMoving));
+    }
+
+    [Fact]
     public void A_fault_in_the_last_step_does_not_leave_the_player_in_the_dark()
     {
         using var host = new TestHost("TestSystem", "RoomA") { AllowErrors = true };
