@@ -38,13 +38,13 @@ public abstract class CardResultAnime : SteppedScreen
         m_pad = kx_uo.GetPad();
         Common.BringAnchorPosY(Root, SkipButton);
         UserPrefs.Instance.NewMissionClear = false;
-        if (SceneObject.Find<kx_SceneManager>() == null)
+        if (Scenes.Get(Scenes.Active)!.Roots.Contains(Self))
             PlaySample();
     }
 
     protected bool IsTapped => m_pad.CheckTrigger(kx_SystemPad.PAD_TAP);
 
-    /// <summary>For developers, who open the scene alone.</summary>
+    /// <summary>For developers, who open the scene alone, not beside a screen.</summary>
     protected abstract void PlaySample();
 
     /// <summary>Shows the state that the animation would have reached.</summary>

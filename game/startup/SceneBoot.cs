@@ -18,11 +18,16 @@ public class SceneBoot : Component
     kx_SceneManager m_scene_mana;
     bool m_scene_next;
 
+    /// <summary>Where a developer begins instead.</summary>
+    static string? Wanted => WindowHost.Wanted == "Boot" ? null : WindowHost.Wanted;
+
     protected override void OnCreate()
     {
         if (DisableSoundInstance)
             kx_uo.PRE_SOUND = kx_uo.PRE_SOUND_MANA = " ";
         m_scene_mana = SceneObject.Find<kx_SceneManager>();
+        if (Wanted != null)
+            m_scene_mana.StageList = [Wanted];
     }
 
     protected override void OnStart()
@@ -39,7 +44,8 @@ public class SceneBoot : Component
             UnpermitRoot.SetActive(true);
             return;
         }
-        kx_uo.GetFade().Fade(1);
+        if (Wanted == null)
+            kx_uo.GetFade().Fade(1);
         m_scene_next = true;
     }
 
@@ -48,7 +54,8 @@ public class SceneBoot : Component
         if (!m_scene_next)
             return;
         m_scene_next = false;
-        m_scene_mana.LoadSceneNext();
+        // Some scenes that a developer may want leave it to others to open the curtain.
+        m_scene_mana.LoadScene(0, fade_out: Wanted == null);
     }
 
     public void PushOK()

@@ -41,8 +41,10 @@ public class TutorialMenuMain : ScreenMain
 
     public SceneObject RewardCardRoot;
 
+    /// <summary>How many stages were played. The scene tells it while nobody is logged in.</summary>
+    public int TutorialStep;
+
     MofuProcT MofuProc;
-    int TutorialStep;
 
     protected override void OnStart()
     {

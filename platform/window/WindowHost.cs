@@ -11,11 +11,15 @@ public static partial class WindowHost
 
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
 
+    /// <summary>Where a developer wants to begin: "--scene NAME".</summary>
+    public static string? Wanted => Option("--scene");
+
     /// <summary>
     /// Runs the game from its first scene until it quits; gives the exit code of the program. For developers, the
-    /// program takes "--scene NAME" to begin elsewhere and "--walk FILE" to play a <see cref="Walk"/>.
+    /// program takes "--walk FILE" to play a <see cref="Walk"/>.
     /// </summary>
-    public static int Run(string scene) => Run(Option("--scene") ?? scene, Option("--walk"));
+    /// <exception cref="NoGraphicsException"/>
+    public static int Run(string scene) => Run(scene, Option("--walk"));
 
     internal static int Run(string scene, string? steps)
     {

@@ -5,7 +5,7 @@ public class ResultSampleTests
     [Fact]
     public void A_developer_who_opens_the_lesson_result_alone_sees_a_sample()
     {
-        using var host = new TestHost("Chara_anime_lesson");
+        using var host = Open("Chara_anime_lesson");
         var result = SceneObject.Find<SceneCharaLessonAnime>();
         host.Until(() => result.RootParam.Active, 1000);
         Assert.Equal(("1", "6"), (result.LabelLevelFrom.Text, result.LabelLevelTo.Text));
@@ -14,9 +14,18 @@ public class ResultSampleTests
     [Fact]
     public void A_developer_who_opens_the_evolution_result_alone_sees_a_sample()
     {
-        using var host = new TestHost("Chara_anime_sptraining");
+        using var host = Open("Chara_anime_sptraining");
         var result = SceneObject.Find<SceneCharaEvolutionAnime>();
         host.Until(() => !result.SkipButton.Active, 1000);
         Assert.Equal("ハイテンション", result.LabelSkill.Text);
+    }
+
+    /// <summary>As the game does for a developer: the boot scene goes on to it.</summary>
+    static TestHost Open(string scene)
+    {
+        var host = new TestHost("TestSystem");
+        Scenes.Load(scene);
+        host.Frames(1);
+        return host;
     }
 }

@@ -19,16 +19,19 @@ public class DeveloperSceneTests
         bool CanPush() => StartWorld.CanTap("Buttons/" + button);
     }
 
-    /// <summary>Without a player or texts.</summary>
+    /// <summary>Without a player or tables it still shows what a designer wants to see.</summary>
     [Theory]
     [InlineData("TutorialCharaSelect")]
     [InlineData("TutorialMenu")]
     public void A_screen_of_the_first_run_opens_by_itself(string scene)
     {
         using var host = new TestHost(scene);
+        if (SceneObject.Find<IdolChoice>() is { } idol)
+            Assert.NotNull(idol.Picture.Texture);
         for (int i = 0; i < 4; i++)
         {
             host.Frames(60);
+            Assert.NotEqual("", host.Text("MofuText"));
             if (StartWorld.CanTap("FullScreenButton"))
                 host.Tap("FullScreenButton");
         }
