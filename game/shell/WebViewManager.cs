@@ -95,6 +95,8 @@ public class WebViewManager : Component
         double start = Clock.Real;
         while (!check.Done && Clock.Real - start <= TIMEOUT)
             yield return null;
+        if (!check.Done)
+            Log.Line("timeout");
         bool reached = check.Done && check.Error == null;
         check.Dispose();
         if (!reached)

@@ -77,6 +77,11 @@ public sealed class DeliveryTests : IDisposable
         Assert.All("abc", name => Assert.NotNull(Loader.Load<TextAsset>(name.ToString(), name.ToString())));
         Assert.Equal((100, false), (Loader.GetDownloadRate(), Loader.IsContainsErrors()));
         Assert.Null(Loader.Load<TextAsset>("a", "../a"));
+
+        (Loader.TestList, Loader.UseTestList) = (["b"], true);
+        Loader.StartDownload(true);
+        host.Until(Loader.IsFinish);
+        Assert.Equal((1, 1), (Loader.GetDownloadStep(), Loader.GetDownloadStepMax()));
     }
 
     [Fact]
@@ -95,15 +100,12 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Theory]
-    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0,", 3, 2017)]
-    [InlineData("year,month,day,hour,minute,second,comment", "2017,2,1,12,0,0,3,", 0, 2017)]
-    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,13,1,12,0,0,", 0, 1)]
-    [InlineData("date", "3,2017,2,1,12,0,0,", 0, 1)]
-    public void Old_and_new_version_files_are_read(string first, string data, int number, int year)
-    {
-        var version = AssetBundleVersion.Create(first, data);
-        Assert.Equal((number, year), (version.ApriVersion, version.Date.Year));
-    }
+    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0,", "3,2017,02,01,12,00,00,")]
+    [InlineData("year,month,day,hour,minute,second,comment", "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")]
+    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,13,1,12,0,0,", "??????")]
+    [InlineData("date", "3,2017,2,1,12,0,0,", "??????")]
+    public void Old_and_new_version_files_are_read(string first, string data, string written) =>
+        Assert.Equal(written, AssetBundleVersion.Create(first, data).GetDataLine());
 
     [Fact]
     public void Resources_come_from_the_folders_first_and_else_from_the_bundle_of_their_kind()

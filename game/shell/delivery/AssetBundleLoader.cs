@@ -22,10 +22,15 @@ public class AssetBundleLoader : Component
 
     public string[] BundleList = ["PngBg"];
 
+    /// <summary>For trials: fetched instead of the whole list while <see cref="UseTestList"/> is set.</summary>
+    public string[] TestList = [];
+    public bool UseTestList;
+
     readonly List<string> m_dl_list = [];
     bool m_dl_request;
     bool m_dl_finish;
     bool m_dl_version;
+    int m_dl_step;
     string m_dl_current = "";
     AssetBundleVersion loadVersion = new();
 
@@ -61,6 +66,10 @@ public class AssetBundleLoader : Component
 
     public bool IsFinish() => m_dl_finish;
 
+    public int GetDownloadStep() => m_dl_step;
+
+    public int GetDownloadStepMax() => m_dl_list.Count;
+
     public void StartDownloadVersion()
     {
         if (!m_dl_version && !m_dl_request && IsConfigLoaded())
@@ -86,10 +95,11 @@ public class AssetBundleLoader : Component
     {
         m_dl_request = true;
         m_dl_finish = false;
+        m_dl_step = 0;
         var queue = DownloadManager.Instance;
         queue.DownloadCnt = 0;
         m_dl_list.Clear();
-        m_dl_list.AddRange(BundleList.Select(static name => name + BUNDLE_EXT));
+        m_dl_list.AddRange((UseTestList ? TestList : BundleList).Select(static name => name + BUNDLE_EXT));
         foreach (string file in m_dl_list)
         {
             m_dl_current = file;
@@ -97,6 +107,7 @@ public class AssetBundleLoader : Component
                 yield return queue.WaitDownload(file);
             else
                 queue.StartDownload(file);
+            m_dl_step++;
         }
         while (queue.IsBusy)
             yield return null;

@@ -8,7 +8,14 @@ public static class AssetBundleResource
 
     public static TextAsset GetTextAsset(string bundle_name, string asset_name) => Get<TextAsset>(bundle_name, asset_name);
 
+    public static string GetStringAsset(string bundle_name, string asset_name) => GetTextAsset(bundle_name, asset_name)?.Text!;
+
     public static Texture GetTexture(string bundle_name, string asset_name) => Get<Texture>(bundle_name, asset_name);
+
+    public static Texture GetTextureBin(string bundle_name, string asset_name) =>
+        CreateTexture(GetTextAsset(bundle_name, asset_name));
+
+    public static Texture CreateTexture(TextAsset asset) => asset == null ? null! : Texture.FromImage(asset.Bytes);
 
     public static AudioClip GetAudioClip(string bundle_name, string asset_name) => Get<AudioClip>(bundle_name, asset_name);
 

@@ -45,4 +45,12 @@ public class AssetBundleVersion
         }
         return version;
     }
+
+    public static AssetBundleVersion CreateNow(int apri) =>
+        new() { Date = Clock.UtcNow.ToLocalTime(), ApriVersion = apri };
+
+    public string GetFirstLine() => FirstLine;
+
+    public string GetDataLine() =>
+        Date == DateTime.MinValue ? "??????" : $"{ApriVersion},{Date:yyyy,MM,dd,HH,mm,ss},";
 }

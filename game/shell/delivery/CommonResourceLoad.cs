@@ -77,6 +77,9 @@ public static class CommonResourceLoad
     public static Texture? LoadTextureAdvertiseBg(string name, Picture? target = null) =>
         LoadPlain("AdvertiseBg/", name, target);
 
+    public static Texture? LoadTextureMissionBg(string name, Picture? target = null) =>
+        LoadTextureBin(Choose("TitleTexture/", "TitleTexture/", name), target, false);
+
     public static Texture? LoadTextureIcon(string name, Picture? target = null) =>
         LoadTextureAsset(Choose("CardIcon/", "CardIcon/", name), target);
 

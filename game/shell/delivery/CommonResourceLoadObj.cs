@@ -49,6 +49,8 @@ public class CommonResourceLoadObj : Component
     /// <summary>Shown in place of a picture that cannot be loaded.</summary>
     public void SetFailedTexture(Texture? texture) => m_failed_tex = texture;
 
+    public bool IsLoadingTex() => m_loading_tex;
+
     protected override void OnCreate() => Self.Keep();
 
     void Serve(LoadTexQueue load)

@@ -99,6 +99,10 @@ public partial class DownloadManager : Component
         }
     }
 
+    public BundleData[]? BuiltBundles() => ConfigLoaded ? [.. bundleDict.Values] : null;
+
+    public BundleBuildState[]? BuildStates() => ConfigLoaded ? [.. buildStatesDict.Values] : null;
+
     public void StartDownload(string url, int priority = BundlePriority)
     {
         var request = new TransferRequest { requestString = url, url = url, priority = priority };
@@ -117,6 +121,27 @@ public partial class DownloadManager : Component
         string address = formatUrl(url);
         while (isDownloadingTransfer(address))
             yield return null;
+    }
+
+    public void StopDownload(string url)
+    {
+        if (!ConfigLoaded)
+        {
+            requestedBeforeInit.RemoveAll(r => r.url == url);
+            return;
+        }
+        url = formatUrl(url);
+        waitingRequests.RemoveAll(r => r.url == url);
+        Forget(processingRequest, url);
+    }
+
+    /// <summary>Forgets a file, whether it is there, on its way or failed.</summary>
+    public void DisposeTransfer(string url)
+    {
+        StopDownload(url);
+        url = formatUrl(url);
+        Forget(succeedRequest, url);
+        Forget(failedRequest, url);
     }
 
     public void StopAll()
@@ -143,6 +168,14 @@ public partial class DownloadManager : Component
     /// <summary>Why a file failed for good, or null.</summary>
     public string? GetError(string url) =>
         ConfigLoaded ? failedRequest.GetValueOrDefault(formatUrl(url))?.error : null;
+
+    public bool IsUrlRequested(string url)
+    {
+        if (!ConfigLoaded)
+            return requestedBeforeInit.Exists(r => r.url == url);
+        url = formatUrl(url);
+        return isDownloadingTransfer(url) || succeedRequest.ContainsKey(url) || failedRequest.ContainsKey(url);
+    }
 
     /// <summary>How much of some bundles and of their parents is there, by bytes; 0 to 1.</summary>
     public float ProgressOfBundles(string[] files)
@@ -193,6 +226,12 @@ public partial class DownloadManager : Component
             if (!StartWaiting(waitingRequests[i]))
                 i++;
         }
+    }
+
+    static void Forget(Dictionary<string, TransferRequest> table, string url)
+    {
+        if (table.Remove(url, out var request))
+            request.transfer?.Dispose();
     }
 
     bool isInWaitingList(string url) => waitingRequests.Exists(r => r.url == url);
