@@ -37,6 +37,7 @@ public class ClockTests
         Settings.Host += "/pages";
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
         Assert.False(DateTimeNist.IsReceived);
+        Assert.Contains("MethodNotAllowed:Method Not Allowed", host.Logged);
     }
 
     [Fact]

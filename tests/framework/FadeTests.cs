@@ -96,6 +96,16 @@ public class FadeTests
     }
 
     [Fact]
+    public void A_label_beside_the_meter_shows_the_rate()
+    {
+        using var host = new TestHost("TestSystem");
+        var label = new SceneObject("Rate").Add<Label>();
+        label.Self.Add<kx_ManageFps>();
+        host.Frames(40);
+        Assert.Equal(" Fps 60", label.Text);
+    }
+
+    [Fact]
     public void Time_stands_until_the_pause_is_over()
     {
         using var host = new TestHost("TestSystem");

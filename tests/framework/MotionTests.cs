@@ -85,12 +85,14 @@ public class MotionTests
         var shuttle = WithMover<kx_MoveStraight>();
         shuttle.Self.Add<Collider>().Size = new(100, 20);
         (shuttle.m_aim_pos, shuttle.m_play_start, shuttle.m_loop) = (new Vector3(120, 60, 0), false, true);
+        shuttle.Restart();
+        host.Frames(30);
+        Assert.False(shuttle.IsMoving());
         var rider = new SceneObject("Rider") { Position = new Vector3(20, 100, 0) }.Add<Rider>();
         rider.Self.Add<Collider>().Size = new(20, 40);
         host.Frames(60);
         Assert.Equal(new Vector3(20, 30, 0), rider.Self.Position);
-        shuttle.StartMove();
-        host.Frames(125);
+        host.Frames(150);
         Assert.Equal(140, rider.Self.Position.X, 1.5f);
         Assert.Equal(90, rider.Self.Position.Y, 0.01f);
         rider.Self.Position += new Vector3(100, 0, 0);

@@ -31,7 +31,10 @@ public class kx_MoveStraight : Component
     const float BoardingTime = 1;
 
     kx_ObjectMove m_move;
-    double m_move_wait_sec, m_move_wait_time;
+    double m_move_wait_sec;
+
+    /// <summary>When its rest began; 0 until it is started or somebody lands on it.</summary>
+    double m_move_wait_time;
     int m_move_count;
     bool m_move_enter, m_play;
     SceneObject m_target;
@@ -54,7 +57,7 @@ public class kx_MoveStraight : Component
     protected override void OnFixedStep()
     {
         double late = Clock.Real - m_move_wait_time - m_move_wait_sec;
-        if (!m_play || IsMoving() || late < -kx_ManageFps.TimeTolerance)
+        if (!m_play || m_move_wait_time == 0 || IsMoving() || late < -kx_ManageFps.TimeTolerance)
             return;
         if (m_move_restart_count > 0 && m_move_count-- < 1)
         {
@@ -66,6 +69,8 @@ public class kx_MoveStraight : Component
             m_move.MoveReturn(m_move_frame);
             m_move_enter = false;
             m_play = m_loop;
+            if (!m_loop)
+                return;
         }
         else
         {
@@ -136,6 +141,7 @@ public class kx_MoveStraight : Component
         m_move.Stop();
     }
 
+    /// <summary>Goes on; a shuttle that was never started waits for its first rider.</summary>
     public void Restart()
     {
         m_play = true;

@@ -37,6 +37,9 @@ public static partial class kx_NetworkUserData
         ResetPersonal();
     }
 
+    /// <summary>An object that a game of rooms may bring for its players' data; null without one.</summary>
+    public static SceneObject? LoadNetworkUserData() => Resources.Load<SceneObject>("NetworkUserDataObj");
+
     public static void ResetRoom() => m_room.Reset();
 
     public static void ResetPersonal()

@@ -24,7 +24,16 @@ public class kx_ManageFps : Component
     /// <summary>The clock's scale before the pause; 0 while there is none.</summary>
     static float m_time_scale;
 
-    protected override void OnStart() => StartMeasurement();
+    protected override void OnStart()
+    {
+        StartMeasurement();
+        // With a kx_UiFps the label is that one's.
+        if (DrawLabel != null || Get<Label>() is not { } label)
+            return;
+        Self.Keep();
+        label.Text = "";
+        DrawLabel = text => label.Text = " " + text;
+    }
 
     protected override void OnFrame()
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net.Http.Headers;
 using System.Text.RegularExpressions;
 
 namespace Velmira;
@@ -6,7 +7,7 @@ namespace Velmira;
 /// <summary>The time that the game server's time page tells, for a machine whose own clock nobody trusts.</summary>
 public static partial class DateTimeNist
 {
-    const string Page = "/actualtime.cgi";
+    const string Page = "/actualtime.cgi?lzbc=velmir";
 
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
@@ -28,8 +29,18 @@ public static partial class DateTimeNist
             {
                 using var client = new HttpClient { Timeout = Patience };
                 using var question = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page);
+                // Time pages are made for browsers, and an old answer is a wrong one.
+                question.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");
+                question.Headers.UserAgent.ParseAdd("Mozilla/5.0 (compatible; MSIE 10.0; Windows NT 6.1; Trident/6.0)");
+                question.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
+                question.Content = new FormUrlEncodedContent([]);
                 using var answer = client.Send(question);
-                answer.EnsureSuccessStatusCode();
+                if (!answer.IsSuccessStatusCode)
+                {
+                    kx_u.PRINT("errres.ResponseUri" + question.RequestUri);
+                    kx_u.PRINT($"{answer.StatusCode}:{answer.ReasonPhrase}");
+                    return nistDate;
+                }
                 using var text = new StreamReader(answer.Content.ReadAsStream());
                 if (long.TryParse(Time().Match(text.ReadToEnd()).Groups[1].Value, CultureInfo.InvariantCulture, out long microseconds))
                 {

@@ -52,6 +52,9 @@ public class kx_ParserCsv
 
     public int GetSizeY() => m_line_y;
 
+    /// <summary>Null before a text was read.</summary>
+    public string? GetAllText() => m_text_nl == null ? null : string.Join('\n', m_text_nl);
+
     public string? GetString(int cx, int cy)
     {
         if (m_text_nl == null || cy < 0 || cy >= m_line_y)

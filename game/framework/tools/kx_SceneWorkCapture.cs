@@ -81,9 +81,10 @@ public class kx_SceneWorkCapture : Component
         FinishCapture();
     }
 
-    /// <summary>Sends the last picture as the field "capture" of a form.</summary>
+    /// <summary>Sends the last picture, also one of this very frame, as the field "capture" of a form.</summary>
     public IEnumerator SendFile(string upload_name)
     {
+        yield return Wait.FrameEnd;
         if (!File.Exists(m_output_file))
             yield break;
         using var form = new MultipartFormDataContent

@@ -106,15 +106,19 @@ public class kx_AnimePattern : Component
 
     public Color GetColorDefault() => m_color_def;
 
-    /// <summary>Cuts the picture to the size of a cell.</summary>
-    public void SetTiling() => picture.Uv = picture.Uv with
+    public void SetTiling() => SetScaleTexture(picture);
+
+    /// <summary>Cuts a picture to the size of a cell.</summary>
+    public void SetScaleTexture(Picture sheet) => sheet.Uv = sheet.Uv with
     {
         Width = TilingFlipX ? -CellWidth : CellWidth,
         Height = TilingFlipY ? -CellHeight : CellHeight,
     };
 
-    /// <summary>Shows a cell of the sheet.</summary>
-    public void SetOffset(int px, int py) => picture.Uv = picture.Uv with
+    public void SetOffset(int px, int py) => SetOffsetTexture(picture, px, py);
+
+    /// <summary>Shows a cell of the sheet on a picture.</summary>
+    public void SetOffsetTexture(Picture sheet, int px, int py) => sheet.Uv = sheet.Uv with
     {
         X = CellWidth * (kx_u.Clampi(px, 0, LineX - 1) + (TilingFlipX ? 1 : 0)),
         Y = CellHeight * (kx_u.Clampi(LineY - 1 - py, 0, LineY - 1) + (TilingFlipY ? 1 : 0)),

@@ -134,6 +134,13 @@ public class kx_UiControl
     public static void SetColorBrightness(ref Color colour, float val) =>
         colour = ColorHSV.FromHsv(colour.h(), colour.s(), (int)(colour.v() * val));
 
+    /// <summary>Whether the object of that name has a "Panel" below it, by which a <see cref="kx_UiHelper"/> can hide it.</summary>
+    public static bool HasPanel(string root_name)
+    {
+        var root = kx_uo.GetObject(root_name);
+        return root != null && kx_uo.FindChild(root, "Panel", true) != null;
+    }
+
     public bool PlaySe(bool is_loop) => PlaySe(m_root, is_loop);
 
     public bool PlaySe(string child_name, bool is_loop) => PlaySe(GetChild(child_name), is_loop);

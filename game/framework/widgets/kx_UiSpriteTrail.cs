@@ -20,7 +20,10 @@ public abstract class kx_UiSpriteTrail : Component
     /// <summary>Copies that can be seen at once.</summary>
     public int PutMax = 5;
 
+    /// <summary>Copies have the colour of the sprite that flies.</summary>
     public bool SameMainColor = true;
+
+    public Color mainColor = new(1, 1, 1);
 
     readonly List<kx_MoveAttenuation> copies = [];
     Vector2 m_aim;
@@ -29,8 +32,6 @@ public abstract class kx_UiSpriteTrail : Component
 
     /// <summary>Seconds since the last copy.</summary>
     protected float m_put_sec;
-
-    protected Color mainColor = new(1, 1, 1);
 
     protected abstract SceneObject Main { get; }
 
