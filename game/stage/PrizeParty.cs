@@ -23,7 +23,7 @@ public sealed class PrizeParty : Component
 
     public IEnumerator Show(PrizeShow prize, string name, int count)
     {
-        (prize.Name.Text, prize.Count.Text) = (name + "　×", count.ToString(CultureInfo.InvariantCulture));
+        prize.Name.Text = string.Create(CultureInfo.InvariantCulture, $"{name}　×[e0237f]{count:N0}[-]");
         return Show(prize);
     }
 

@@ -5,6 +5,6 @@ public sealed class PrizeShow : Component
 {
     public Sprite Icon = null!;
 
-    /// <summary>What it is, with a cross at its end, and how many.</summary>
-    public Label Name = null!, Count = null!;
+    /// <summary>What it is, and how many.</summary>
+    public Label Name = null!;
 }

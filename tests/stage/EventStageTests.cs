@@ -59,7 +59,7 @@ public class EventStageTests
         game.Host.Until(() => StartWorld.CanTap("GatherResultRoot/NextButton"), 1200);
         game.Tap("GatherResultRoot/NextButton");
         var seen = game.TakeRewards(() => game.Host.Get("ProgressRoot").Shown && StartWorld.CanTap("GatherResultRoot/NextButton"));
-        Assert.Equal(["ポイントのごほうび コイン　×1000"], seen);
+        Assert.Equal(["ポイントのごほうび コイン　×1,000"], seen);
     }
 
     [Fact]
@@ -73,7 +73,7 @@ public class EventStageTests
         StageSteps.End(StageGame.StageRow("stg_31_0001").clear_like_point);
         var seen = game.TakeRewards(static () => StartWorld.CanTap("OrnamentRoot/Button_OK"));
         Assert.Single(seen, static title => title.StartsWith("かざり "));
-        Assert.Equal("かざりのごほうび コイン　×3000", seen[^1]);
+        Assert.Equal("かざりのごほうび コイン　×3,000", seen[^1]);
         Assert.Equal(("10/10", 5), (game.Host.Text("Ornament1"), game.Host.Played.Count(static sound => sound == "SE_DL_END")));
         game.Tap("OrnamentRoot/Button_OK");
         game.Leave("OpenPanel");

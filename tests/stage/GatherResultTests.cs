@@ -88,7 +88,7 @@ public sealed class GatherResultTests : IDisposable
             // The second half of a double tap.
             host.Tap("RootPointReward/ok");
             host.Frames(20);
-            Assert.Equal($"thing　×{count}", host.Text("RootPointReward/name") + host.Text("RootPointReward/count"));
+            Assert.Equal($"thing　×{count}", StageSteps.PrizeOf(host, "RootPointReward"));
             host.Tap("RootPointReward/ok");
             host.Frames(2);
         }

@@ -63,6 +63,9 @@ class StageSteps(StartWorld world)
         return seen;
     }
 
+    /// <summary>The prize that is handed over, without the colour of its number.</summary>
+    public static string PrizeOf(TestHost host, string root) => host.Text(root + "/name").Replace("[e0237f]", "").Replace("[-]", "");
+
     public List<string> TakeRewards(Func<bool> until)
     {
         List<string> seen = [];
@@ -70,7 +73,7 @@ class StageSteps(StartWorld world)
         {
             if (Array.Find(rewards, static root => StartWorld.CanTap(root + "/ok")) is { } root)
             {
-                seen.Add($"{Host.Text(root + "/title")} {Host.Text(root + "/name")}{Host.Text(root + "/count")}".TrimEnd());
+                seen.Add($"{Host.Text(root + "/title")} {PrizeOf(Host, root)}".TrimEnd());
                 Tap(root + "/ok");
             }
             else if (StartWorld.CanTap("Buttons/Ok"))
