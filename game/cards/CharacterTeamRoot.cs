@@ -22,10 +22,9 @@ public partial class CharacterTeamRoot : SavingScreen
     public Label LimitDesc;
     public SceneObject SpriteMain;
 
-    /// <summary>Makes the team shown the main one, and looks off when it is.</summary>
-    public Sprite ButtonMain;
+    /// <summary>Makes the team shown the main one.</summary>
+    public Button ButtonMain;
 
-    public Label CaptionMain;
     public SceneObject SpriteLuckUp;
 
     /// <summary>The three slots; the third part of a slot's name is its number.</summary>
@@ -66,7 +65,6 @@ public partial class CharacterTeamRoot : SavingScreen
     bool m_member_change;
     bool m_tutorial_mode;
     Color m_color_luck;
-    string buttonMainLook = "";
     bool m_init;
 
     /// <summary>Index of the team shown.</summary>
@@ -80,7 +78,6 @@ public partial class CharacterTeamRoot : SavingScreen
         m_chara_list = CharaListRoot.Get<CharacterList>();
         m_chara_change = SceneObject.Find<CharacterChange>();
         m_color_luck = LabelLuck.Color;
-        buttonMainLook = ButtonMain.SpriteName;
         var root = Get<UiRoot>();
         if (root != null)
             Common.ShrinkToScreen(root, Root);
@@ -123,15 +120,14 @@ public partial class CharacterTeamRoot : SavingScreen
     {
         InputTeamName.Text = data.TeamName;
         LabelPage.Text = $"{data.TeamNum + 1}/{CharacterTeamData.TEAM_COUNT}";
-        LabelIine.Text = data.Power.ToString(CultureInfo.InvariantCulture);
+        LabelIine.Text = data.Power.ToString("N0", CultureInfo.InvariantCulture);
         SetupLuck(data);
         CharacterWindow.SetupSkill(data.Making, LabelMaking, LabelMakingDesc);
         for (int i = 0; i < SprCharaArray.Length; i++)
             SetupSlot(SprCharaArray[i], data.Deck[i], is_tuto);
         bool main = data.TeamNum == m_chara_data.TeamNum;
         SpriteMain.SetActive(main);
-        ButtonMain.SpriteName = main ? "btn_off" : buttonMainLook;
-        CaptionMain.Alpha = main ? 0.5f : 1;
+        ButtonLook.SetEnabled(ButtonMain, !main && data.Deck[0].Id > 0);
         if (IsPazzle)
             SetFriendPieceInPazzle(data);
         else

@@ -144,7 +144,7 @@ public class CharacterWindow : Component
         if (boost)
             luck = (int)(chara.SpAtkLuckRate * chara.Luck + 0.005f);
         LabelLevel.Text = idol ? $"{chara.Level}/{chara.LevelMax}" : "";
-        LabelIine.Text = idol ? chara.Power.ToString(CultureInfo.InvariantCulture) : "";
+        LabelIine.Text = idol ? chara.Power.ToString("N0", CultureInfo.InvariantCulture) : "";
         LabelLuck.Text = !idol ? "" : boost ? $"[ff0000]{luck}[6d2164]/{chara.LuckMax}[-]" : $"[6d2164]{luck}/{chara.LuckMax}[-]";
         Show(SpriteMaxLevel, idol && chara.Level >= chara.LevelMax);
         Show(SpriteMaxLuck, idol && chara.Luck >= chara.LuckMax);

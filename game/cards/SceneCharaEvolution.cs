@@ -93,7 +93,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     {
         m_price = m_card_main.GetEvolutionPrice();
         bool enough = Header.Instance.GameMoney >= m_price;
-        LabelPrice.Text = m_price.ToString(CultureInfo.InvariantCulture);
+        LabelPrice.Text = m_price.ToString("N0", CultureInfo.InvariantCulture);
         LabelPrice.Color = enough ? black : red;
         m_evol_permit &= enough;
     }

@@ -61,12 +61,12 @@ public partial class SceneCharaLesson
         LabelNameLast.Text = m_chara.Name;
         ShowCapped(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
         ShowCapped(LabelLevelToLast, m_level, m_chara.LevelMax);
-        LabelExpLast.Text = m_exp_add.ToString(CultureInfo.InvariantCulture);
+        LabelExpLast.Text = m_exp_add.ToString("N0", CultureInfo.InvariantCulture);
         LabelMoneyLast.Text = LabelMoney.Text;
         if (m_chara.Level < m_chara.LevelMax)
         {
             GaugeExpNext.Setup(CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase), m_chara.Exp);
-            LabelExpNextLast.Text = m_exp_next.ToString(CultureInfo.InvariantCulture);
+            LabelExpNextLast.Text = m_exp_next.ToString("N0", CultureInfo.InvariantCulture);
         }
         else
         {
@@ -77,8 +77,8 @@ public partial class SceneCharaLesson
         int luck = m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
         ShowCapped(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
         ShowCapped(LabelLuckToLast, luck, m_chara.LuckMax);
-        LabelIineFromLast.Text = m_chara.Power.ToString(CultureInfo.InvariantCulture);
-        LabelIineToLast.Text = iine.ToString(CultureInfo.InvariantCulture);
+        LabelIineFromLast.Text = m_chara.Power.ToString("N0", CultureInfo.InvariantCulture);
+        LabelIineToLast.Text = iine.ToString("N0", CultureInfo.InvariantCulture);
         RecordChara(luck);
     }
 

@@ -243,7 +243,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     static void ShowCapped(Label label, int value, int max)
     {
-        label.Text = value.ToString(CultureInfo.InvariantCulture);
+        label.Text = value.ToString("N0", CultureInfo.InvariantCulture);
         label.Color = value < max ? black : capped;
     }
 }

@@ -76,7 +76,7 @@ public class SceneCharaSale : Component
     public void UpdateTotal()
     {
         var total = UseTower ? YagiGoldPoint : LabelMoney;
-        total.Text = m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price).ToString(CultureInfo.InvariantCulture);
+        total.Text = m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price).ToString("N0", CultureInfo.InvariantCulture);
     }
 
     public void PushListOk()

@@ -16,7 +16,7 @@ public sealed class DayBox : Component
     public void Show(MasterLoginBonusReward reward, bool today, bool next)
     {
         Common.SetIconAtlas(Item, reward.item_type, reward.item_id);
-        Count.Text = reward.item_count.ToString(CultureInfo.InvariantCulture);
+        Count.Text = reward.item_count.ToString("N0", CultureInfo.InvariantCulture);
         Today.SetActive(today);
         Next.SetActive(next);
         Stamp.Self.SetActive(false);

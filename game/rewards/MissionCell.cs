@@ -18,6 +18,6 @@ public sealed class MissionCell : Component
         Text.Text = mission.CellText;
         Progress.Text = mission.Progress(" / ");
         Common.SetIconAtlas(Prize, mission.ItemType, mission.ItemId);
-        Count.Text = mission.ItemCount > 1 ? mission.ItemCount.ToString(CultureInfo.InvariantCulture) : "";
+        Count.Text = mission.ItemCount > 1 ? mission.ItemCount.ToString("N0", CultureInfo.InvariantCulture) : "";
     }
 }

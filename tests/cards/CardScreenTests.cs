@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Cards;
@@ -24,7 +25,7 @@ public class CardScreenTests
         game.TapCard(Note);
         game.Tap("ButtonListOk");
         Assert.False(StartWorld.CanTap("ButtonStartLast"), "A double tap would start the lesson unseen.");
-        var (level, luck, price) = (int.Parse(game.Host.Text("LabelLevelToLast")), game.Host.Text("LabelLuckToLast"), int.Parse(game.Host.Text("LabelMoneyLast")));
+        var (level, luck, price) = (int.Parse(game.Host.Text("LabelLevelToLast")), game.Host.Text("LabelLuckToLast"), Price(game));
         Assert.Equal((30 * 2 * 100, "4"), (price, luck));
 
         Ask(game, answerGetsLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
@@ -116,7 +117,7 @@ public class CardScreenTests
         Assert.False(StartWorld.CanTap("ButtonOk"));
         game.Tap("ButtonSortCancel");
         game.Tap("ButtonOk");
-        int price = int.Parse(game.Host.Text("LabelMoneyLast"));
+        int price = Price(game);
         game.Tap("ButtonSell");
         Ask(game, answerGetsLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
         game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
@@ -202,6 +203,8 @@ public class CardScreenTests
         game.Wire.Trouble = null;
         game.Tap("Buttons/Retry");
     }
+
+    static int Price(CardGame game) => int.Parse(game.Host.Text("LabelMoneyLast"), NumberStyles.Number, CultureInfo.InvariantCulture);
 
     /// <summary>Taps until the screen itself can be used again, and reads about missions on the way.</summary>
     static void LeaveResult(CardGame game, string scene)
