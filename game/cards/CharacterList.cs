@@ -220,7 +220,7 @@ public partial class CharacterList : Component
     {
         m_chara_data = CharacterData.Instance;
         m_chara_change = SceneObject.Find<CharacterChange>();
-        AfterOpen = Scenes.Active is "CharaTeam" or "PazzleEntrance";
+        AfterOpen |= Scenes.Active is "CharaTeam" or "PazzleEntrance";
     }
 
     protected override void OnStart()

@@ -101,13 +101,13 @@ public class CharacterListObj : Component
         m_tex_loaded = true;
         switch (TexType)
         {
-            case CharacterData.CharaTexType.ICON:
+            case CharacterData.CharaTexType.ICON when SpriteChara != null:
                 m_chara.SetIconAtlas(SpriteChara);
                 break;
-            case CharacterData.CharaTexType.CARD_S:
+            case CharacterData.CharaTexType.CARD_S when TexChara != null:
                 TexChara.Texture = CharacterData.Instance.GetCharaTexture(m_chara, TexType);
                 break;
-            default:
+            case CharacterData.CharaTexType.WHOLE or CharacterData.CharaTexType.CARD when TexChara != null:
                 CharacterData.Instance.LoadCharaTexture(m_chara, TexChara, TexType);
                 break;
         }

@@ -155,6 +155,9 @@ public class CharacterStatus : Component
         Enter(Phase.CHARA_ONLY);
     }
 
+    /// <summary>One step of the figure's size toward that of the figure alone.</summary>
+    public void UpdateCharaScale() => Grow(kx_ManageFps.GetPassedFrame());
+
     public void ReturnStatus()
     {
         PlaceFigure();
@@ -170,17 +173,17 @@ public class CharacterStatus : Component
             return;
         var figure = TexChara.Self;
         float step = kx_uo.GetUpdateFrame();
-        float scale = Math.Min(figure.Scale.X + CharaScaleSpeed * step, OnlyCharaScale);
-        figure.Scale = new Vector3(scale, scale, 1);
+        Grow(step);
         float y = figure.Position.Y;
         y = y > 0 ? Math.Max(y - m_chara_move_speed * step, 0) : Math.Min(y + m_chara_move_speed * step, 0);
         figure.Position = figure.Position with { Y = y };
-        m_chara_scaling = scale < OnlyCharaScale || y != 0;
+        m_chara_scaling = figure.Scale.X < OnlyCharaScale || y != 0;
     }
 
     protected override void OnLateFrame()
     {
-        if (m_chara_scaling || m_chara == null)
+        var mover = TexChara.Get<kx_ObjectMove>();
+        if (m_chara_scaling || m_chara == null || (mover != null && mover.IsBusy()))
             return;
         if (m_wait_frame > 0)
         {
@@ -202,6 +205,12 @@ public class CharacterStatus : Component
     }
 
     protected override void OnEnd() => m_list_favorite.Clear();
+
+    void Grow(float frames)
+    {
+        float scale = Math.Min(TexChara.Self.Scale.X + CharaScaleSpeed * frames, OnlyCharaScale);
+        TexChara.Self.Scale = new Vector3(scale, scale, 1);
+    }
 
     void Slide(kx_SystemInput.TouchDir dir)
     {

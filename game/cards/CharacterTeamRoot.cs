@@ -225,9 +225,15 @@ public partial class CharacterTeamRoot : SavingScreen
         }
         else
         {
-            Leave(back: true);
+            RequestTeamUpdateBack();
         }
     }
+
+    /// <summary>Leaves the screen, also from the open grid.</summary>
+    public void RequestTeamUpdateBack() => Leave(back: true);
+
+    /// <summary>Tells the server at once; the player stays.</summary>
+    public void RequestTeamUpdate() => RequestTeamUpdate(true, null);
 
     protected override void Save() => RequestTeamUpdate(true, GoOn);
 

@@ -133,7 +133,7 @@ public class SceneCharaBook : Component
         pageTotal = (cardTotal - 1) / PageCardCount + 1;
     }
 
-    /// <summary>The cards of each place, the highest form first.</summary>
+    /// <summary>The cards of each place, the highest form first; of equal ones the last in the table.</summary>
     static List<List<MasterCard>> GetPlaces(List<MasterCard> cards)
     {
         var places = new List<List<MasterCard>>();
@@ -149,9 +149,7 @@ public class SceneCharaBook : Component
             if (!string.IsNullOrEmpty(card.group_id))
                 groups.Add(card.group_id, places[^1]);
         }
-        foreach (var place in places)
-            place.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
-        return places;
+        return places.ConvertAll(static place => place.OrderBy(static card => card.display_order).Reverse().ToList());
     }
 
     CharaBookData? FindPlace(int place) => m_list_chara.Find(entry => entry.Index == place);

@@ -31,6 +31,9 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     public SceneObject RootIdentify;
 
+    /// <summary>A page of the scene's own that covers the bars.</summary>
+    public SceneObject RootResult;
+
     public SceneObject RootIdentifyList;
     public SceneObject TransParamWindow;
     public Label LabelLevelFrom;
@@ -215,6 +218,13 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             ReturnToBase();
         else
             NullScene.MoveSceneBack(1);
+    }
+
+    public void PushResultOk()
+    {
+        RootResult.SetActive(false);
+        Bars.Open();
+        Common.PlaySe("SE_OK");
     }
 
     // One card

@@ -83,7 +83,7 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     protected override void OnFrame()
     {
-        if (m_gauge_wait)
+        if (m_gauge_wait && GaugeRoot.Active)
         {
             UpdateGauge();
         }
