@@ -134,7 +134,7 @@ public class OrnamentCollection : SteppedScreen
             {
                 var piece = tree.Piece.Self.Clone();
                 piece.SetParent(tree.Self);
-                piece.Get<Sprite>().SpriteName = KindOf(found.itemId) is { } kind ? "piece_" + kind.ToLowerInvariant() : "";
+                piece.Get<Sprite>().SpriteName = PieceOf(found.itemId) ?? "";
                 piece.SetActive(true);
                 yield return Wait.Seconds(0.15f);
             }
@@ -224,6 +224,9 @@ public class OrnamentCollection : SteppedScreen
 
     static void ShowCount(Ornament ornament) =>
         ornament.Place.Count.Text = $"{ornament.Held?.count ?? 0}/{ornament.Part.required_number}";
+
+    /// <summary>The picture of a piece that was found; null for an ornament without one.</summary>
+    public static string? PieceOf(string item_id) => KindOf(item_id) is { } kind ? "piece_" + kind.ToLowerInvariant() : null;
 
     static string? KindOf(string item_id) => Array.Find(Kinds, kind => item_id == "omt_" + kind.ToLowerInvariant());
 }

@@ -78,7 +78,7 @@ public class PazzleEntranceSkillItem : Component
         return [.. ItemList.Where(static item => item.ItemUsed).Select(static item => item.MasterItem.id)];
     }
 
-    /// <summary>Takes the counts that the server tells.</summary>
+    /// <summary>Takes and shows the counts that the server tells.</summary>
     public void ModifyItemList(List<ItemInfo>? items)
     {
         foreach (var told in items ?? [])
@@ -86,6 +86,7 @@ public class PazzleEntranceSkillItem : Component
             if (ItemList.Find(item => item.MasterItem.id == told.itemId) is { } item)
                 item.ItemCnt = told.count;
         }
+        SettingItem();
     }
 
     public void SetModeActive(ModeT mode)

@@ -273,7 +273,7 @@ public class PazzleEntranceTeam : Component
     void SetStoryPutTexture(int put_idx)
     {
         storyPutIdx = put_idx;
-        var page = storyTextureList!.StoryImage[put_idx];
+        var page = storyTextureList!.StoryImage.ElementAtOrDefault(put_idx);
         if (page == null)
             return;
         StoryTexture.Texture = page;

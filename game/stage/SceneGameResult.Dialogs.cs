@@ -51,7 +51,7 @@ public partial class SceneGameResult
         }
         foreach (var box in Ornaments)
         {
-            RootOrnament.Icon.SpriteName = box.ItemId.Replace("omt_", "piece_");
+            RootOrnament.Icon.SpriteName = OrnamentCollection.PieceOf(box.ItemId) ?? RootOrnament.Icon.SpriteName;
             yield return PanelDialog.Show(RootOrnament, WebMasterData.Instance.GetItemName(box.ItemId), box.ItemNum);
         }
         if (m_get_gallery is { galleryId: var gallery })
@@ -80,7 +80,7 @@ public partial class SceneGameResult
         return PanelDialog.Show(RootRankUp);
     }
 
-    void SetClearRank(int rank) => SpriteClearRank.SpriteName = Stamps[rank].Replace("RST_", "RST_Result_");
+    void SetClearRank(int rank) => SpriteClearRank.SpriteName = Stamps.ElementAtOrDefault(rank)?.Replace("RST_", "RST_Result_") ?? "";
 
     IEnumerator ShowGalleryPart(string? icon, string text)
     {

@@ -43,7 +43,11 @@ public partial class SceneGameResult
     IEnumerator ShowGatherResult()
     {
         if (!m_success || (!isHighScoreGather && gatherEvent.TotalPoint <= 0))
+        {
+            Common.PlaySe("SE_OK");
+            Log.Line("GatherResult Skip Finish! Move Phase.SCENARIO_OPEN");
             yield break;
+        }
         yield return WaitTap();
         yield return ScreenMain.Cover();
         GatherResultRoot.Self.SetActive(true);
@@ -51,10 +55,10 @@ public partial class SceneGameResult
             ? (UserPrefs.Instance.User.TotalScoreAttackPoint, preHighScorePoint)
             : (gatherBonusPoint, preGatherBonusPoint ?? 0);
         // What a full card box has sent to the present box is no reward of the event.
-        string? played = Master?.masterEvent?.Find(row => row.id == gatherEventId)?.name;
-        var rewards = presentInfo.FindAll(present => present.title == played);
+        var rewards = presentInfo.FindAll(present => present.title != m_master_stage?.name);
         GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, rewards, total, before);
         while (!GatherResultRoot.IsEnd)
             yield return null;
+        Log.Line("GatherResult Finish! Move Phase.DIRECT_END");
     }
 }

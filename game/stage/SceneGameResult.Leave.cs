@@ -52,7 +52,7 @@ public partial class SceneGameResult
         PushOk();
     }
 
-    void PushOk()
+    public void PushOk()
     {
         if (PazzleData.TutorialNum >= 1)
             LoadSceneBack(true, false, false);

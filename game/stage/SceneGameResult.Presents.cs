@@ -7,8 +7,8 @@ namespace Velmira;
 /// <summary>The boxes that were picked up in the stage.</summary>
 public partial class SceneGameResult
 {
-    /// <summary>Gather events whose boxes fall by time; the others show what was gathered in one row.</summary>
-    const int BoxEvent = 2;
+    /// <summary>Gather events that show in one row what was gathered, and those whose boxes fall by time.</summary>
+    const int ItemEvent = 1, BoxEvent = 2;
 
     public SceneObject RootPresent;
 
@@ -31,6 +31,10 @@ public partial class SceneGameResult
 
     void CreatePresent(List<RewardInfo> rewards)
     {
+        // A piece of a picture gets a dialog of its own.
+        var boxes = rewards.Where(reward => !string.IsNullOrEmpty(reward.itemId) && (reward.itemType != ItemKind.GalleryPart || m_get_gallery == null))
+            .Take(PresentGetMax).ToList();
+        Log.Line($"Dsp reward count = {boxes.Count}");
         if (isGather)
         {
             CreateGatherPresent();
@@ -41,15 +45,19 @@ public partial class SceneGameResult
             if (Master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId) is not { } part)
                 continue;
             m_present_sound_collection_parts.Add(part.id);
-            m_get_sound ??= new SoundCollectionInfo { soundCollectionId = part.sound_collection_id };
+            if (m_get_sound == null)
+            {
+                m_get_sound = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id };
+                Log.Line($"CreatePresent() m_get_sound=null!!  add:{part.sound_collection_id}");
+            }
         }
         RootPresent.SetActive(true);
-
-        // A piece of a picture gets a dialog of its own.
-        foreach (var reward in rewards
-            .Where(reward => !string.IsNullOrEmpty(reward.itemId) && (reward.itemType != ItemKind.GalleryPart || m_get_gallery == null))
-            .Take(PresentGetMax))
-            AddBox(reward.rarity - 1).Fill(reward);
+        foreach (var reward in boxes)
+        {
+            int kind = Math.Max(reward.rarity - 1, 0);
+            Log.Line($"CreatePresent() {m_boxes.Count}: num={kind} type={reward.itemType} id={reward.itemId} cnt={reward.count}");
+            AddBox(kind).Fill(reward);
+        }
     }
 
     PresentBox AddBox(int kind)
@@ -75,6 +83,8 @@ public partial class SceneGameResult
                 AddBox(item.Id switch { "box2" => 1, "box3" => 2, "box4" => 3, _ => 0 }).Fill(item, row.panel_character_id);
             return;
         }
+        if (row.event_type != ItemEvent)
+            return;
         GatherItemRoot.SetActive(true);
         for (int i = 0; i < GatherItems.Length; i++)
         {

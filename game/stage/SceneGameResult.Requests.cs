@@ -91,12 +91,12 @@ public partial class SceneGameResult
         WebAPI.StoryPuzzleResult(ResponsePazzleResult, request);
     }
 
-    /// <summary>The reward that a box stands for.</summary>
-    RewardInfo? GetRewardInfo(int num)
+    /// <summary>What the start promised: the supporters' rewards, then the stage drama's; any other number is the perfect play's.</summary>
+    public static RewardInfo? GetRewardInfo(int num)
     {
         var start = PazzleEntrance.ServerParam;
-        int friends = start?.friendRewards?.Count ?? 0;
-        return num < friends ? start!.friendRewards[num] : num == friends ? start?.doramaReward : start?.perfectReward;
+        var friends = start?.friendRewards ?? [];
+        return num == friends.Count ? start?.doramaReward : friends.ElementAtOrDefault(num) ?? start?.perfectReward;
     }
 
     void ResponsePazzleResult(ResponseStoryPuzzleResult response, int error)
@@ -112,6 +112,8 @@ public partial class SceneGameResult
             FriendData.SetFriendListFromResponse(response.recommendUsers);
         m_get_gallery = response.galleries?.Find(static gallery => gallery.partsStates.Contains(1));
         m_get_sound = response.soundCollections?.FirstOrDefault();
+        if (m_get_sound != null)
+            Log.Line($"ResponsePazzleResult()soundCollections id={m_get_sound.soundCollectionId}");
         m_user_collection_event_info = response.userCollection;
         m_get_rankup_reward = response.rankUpRewards ?? [];
         presentInfo = response.presents ?? [];
@@ -124,12 +126,17 @@ public partial class SceneGameResult
         prefs.TakePuzzleResult(response);
         prefs.User.bingoState = response.bingoState;
         if (response.totalScoreAttackPoint > 0)
+        {
             prefs.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;
+            Log.Line($"HighScorePoint: old={preHighScorePoint} new {response.totalScoreAttackPoint}");
+        }
         m_rank_to = prefs.User.Resource.rank;
 
         m_new_record = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
-        SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, success ? response.rewards : failureReward);
+        var rewards = success ? response.rewards : failureReward;
+        Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
+        SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, rewards);
     }
 
     bool HasRankScores => m_master_stage is { } row

@@ -26,15 +26,15 @@ public partial class SceneGameResult
     {
         const int ClearScore = 15000;
         SpAttack.SetActive(false);
-        SetupResult(m_score + m_bonus >= ClearScore, NoRank, m_score, m_coin, m_coin / 2, m_present_get.ConvertAll(SamplePresent));
+        SetupResult(m_score + m_bonus >= ClearScore, NoRank, 0, m_coin, m_coin / 2, [.. m_present_get.Select(SamplePresent)]);
     }
 
     /// <param name="id">Ends with the kind of box.</param>
-    static RewardInfo SamplePresent(string id)
+    static RewardInfo SamplePresent(string id, int index)
     {
         _ = int.TryParse(id.Split('_')[^1], CultureInfo.InvariantCulture, out int kind);
         return kind < 4
-            ? new RewardInfo { rarity = kind + 1, itemType = ItemKind.Item, itemId = "itm_agepo", count = 500 }
+            ? new RewardInfo { rarity = kind + 1, itemType = ItemKind.Item, itemId = "itm_agepo", count = 500 * (index + 1) }
             : new RewardInfo { rarity = kind + 1, itemType = ItemKind.SoundPart, itemId = "sound_collection_001", count = 1 };
     }
 

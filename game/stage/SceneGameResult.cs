@@ -273,7 +273,9 @@ public partial class SceneGameResult : SteppedScreen
 
     void Judge()
     {
-        SpriteJudge.SpriteName = m_clearRank != NoRank ? Stamps[m_clearRank] : m_success ? "RST_success" : "RST_failed";
+        SpriteJudge.SpriteName = m_clearRank == NoRank
+            ? m_success ? "RST_success" : "RST_failed"
+            : Stamps.ElementAtOrDefault(m_clearRank) ?? SpriteJudge.SpriteName;
         SpriteJudge.Self.SetActive(true);
         (m_success ? SpriteClear.Self : Comfort).SetActive(true);
         SpriteClear.Enabled = m_clearRank != NoRank;
@@ -309,7 +311,7 @@ public partial class SceneGameResult : SteppedScreen
 
     static IEnumerator WaitAnimation(AnimPlayer player)
     {
-        while (player.NormalizedTime < 1)
+        while (player != null && player.NormalizedTime < 1)
             yield return null;
     }
 

@@ -69,12 +69,23 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.Enter();
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
         game.Host.AllowErrors = true;
-        game.Wire.Trouble = new Trouble("story/puzzle_result", Change: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
-        game.Play(StageGame.StageRow("stg_01_0001").clear_like_point);
+        StageSteps.Result.SpriteJudge = null!;
+        StageSteps.End(StageGame.StageRow("stg_01_0001").clear_like_point);
         Assert.Contains("1001", game.Answer("Ok"));
-        game.Wire.Trouble = null;
         game.See("CoLogo");
+    }
+
+    [Fact]
+    public void A_rank_that_the_game_does_not_know_ends_well()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Wire.Trouble = new Trouble("story/puzzle_result", Change: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
+        game.Play(StageGame.StageRow("stg_01_0001").rank_b_like_point);
+        Assert.Equal(2, game.Leave("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }
 
     [Theory]
