@@ -34,6 +34,9 @@ public class RhythmAction : Component
     /// <summary>Percent of the notes that must be hit well until the glow is at its brightest.</summary>
     public int BloomButtonPar = 80;
 
+    /// <summary>How strong the glow is then.</summary>
+    public float BloomIntensityMax = 1;
+
     /// <summary>The glow behind the idols. Its alpha is its strength.</summary>
     public Widget Bloom;
 
@@ -122,7 +125,7 @@ public class RhythmAction : Component
     {
         bloomUpCnt++;
         int enough = button_max_cnt * BloomButtonPar / 100;
-        Bloom.Alpha = enough == 0 ? 1 : Math.Min((float)bloomUpCnt / enough, 1);
+        Bloom.Alpha = BloomIntensityMax * (enough == 0 ? 1 : Math.Min((float)bloomUpCnt / enough, 1));
     }
 
     public void OnClickAuto()

@@ -81,6 +81,10 @@ public partial class RhythmPart
         Buttons[(int)scene].RemoveAll(note => !named.Contains(note));
     }
 
+    public float GetMeasureTime() => MeasureTime;
+
+    public float GetBeatParMeasureTime() => BeatParMeasureTime;
+
     /// <summary>When the song reaches a sequence row: the rows begin two measures after their scene.</summary>
     public float GetRowTime(float start_time, int row) => (2 * MeasureTime) + start_time + (row * BeatParMeasureTime);
 

@@ -20,6 +20,8 @@ public partial class RhythmPart
         debugLine = line.Add<Label>();
         (debugLine.Width, debugLine.Height) = (Screen.Width, (int)(Screen.Height * Height));
         debugLine.FontSize = Common.GetScreenFontSize(DebugFontDivisor);
+        // Until the first tap.
+        debugLine.Text = "Judge=0  : 0.00000 CNT Se=0";
     }
 
     void ShowDebugLine(ButtonT note, float early, SuccessT grade)

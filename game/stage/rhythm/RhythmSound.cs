@@ -6,6 +6,11 @@ namespace Velmira;
 /// </summary>
 public class RhythmSound : Component
 {
+    public enum BgmId
+    {
+        Bgm00, Bgm01, Bgm02, Bgm03, Bgm04, Cnt,
+    }
+
     public enum SeId
     {
         RhythmPartSuccess1, RhythmPartSuccess2, RhythmPartSuccess3, RhythmPartSuccess4, Cnt,
@@ -23,10 +28,11 @@ public class RhythmSound : Component
     public AudioClipInfo[] ClipSe = [];
 
     public int BgmMultiPlayCnt = 2, SeMultiPlayCnt = 4, RhythmMultiPlayCnt = 4;
+    public int BgmNowId = -1;
     public float BgmVolume = 1, SeVolume = 1;
 
-    /// <summary>The hit channel to use next.</summary>
-    public int RhythmUseIdx;
+    /// <summary>The hit channel released last, and the one to use next.</summary>
+    public int RhythmDspIdx, RhythmUseIdx;
 
     public readonly List<SoundCtrl> BgmList = [], SeList = [], RhythmList = [];
 
@@ -60,7 +66,20 @@ public class RhythmSound : Component
         BgmList[channel].EnableLoop(loop);
     }
 
+    public void PlayBgm(int channel, int index)
+    {
+        if (!CanPlayBgm(channel, index) || (BgmList[channel].IsPlaying() && index == BgmNowId))
+            return;
+        BgmList[channel].Stop();
+        Start(BgmList[channel], ClipBgm[index], BgmVolume);
+        BgmNowId = index;
+    }
+
+    public void StopBgm(int channel) => Bgm(channel)?.Stop();
+
     public void StopBgm(int channel, float fade_time) => Bgm(channel)?.FadeStop(fade_time);
+
+    public void StopBgmAll() => BgmList.ForEach(static channel => channel.Stop());
 
     public bool IsPlayBgm(int channel) => Bgm(channel)?.IsPlaying() ?? false;
 
@@ -68,7 +87,25 @@ public class RhythmSound : Component
 
     public float GetLengthBgm(int channel) => Bgm(channel)?.GetLength() ?? 0;
 
+    public void SetBgmTime(int channel, float time) => Bgm(channel)?.SetTime(time);
+
+    public void EnableLoopBgm(int channel, bool enable) => Bgm(channel)?.EnableLoop(enable);
+
+    public void EnablePauseBgm(int channel, bool enable)
+    {
+        if (IsPlayBgm(channel) == enable)
+            Bgm(channel)?.Pause(enable);
+    }
+
+    public void SetVolumeBgm(int channel, float volume) => Bgm(channel)?.SetVolume(BgmVolume * volume);
+
+    public void SetMasterVolumeBgm(float volume) => SetVolume(BgmList, BgmVolume = volume);
+
     // Effects
+
+    public void SetMasterVolumeSe(float volume) => SetVolume(SeList, SeVolume = volume);
+
+    public void StopSeAll() => SeList.ForEach(static channel => channel.Stop());
 
     public void PlaySe(int index)
     {
@@ -121,6 +158,13 @@ public class RhythmSound : Component
             return;
         RhythmList[channel].PlayRhythm();
         RhythmList[channel].SetVolume(SeVolume);
+        RhythmDspIdx = channel;
+    }
+
+    public void ReStart()
+    {
+        foreach (var channel in BgmList.Concat(SeList).Concat(RhythmList))
+            channel.ReStart();
     }
 
     void AddChannels(List<SoundCtrl> list, int count, bool loop)
@@ -163,5 +207,11 @@ public class RhythmSound : Component
         channel.SetAudio(clip);
         channel.Play();
         channel.SetVolume(volume);
+    }
+
+    static void SetVolume(List<SoundCtrl> channels, float volume)
+    {
+        foreach (var channel in channels.Where(static channel => channel.IsPlaying()))
+            channel.SetVolume(volume);
     }
 }
