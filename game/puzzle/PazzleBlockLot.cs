@@ -5,6 +5,8 @@ public class PazzleBlockLot : Component
 {
     const int Weight = 10;
 
+    static readonly int[] cheats = [0, 4, 2, 0, 0, 2, 1, 2, 1, 4, 5, 4, 3, 1, 5, 2, 0, 2, 2, 1, 5, 4, 3, 4, 2, 3, 4, 3, 2, 4];
+
     readonly List<PazzleBlockLotData> m_list = [];
     readonly List<PazzleBlockLotData> m_list_sub = [];
     readonly List<PazzleBlockPatternData> m_list_pat = [];
@@ -23,6 +25,9 @@ public class PazzleBlockLot : Component
     int m_pattern_type;
 
     PazzleTime m_time;
+
+    /// <summary>Place in the developers' fixed order of pieces.</summary>
+    int m_cheat_index;
 
     /// <summary>One entry for each piece of the stage.</summary>
     public List<PazzleBlockLotData> List => m_list;
@@ -55,6 +60,10 @@ public class PazzleBlockLot : Component
 
     public int GetLotCount() => m_list.Count;
 
+    public int GetLotSubCount() => m_list_sub.Count;
+
+    public PazzleBlockLotData? GetLotData(int index) => index < m_list.Count ? m_list[index] : null;
+
     /// <summary>The piece for a cell. The entry belongs to the lottery.</summary>
     public PazzleBlockLotData LotBlock(int px, int py)
     {
@@ -77,6 +86,11 @@ public class PazzleBlockLot : Component
         }
         return new PazzleBlockLotData(0, 0);
     }
+
+    /// <summary>For developers: always the same first pieces.</summary>
+    public PazzleBlockLotData LotBlockCheat() => m_cheat_index < cheats.Length
+        ? m_list[kx_u.Repeat(cheats[m_cheat_index++], 0, m_list.Count - 1)]
+        : LotBlock(0, 0);
 
     /// <summary>Excludes some pieces of the stage for a while.</summary>
     public void SetLotInvalid(int count, float sec, Action? func)

@@ -128,6 +128,13 @@ public partial class PazzleBlockRoot : Component
 
     public void Release() => PieceAtlasAB = null;
 
+    /// <inheritdoc cref="InitBlock"/>
+    public void Init(int block_top_y, int block_x, int block_y, int erase_min)
+    {
+        ChangeEraseMin(erase_min);
+        InitBlock(block_x, block_y, block_top_y);
+    }
+
     /// <summary>Makes a new board. Without a size it keeps the old one.</summary>
     public void InitBlock(int block_x, int block_y, int block_top_y)
     {

@@ -94,6 +94,9 @@ public class PazzleCharaDeck : Component
             AddCharge(i, val);
     }
 
+    /// <summary>To the member with the least.</summary>
+    public void AddChargeMin(float val) => AddCharge(GetChargeMinNum(), val);
+
     /// <summary>The first of the members with the least charge.</summary>
     public int GetChargeMinNum() => m_chara_data.MinBy(static chara => chara.Charge)?.Num ?? 0;
 

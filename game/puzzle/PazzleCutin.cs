@@ -54,12 +54,15 @@ public class PazzleCutin : Component
 
     /// <summary>Nothing happens while another one plays; its callback is forgotten.</summary>
     /// <param name="slot">Whose skill it is.</param>
-    public void Play(CutinType type, int slot, Action? callback)
+    /// <param name="text">For the first label of the cut-in; null leaves it as it is.</param>
+    public void Play(CutinType type, int slot, Action? callback, string? text = null)
     {
         if (IsPlay() || (int)type >= AnimArray.Length)
             return;
         m_anim = AnimArray[(int)type];
         m_anim.Self.SetActive(true);
+        if (text != null && m_anim.Self.GetInChildren<Label>() is { } label)
+            label.Text = text;
         if (type == CutinType.SINGLE)
             SetCharaSingle(slot);
         m_end_callback = callback;

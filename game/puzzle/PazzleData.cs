@@ -31,6 +31,9 @@ public class PazzleData : Component
     /// <summary>What to do to clear the stage.</summary>
     public static string StageClear = "15000いいね♥を獲得";
 
+    /// <summary>The picture of which a clear gives pieces, or "".</summary>
+    public static string ClearBonus = "";
+
     public static int UseStamina = 99;
 
     /// <summary>Tension for each erase.</summary>
@@ -87,6 +90,9 @@ public class PazzleData : Component
 
     public PazzleMissionData MissionData => m_mission;
 
+    /// <summary>Whether the values of the stage are there.</summary>
+    public bool IsRecv() => m_chara_data.Count > 0;
+
     protected override void OnCreate()
     {
         var store = SceneObject.Find<CharacterData>();
@@ -108,7 +114,7 @@ public class PazzleData : Component
         }
         var lot = SceneObject.Find<PazzleBlockLot>();
         lot.Setup(m_mission);
-        SceneObject.Find<PazzleScore>().AddEraseMoney = lot.GetLotCount();
+        SceneObject.Find<PazzleScore>().Setup(lot.GetLotCount());
     }
 
     public static bool IsMatchPiece(int piece_id) => PieceArray.Contains(piece_id);
@@ -147,6 +153,7 @@ public class PazzleData : Component
             ? Message(TutorialGoal + TutorialNum, tutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "")
             : ClearScore.ToString(CultureInfo.InvariantCulture) + Message(ScoreGoal, "いいね♥をゲット");
         StoryState = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
+        ClearBonus = ms.clear_gift_id ?? "";
         RhythmMain.MusicIdx = ToInt(ms.bgm_path);
         SetupMaster = true;
     }

@@ -122,6 +122,8 @@ public class PazzleFeverCombo : Component
         Root.SetActive(active);
     }
 
+    public bool IsActive() => m_active;
+
     /// <summary>A piece was tapped. The result is always 0.</summary>
     public int EntryBlock(PazzleBlock block)
     {

@@ -284,7 +284,7 @@ public class PazzleItem : Component
                 m_tension_gauge.AddValue(TensionUpValue, false);
                 break;
             case ItemType.CHARGE when m_time.IsPlay():
-                m_chara_deck.AddCharge(m_chara_deck.GetChargeMinNum(), ChargeUpValue);
+                m_chara_deck.AddChargeMin(ChargeUpValue);
                 break;
             case ItemType.CHARGE_ALL when m_time.IsPlay():
                 m_chara_deck.AddCharge(ChargeAllUpValue);

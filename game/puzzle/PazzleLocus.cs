@@ -57,6 +57,10 @@ public class PazzleLocus : Component
         LocusScore.Play(pos, ScorePos);
     }
 
+    public bool IsPlay() => Array.Exists(LocusArray, static locus => locus.IsPlay());
+
+    public bool IsPlayScore() => LocusScore.IsPlay();
+
     static void Send(kx_UiSpriteLocus locus, Vector2 pos, Vector2 aim, Action? callback)
     {
         locus.SetEndCallback(callback!, false);

@@ -9,13 +9,13 @@ public partial class PazzleManager
     const int ResetTopY = 108;
 
     /// <summary>Row n of the table of chains, by the end of the field's name. The other tables are edited in the same way.</summary>
-    public void ChangeScoreAdd(TextInput field)
-    {
-        if (GetRow(field) is { } row)
-            ChangeEntry(field, m_score.EraseScoreList, row, m_score.ChangeScoreAdd);
-    }
+    public void ChangeScoreAdd(TextInput field) => ChangeEntry(field, m_score.EraseScoreList, m_score.ChangeScoreAdd);
 
     public void ChangeScoreAddOver(TextInput field) => Change(field, ref m_score.EraseOverScore, "Erase over add");
+
+    public void ChangeScoreAddFail(TextInput field) => Change(field, ref m_score.FailedScore, "Faild add");
+
+    public void ChangeRankScore(TextInput field) => ChangeEntry(field, m_score.RankScoreList, m_score.ChangeRankScore);
 
     public void ChangeEraseMin(TextInput field)
     {
@@ -25,6 +25,9 @@ public partial class PazzleManager
     }
 
     public void ChangeEraseOnpu(TextInput field) => Change(field, ref m_block_root.BlockEraseBomb, "EraseOnpu");
+
+    public void ChangeOnpuScoreAdd(TextInput field) =>
+        ChangeEntry(field, m_score.EraseBombScoreList, (row, val) => m_score.ChangeBombScoreAdd(row - 1, val));
 
     public void ChangeLimitTime(TextInput field)
     {
@@ -98,8 +101,10 @@ public partial class PazzleManager
         return true;
     }
 
-    static void ChangeEntry(TextInput field, int[] table, int row, Func<int, int, bool> change)
+    static void ChangeEntry(TextInput field, int[] table, Func<int, int, bool> change)
     {
+        if (GetRow(field) is not { } row)
+            return;
         int entry = Math.Max(row - 1, 0);
         if (Read(field) is { } val)
             change(row, val);

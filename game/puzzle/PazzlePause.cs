@@ -59,6 +59,8 @@ public class PazzlePause : Component
             OpenRetireDialog();
     }
 
+    public void PushCharaStatus(int num) => kx_u.PRINT($"Push chara status {num}");
+
     public void Setup()
     {
         var drama = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.MAKING);

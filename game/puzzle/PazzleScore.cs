@@ -84,6 +84,9 @@ public class PazzleScore : Component
         return added;
     }
 
+    /// <summary>For erased pieces; all kinds bring the same.</summary>
+    public int AddMoney(int erase_count, PazzleBlock.BlockType block_type) => AddMoney(erase_count * AddEraseMoney);
+
     public void UpdateScoreLabel() => m_info.UpdateLabelScore(m_score);
 
     /// <summary>From 1; 0 below all ranks.</summary>
@@ -114,7 +117,14 @@ public class PazzleScore : Component
         UpdateScoreLabel();
     }
 
+    /// <summary>A piece brings as many coins as the stage has different ones.</summary>
+    public void Setup(int piece_count) => AddEraseMoney = piece_count;
+
     public bool ChangeScoreAdd(int erase_count, int val) => Change(EraseScoreList, erase_count - 1, val, "Erase", "add");
+
+    public bool ChangeRankScore(int rank, int val) => Change(RankScoreList, rank - 1, val, "Rank", "score");
+
+    public bool ChangeBombScoreAdd(int num, int val) => Change(EraseBombScoreList, num, val, "Bomb", "score");
 
     /// <summary>What the stage's favoured colours are worth with this team.</summary>
     float GetCharmRate()

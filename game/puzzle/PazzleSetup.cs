@@ -11,7 +11,8 @@ public class PazzleSetup : Component
     /// <summary>From the score of two pieces on.</summary>
     public TextInput[] InputScoreArray = [];
 
-    public TextInput InputScoreOver;
+    public TextInput InputScoreOver, InputScoreFail;
+    public TextInput[] InputOnpuScoreArray = [], InputRankArray = [];
 
     int m_page;
 
@@ -27,7 +28,10 @@ public class PazzleSetup : Component
         Show(InputLimitTime, manager.DefaultLimitTime);
         Show(InputFeverSec, manager.DefaultFeverTime);
         Show(InputScoreOver, score.EraseOverScore);
+        Show(InputScoreFail, score.FailedScore);
         Show(InputScoreArray, score.EraseScoreList[1..]);
+        Show(InputOnpuScoreArray, score.EraseBombScoreList);
+        Show(InputRankArray, score.RankScoreList);
     }
 
     public void PushPageNext() => ChangePage(1);
@@ -44,11 +48,21 @@ public class PazzleSetup : Component
         m_page = page;
     }
 
-    static void Show(TextInput field, int value) => field.Text = value.ToString(CultureInfo.InvariantCulture);
+    /// <summary>A panel may do without some of the fields.</summary>
+    static void Show(TextInput field, int value)
+    {
+        if (field != null)
+            field.Text = value.ToString(CultureInfo.InvariantCulture);
+    }
 
+    /// <summary>Fields without a value are left out: most stages have only one rank.</summary>
     static void Show(TextInput[] fields, int[] values)
     {
-        for (int i = 0; i < fields.Length && i < values.Length; i++)
-            Show(fields[i], values[i]);
+        for (int i = 0; i < fields.Length; i++)
+        {
+            fields[i].Self.SetActive(i < values.Length);
+            if (i < values.Length)
+                Show(fields[i], values[i]);
+        }
     }
 }

@@ -78,7 +78,7 @@ public partial class PazzleSkill
         }
         else
         {
-            m_cutin.Play(PazzleCutin.CutinType.SINGLE, slot, UseSkill);
+            m_cutin.Play(PazzleCutin.CutinType.SINGLE, slot, UseSkill, data.Name);
             UseSkillCnt++;
             PlaySound("SKILL_PLAY", $"VO_SKILL_PLAY_{slot}");
         }

@@ -47,6 +47,7 @@ public class PazzleTelop : Component
     bool m_present_exist;
     bool m_skill_present;
     int collection_item_total_weight;
+    Action<int>? m_present_callback;
 
     static ResponseStoryPuzzleStart? Server => PazzleEntrance.ServerParam;
 
@@ -130,6 +131,7 @@ public class PazzleTelop : Component
     {
         if (!m_present_exist || m_anim.NormalizedTime < 1)
             return null;
+        m_present_callback?.Invoke((int)m_box!.ItemType);
         SpritePresent.Enabled = false;
         OutFriendTelop();
         return m_box;
@@ -143,6 +145,9 @@ public class PazzleTelop : Component
         m_skill_present = true;
         return m_item_list[setItemSize];
     }
+
+    /// <summary>Is called with the kind of every present that is taken.</summary>
+    public void SetPresentCallback(Action<int>? callback) => m_present_callback = callback;
 
     public void Release() => TexFriend.Texture = null;
 

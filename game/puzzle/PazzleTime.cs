@@ -83,6 +83,8 @@ public class PazzleTime : Component
         (stopSec, m_stop_end_callback) = (sec, func);
     }
 
+    public void StartMeasure() => m_measure = true;
+
     /// <summary>Whether play is running.</summary>
     /// <param name="fever_check">A fever counts as a halt.</param>
     /// <param name="bomb_check">The detonation of notes counts as a halt.</param>

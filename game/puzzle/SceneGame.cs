@@ -38,6 +38,13 @@ public class SceneGame : Component
             m_scene_mana.SetActiveAdditiveRoot(SceneList[index], active);
     }
 
+    /// <summary>Frees what the puzzle loaded.</summary>
+    public void Release()
+    {
+        if (m_pazzle != null)
+            m_pazzle.Release();
+    }
+
     protected override void OnCreate() => m_scene_mana = SceneObject.Find<kx_SceneManager>();
 
     protected override void OnEnd() => PazzleData.ResetMasterStage();

@@ -87,7 +87,23 @@ public class StagePanelTests
         for (int i = 0; i < locus.LocusArray.Length; i++)
             Assert.True(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrived++));
         Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrived++));
-        host.Until(() => !Array.Exists(locus.LocusArray, static light => light.IsPlay()));
+        host.Until(() => !locus.IsPlay());
         Assert.Equal(locus.LocusArray.Length, arrived);
+    }
+
+    [Fact]
+    public void Developers_change_what_notes_and_ranks_take()
+    {
+        using var stage = new RunningStage();
+        var (host, score) = (stage.Host, SceneObject.Find<PazzleScore>());
+        SceneObject.Find<PazzleManager>().OpenSetup();
+        host.Frames();
+        host.Tap("RootSetup/next");
+        host.Tap("RootSetup/next");
+        host.Type("note_score_2", "5");
+        host.Tap("RootSetup/next");
+        host.Type("rank_score_1", "0");
+        Assert.Equal((8005, 100_000), (score.GetScoreAdd(2, PazzleBlock.BlockType.BOMB, -1), score.RankScoreList[0]));
+        Assert.False(SceneObject.Find<PazzleTensionGauge>().CheckBonusMode());
     }
 }
