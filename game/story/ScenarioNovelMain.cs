@@ -63,7 +63,7 @@ public class ScenarioNovelMain : SteppedScreen
 
     void SetVolume()
     {
-        NovelConfig.BgmVolume = User.BGMVolume / 5f;
+        NovelConfig.BgmVolume = NovelConfig.AmbienceVolume = User.BGMVolume / 5f;
         NovelConfig.SeVolume = User.SEVolume / 5f;
         NovelConfig.VoiceVolume = User.VoiceVolume == 0 ? 0 : (User.VoiceVolume + 2) / 5f;
     }

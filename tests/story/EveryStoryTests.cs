@@ -25,6 +25,7 @@ public class EveryStoryTests
             var texts = script.Lines.Where(static line => line.Command == NovelLine.Say).Select(Shown).Where(static text => !text.Contains('{'));
             Assert.Empty(texts.Except(read.Select(static text => text.Replace("\n", ""))));
         }
+        Assert.Contains("RAIN", game.Host.Played);
     }
 
     [Theory]

@@ -22,6 +22,10 @@ public class NovelWeather : Component
     /// <summary>What the smallest drop has of the largest.</summary>
     public float LeastSize = 0.5f;
 
+    /// <summary>What is heard of it, and how loud; null for silent weather.</summary>
+    public AudioSource? Sound;
+    public NovelConfig Volumes;
+
     float waited;
 
     /// <summary>The way of a drop, with room for it above and below the screen.</summary>
@@ -43,6 +47,12 @@ public class NovelWeather : Component
 
     protected override void OnFrame()
     {
+        if (Sound != null)
+        {
+            Sound.Volume = Volumes.AmbienceVolume * Get<Panel>().Alpha;
+            if (!Sound.IsPlaying)
+                Sound.Play();
+        }
         waited += Clock.Delta;
         if (Clock.Frame % FramesPerMove != 0)
             return;
