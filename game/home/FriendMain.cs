@@ -26,6 +26,9 @@ public partial class FriendMain : FriendScreen
         Back,
         ForceFriendMenu,
         GoStory,
+        GoHome,
+        GoTitle,
+        GoNews,
         GoWelcome,
     }
 
@@ -78,6 +81,13 @@ public partial class FriendMain : FriendScreen
         ExecModeT.Welcome => NextScene.GoStory,
         _ => NextScene.Back,
     });
+
+    /// <summary>Buttons of the scene file can name each way out.</summary>
+    public void ExitScene(NextScene next_scene)
+    {
+        Bars.SetButtonEnable(false);
+        Exit(() => Move(next_scene));
+    }
 
     protected override void OnCreate()
     {
@@ -170,12 +180,6 @@ public partial class FriendMain : FriendScreen
         return (texts.GetMessage(SomebodyFound).Replace("{1}", code) + relation).Replace("{0}", found.name);
     }
 
-    void ExitScene(NextScene next_scene)
-    {
-        Bars.SetButtonEnable(false);
-        Exit(() => Move(next_scene));
-    }
-
     static void Move(NextScene next_scene)
     {
         switch (next_scene)
@@ -189,6 +193,16 @@ public partial class FriendMain : FriendScreen
             case NextScene.GoStory:
                 StoryMain.BeginWith(null);
                 NullScene.MoveNextRootScene("StorySelect");
+                break;
+            case NextScene.GoHome:
+                NullScene.MoveNextRootScene("Home");
+                break;
+            case NextScene.GoTitle:
+                NullScene.MoveNextRootScene("Title");
+                break;
+            case NextScene.GoNews:
+                NewsMain.FromTitle = true;
+                NullScene.MoveNextScene("News");
                 break;
             case NextScene.GoWelcome:
                 NullScene.MoveNextScene("FriendWelcome");

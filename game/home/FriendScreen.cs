@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 using net;
 using vosk;
 
@@ -66,10 +67,13 @@ public abstract class FriendScreen : ScreenMain
     protected abstract void LeaveEmptyList();
 
     /// <summary>Runs what the player has chosen. Nothing else can be touched meanwhile.</summary>
-    protected void Act(SceneObject? banner, IEnumerator action)
+    protected void Act(SceneObject? banner, IEnumerator action, [CallerMemberName] string button = "")
     {
         if (banner != null)
+        {
             SelectedBannerNo = banner.Index;
+            Log.Line($"{button}() No={SelectedBannerNo}");
+        }
         Common.PlaySe("SE_OK");
         StartRoutine(RunAlone(action));
     }

@@ -101,6 +101,7 @@ public static class MessageId
         NoTransfer = 196,
         Transferred = 197,
         TransferredBody = 198,
+        EventFinished = 199,
         EventThanks = 200,
         EventCounting = 201,
         Counting = 202,

@@ -51,5 +51,7 @@ public class ScenarioData : Component
             });
         }
         ScenarioList = [.. ScenarioList.OrderByDescending(static scenario => scenario.MasterScenario.display_order)];
+        foreach (var scenario in ScenarioList)
+            Log.Line($"ScenarioId={scenario.ScenarioId} Chapters={scenario.ChapterMax}");
     }
 }

@@ -99,7 +99,16 @@ public class ScenarioMain : ScreenMain
             CommonVoice.PlayNavi(4);
         }
         Show(isKnown ? ModeT.ChapterSelect : ModeT.ScenarioSelect);
-        yield return FadeIn();
+        yield return Begin();
+        busy = false;
+    }
+
+    /// <summary>Uncovers the menu. The bars, too, take taps only when it is seen.</summary>
+    static IEnumerator Begin()
+    {
+        Bars.SetButtonEnable(false);
+        yield return Uncover();
+        Bars.SetButtonEnable(true);
     }
 
     IEnumerator ReturnFromNovel()
@@ -111,7 +120,7 @@ public class ScenarioMain : ScreenMain
             yield break;
         }
         Show(ModeT.ChapterSelect);
-        yield return Uncover();
+        yield return Begin();
         if (stage != null)
         {
             // The entrance of a stage that belongs to a story has no way back.

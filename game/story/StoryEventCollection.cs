@@ -14,12 +14,16 @@ public class StoryEventCollection : StoryEventPanel
 
     public Slider Way;
 
+    protected override int OverMessage => MessageId.EventClosed;
+
     public override void MakeHud()
     {
         base.MakeHud();
         Board.SetActive(Range < HomeEvent.TimeRangeT.End);
         Caption.Text = WebMasterData.Instance.GetMessage(MessageId.EventReward);
         Rewards.Show(Episode, IsOpen);
+        foreach (var reward in Episode.EventReward)
+            Log.Line($"EventId={Event.id} Reward={reward.Item.Id} Point={reward.Point}");
         var (_, part) = Episode.GetProgress();
         Progress.Text = "進捗度 " + Percent(part);
         Way.Value = part;

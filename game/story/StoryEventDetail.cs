@@ -7,6 +7,8 @@ public class StoryEventDetail : StoryEventPanel
     public RewardLadder Rewards;
     public RewardWay Way;
 
+    protected override int OverMessage => MessageId.EventClosed;
+
     public override void MakeHud()
     {
         base.MakeHud();

@@ -30,13 +30,17 @@ public abstract class StoryEventPanel : StoryPanel
 
     protected bool IsOver => Range > HomeEvent.TimeRangeT.Open;
 
+    /// <summary>The message that tells of its end.</summary>
+    protected virtual int OverMessage => MessageId.EventFinished;
+
     public override void MakeHud()
     {
         Range = HomeEvent.GetEventTimeRange(Event);
-        Log.Line($"EventId={Event.id} Score={Episode.Score}");
+        bool isKnown = UserPrefs.Instance.User.EventScoresInfo.Exists(score => score.eventId == Event.id);
+        Log.Line($"EventId={Event.id}" + (isKnown ? $" Score={Episode.Score}" : ": No Find EventScoresInfo!"));
         Common.SetTexture(Banner, CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(Event, HomeEvent.BannerTypeT.Detail)));
         Time.Text = IsOpen ? "あと" + StoryMain.GetLeftTime(Event.close_at)
-            : IsOver ? WebMasterData.Instance.GetMessage(MessageId.EventClosed)
+            : IsOver ? WebMasterData.Instance.GetMessage(OverMessage)
             : WebMasterData.Instance.GetMessage(MessageId.EventStartsIn) + StoryMain.GetLeftTime(Event.open_at);
         Challenge.SetActive(IsOpen);
         if (Stamina != null)

@@ -68,7 +68,8 @@ public partial class StoryMain
 
     // More
 
-    public void OnClickPostButton() => Press("SE_TAP", SharePicture);
+    /// <summary>Silent: the note about the picture is its answer.</summary>
+    public void OnClickPostButton() => Press("", SharePicture);
 
     public void OnClickRewardAd()
     {

@@ -23,16 +23,16 @@ public partial class StoryMain
             yield return notice;
             yield break;
         }
-        yield return TellRank() ?? TellStamina(stage) ?? Enter(stage);
+        yield return TellRank() ?? TellStamina(stage) ?? Enter(stage, no);
     }
 
-    IEnumerator Enter(MasterStage stage)
+    /// <summary>Without a login the entrance has stages of its own, by their places in the list.</summary>
+    IEnumerator Enter(MasterStage stage, int no)
     {
         PazzleEntrance.FromNovel = false;
-        PazzleEntrance.StoryId = stage.id;
-        SelectCategory = Episode.Category;
-        SelectEpisodeId = Episode.EpisodeId;
-        SelectStageId = stage.id;
+        (PazzleEntrance.StoryId, SelectCategory, SelectEpisodeId, SelectStageId) = Logined.Instance.IsLogined
+            ? (stage.id, Episode.Category, Episode.EpisodeId, stage.id)
+            : ($"stg_01_01{no + 1:d2}", 0, 0, "");
         Log.Line($"GoPazzle:stage={stage.id}");
         Exit(static () => NullScene.MoveNextScene("PazzleEntrance"));
         yield break;

@@ -69,21 +69,30 @@ public partial class StoryScenarioData
             return;
         Keep(response.time, response.userScoreAttackRank, response.scoreAttackRanks, response.scoreAttackUserRanks);
         UserPrefs.Instance.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;
+        Log.Line($"eventId={asked.id} Point={response.totalScoreAttackPoint}");
     }
 
     void GatherRankingCallback(ResponseEventGatherRankingEventRanking response, int error_code)
     {
         if (Failed(response, error_code))
             return;
+        Log.Line($"GatherRanking() event={asked.id} {(rankings.ContainsKey(asked.id) ? "Update" : "New")}");
         Keep(response.time, response.userGatherRankingRank?.AsScoreAttack(),
             response.gatherRankingRanks?.Select(static line => line.AsScoreAttack()),
             response.gatherRankingUserRanks?.Select(static line => line.AsScoreAttack()));
         foreach (var total in response.totalGatherPoints ?? [])
-            totalGatherPoint[total.eventId] = Math.Max(total.totalGatherPoint, totalGatherPoint.GetValueOrDefault(total.eventId));
+        {
+            int known = totalGatherPoint.GetValueOrDefault(total.eventId, -1);
+            if (total.totalGatherPoint <= known)
+                continue;
+            totalGatherPoint[total.eventId] = total.totalGatherPoint;
+            Log.Line($"UpdateTotalGatherPoint() event={total.eventId} point={total.totalGatherPoint} {(known < 0 ? "New" : "Update")}");
+        }
     }
 
     bool Failed(vosk.ResponseBase response, int error_code)
     {
+        Log.Line($"---{response.GetType().Name}: err={error_code} statusCode={response.statusCode}");
         bool failed = error_code != 0 || response.statusCode != 0;
         if (failed)
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestRanking);

@@ -46,7 +46,10 @@ public partial class StoryScenarioData : Component
         public (PointReward? Reward, float Part) GetProgress()
         {
             if (EventReward.Count == 0)
+            {
+                Log.Line($"EventId={Event.id}: No Reward!");
                 return (null, 0);
+            }
             int score = Score, next = EventReward.FindIndex(reward => reward.Point >= score);
             if (next < 0)
                 next = EventReward.Count - 1;

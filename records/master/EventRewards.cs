@@ -24,9 +24,9 @@ public partial class ResponseMasterGetList
 
     /// <summary>Null for a place that brings nothing.</summary>
     public PlaceBand? BandOf(string eventId, int place) =>
-        (masterEventScoreAttackRankingReward ?? []).Where(row => row.event_id == eventId)
+        (masterEventScoreAttackRankingReward ?? []).Where(row => row.data_type == 1 && row.event_id == eventId)
             .Select(static row => new PlaceBand(row.rank_min, row.rank_max, row.Rewards()))
-            .Concat((masterEventGatherRankingReward ?? []).Where(row => row.event_id == eventId)
+            .Concat((masterEventGatherRankingReward ?? []).Where(row => row.data_type == 1 && row.event_id == eventId)
                 .Select(static row => new PlaceBand(row.rank_min, row.rank_max, row.Rewards())))
-            .FirstOrDefault(band => band.First <= place && place <= band.Last);
+            .OrderBy(static band => band.First).FirstOrDefault(band => band.First <= place && place <= band.Last);
 }

@@ -106,7 +106,7 @@ public class StoryScreenTests
         using var game = Open(CupOpen);
         const string Ranking = "event/score_attack_event/ranking";
         game.Wire.Trouble = new Trouble(Ranking);
-        TapRow(game, "EpisodeList", 0);
+        TapRow(game, "EpisodeList", RowOf("evt_0002"));
         game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Wire.Trouble = null;
         game.Answer("Retry");
@@ -117,13 +117,18 @@ public class StoryScreenTests
         game.Tap("ScoreEvent/ranking");
         Await(game, ModeT.EventScoreAttackRanking);
         Assert.StartsWith("1位", game.Host.Text("UiRoot100/list/BannerGrid/BannerBase/place"));
+        var unused = new net.MasterEventScoreAttackRankingReward { event_id = Main.Episode.Event.id, rank_min = 1, rank_max = 9 };
+        WebMasterData.Instance.Master.masterEventScoreAttackRankingReward.Insert(0, unused);
+        game.Tap("UiRoot100/list/BannerGrid/BannerBase/reward");
+        Assert.Equal("1位の報酬", game.Host.Text("RewardRankText"));
+        game.Tap("RewardRoot/close");
         game.Tap("RankingList/Dialog/back");
         Await(game, ModeT.EventScoreAttack);
         Assert.Equal(asked, game.Wire.Asked.Count(path => path == Ranking));
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("Ui/BackButton");
         Await(game, ModeT.ScenarioSelect);
-        TapRow(game, "EpisodeList", 0);
+        TapRow(game, "EpisodeList", RowOf("evt_0002"));
         Await(game, ModeT.EventScoreAttack);
         Assert.Equal(asked + 1, game.Wire.Asked.Count(path => path == Ranking));
     }
@@ -132,7 +137,7 @@ public class StoryScreenTests
     public void A_page_about_an_event_closes_where_it_was_opened()
     {
         using var game = Open(CupOpen);
-        TapRow(game, "EpisodeList", 0);
+        TapRow(game, "EpisodeList", RowOf("evt_0002"));
         Await(game, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
         Await(game, ModeT.ScoreAttackReward);
@@ -155,7 +160,7 @@ public class StoryScreenTests
                 userCollectionParts = [new() { eventCollectionRewardPartsId = "ecp_0001_01", count = 12 }, new() { eventCollectionRewardPartsId = "ecp_0001_02", count = 3 }],
             },
         });
-        TapRow(game, "EpisodeList", 1);
+        TapRow(game, "EpisodeList", RowOf("evt_0001"));
         Await(game, ModeT.EventCollection);
         Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/percent"));
         game.Tap("CollectionEvent/board");
@@ -207,8 +212,16 @@ public class StoryScreenTests
     static void TapRow(HomeGame game, string list, int row)
     {
         game.Host.Frames(30);
-        game.Host.Tap(game.Host.Get(list + "/list/BannerGrid").Child(row));
+        var banner = game.Host.Get(list + "/list/BannerGrid").Child(row);
+        for (int i = 0; i < 10 && TouchMap.PlaceOn(banner, out _) == null; i++)
+        {
+            game.Host.Drag(new(320, 500), new(320, 700));
+            game.Host.Frames(30);
+        }
+        game.Host.Tap(banner);
     }
+
+    static int RowOf(string id) => Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id);
 
     static void Await(HomeGame game, ModeT mode)
     {
