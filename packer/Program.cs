@@ -22,7 +22,8 @@ public static class Program
         }
         catch (Exception e) when (Faults(e).All(f => f is ContentError or IOException))
         {
-            foreach (Exception fault in Faults(e)) Console.Error.WriteLine(fault is ContentError ? fault.Message : "error CONTENT: " + fault.Message);
+            foreach (string fault in Faults(e).Select(f => f is ContentError ? f.Message : "error CONTENT: " + f.Message).Distinct())
+                Console.Error.WriteLine(fault);
             return 1;
         }
     }

@@ -18,6 +18,8 @@ public sealed partial class Uses
         ("masterScenario", "image_path", "Banner"), ("masterScenarioChapter", "image_path", "Banner"), ("masterBanner", "image_path", "Banner"),
         ("masterCard", "voice_id", "SoundVoice"), ("masterTitle", "image_path", "IdolRank"), ("masterItem", "image_path", "EtcIcon"),
         ("masterLoginBonus", "image_path", "LoginBonusBg"), ("masterLoginBonus", "sound_path", "Main_native"),
+        ("masterPurchaseSetItem", "image_path", "Banner"), ("masterAdvertisement", "image_path", "AdvertiseBg"), ("masterVote", "image_path", "Banner"),
+        ("masterVoteCandidate", "icon_image_path", "Banner"), ("masterVoteCandidate", "banner_image_path", "Banner"),
     ];
 
     /// <summary>Banners of what opens and closes have a picture for each phase; this one is always seen.</summary>

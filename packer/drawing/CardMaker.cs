@@ -164,7 +164,13 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
 
     Drawing Sign(string name) => Drawing.Of(Path.Combine(signs, name + ".svg"));
 
-    Drawing Part(string kind, string name, bool rim = false) => Drawing.Of(FileOf(kind, name), rim);
+    Drawing Part(string kind, string name, bool rim = false)
+    {
+        Drawing part = Drawing.Of(FileOf(kind, name), rim);
+        (int width, int height) = kind switch { "bodies" => (BodySide, BodySide), "materials" => (MaterialSide, MaterialSide), _ => (Width, Height) };
+        return (part.Width, part.Height) == (width, height) ? part
+            : throw new ContentError(FileOf(kind, name), $"is {part.Width} x {part.Height}, not {width} x {height}");
+    }
 
     string FileOf(string kind, string name) => Path.Combine(folder, kind, name + ".svg");
 

@@ -169,9 +169,12 @@ sealed class Walk
         WindowInput.SendButton(place, down: true);
     }
 
-    static IEnumerable<string> Buttons() =>
-        DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
+    internal static IEnumerable<string> Buttons()
+    {
+        DrawList.Refresh();
+        return DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
             .Where(static self => self.Get<Button>() != null && TouchMap.PlaceOn(self, out _) != null).Select(static self => self.Path);
+    }
 
     /// <summary>"Banner#3" is the third of its brothers of that name, "Banner#3/Ok" a child of it.</summary>
     static SceneObject? Find(string path)

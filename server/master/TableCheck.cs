@@ -78,6 +78,9 @@ public sealed partial class TableCheck
             Demand(File.Exists(Path.Combine(pages, help.path.TrimStart('/'))), help, $"there is no page {help.path.TrimStart('/')}");
         foreach (News told in news)
             Demand(File.Exists(Path.Combine(pages, $"information/{told.id}.html")), told, $"there is no page information/{told.id}.html");
+        foreach (MasterEvent played in master.masterEvent)
+            Demand(played.detail_description != "" || File.Exists(Path.Combine(pages, $"information/event_detail/{played.id}.html")), played,
+                $"needs a detail_description or a page information/event_detail/{played.id}.html");
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
             Demand(scripts.IsLabel(chapter.text_path), chapter, $"begins at {chapter.text_path}, which no scenario has");
         faults.AddRange(scripts.Faults());

@@ -166,7 +166,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal(131, client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate }).userGatherRanking.gatherPoint);
         var places = client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = Chocolate });
         Assert.Equal((Chocolate, 131), (places.userGatherRankingRank.eventId, places.userGatherRankingRank.gatherPoint));
-        Assert.Equal(places.gatherRankingRanks.Sum(line => line.gatherPoint), Assert.Single(places.totalGatherPoints).totalGatherPoint);
+        Assert.Equal(places.gatherRankingRanks.Sum(line => line.gatherPoint), places.totalGatherPoints.Single(total => total.eventId == Chocolate).totalGatherPoint);
 
         ResponseUserProfile next = ComeBack(31, 16);
         Assert.DoesNotContain(next.items, item => item.itemId == "gri_choco_1");

@@ -164,6 +164,7 @@ public class ShopTests
         int jewels = Jewels(game).Free;
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
         game.Host.Until(() => game.Host.Get("ItemDetail").Shown);
+        int sets = game.Host.Get("ItemGrid").ChildCount;
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"],
             game.Host.Get("ItemsObj").Children.Where(slot => slot.Active).Select(slot => slot.Get<SetContent>().Name.Text));
         game.Tap("ItemDetail/Buy");
@@ -173,7 +174,7 @@ public class ShopTests
         Assert.Equal((6, 6), (game.Stored.Items["evt_ticket"], HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count));
         game.Tap("MenuRoot/Sets");
         game.Host.Until(() => game.Host.Get("ItemGrid").Shown);
-        Assert.Equal(2, game.Host.Get("ItemGrid").ChildCount);
+        Assert.Equal(sets - 1, game.Host.Get("ItemGrid").ChildCount);
     }
 
     [Theory]
