@@ -57,12 +57,7 @@ public class MissionPanelData : Component
 
     static MissionT Make(MissionPanelMain.MissionT type, bool panels)
     {
-        List<CellT> cells = [], complete = [];
-        foreach (var row in (WebMasterData.Instance.Master?.masterMission ?? []).Where(row => row.mission_type == (int)type)
-            .OrderByDescending(static row => row.display_order))
-            (row.condition_type == CompleteCondition ? complete : cells).Add(MakeCell(row));
-        foreach (var cell in cells.Concat(complete))
-            Update(cell);
+        var (cells, complete) = Logined.Instance.IsLogined ? Read(type) : MakeSamples();
         return new MissionT
         {
             Complete = complete,
@@ -70,6 +65,28 @@ public class MissionPanelData : Component
                 : [new PanelT { Cell = [.. cells.OrderBy(static cell => cell.State == StateT.Receive)] }],
         };
     }
+
+    static (List<CellT> Cells, List<CellT> Complete) Read(MissionPanelMain.MissionT type)
+    {
+        List<CellT> cells = [], complete = [];
+        foreach (var row in (WebMasterData.Instance.Master?.masterMission ?? []).Where(row => row.mission_type == (int)type)
+            .OrderByDescending(static row => row.display_order))
+            (row.condition_type == CompleteCondition ? complete : cells).Add(MakeCell(row));
+        foreach (var cell in cells.Concat(complete))
+            Update(cell);
+        return (cells, complete);
+    }
+
+    /// <summary>What a player without a login sees; chance decides what is cleared.</summary>
+    static (List<CellT> Cells, List<CellT> Complete) MakeSamples() =>
+        ([.. Enumerable.Range(1, MissionPanelMain.CELL_MAX).Select(static i => MakeSample($"mission_{i}", $"Do {i}", $"Do Detail {i}", 1, StateT.Receive))],
+            [MakeSample("mission_comp_0", "Do Comp 1", "Do Comp 1", 10, StateT.Clear)]);
+
+    static CellT MakeSample(string id, string text, string detail, int count, StateT furthest) => new()
+    {
+        MissionId = id, CellText = text, DetailText = detail, State = (StateT)kx_u.Rand(0, (int)furthest),
+        ItemType = ItemKind.Item, ItemId = GachaMenuData.Jewel, ItemCount = count,
+    };
 
     static CellT MakeCell(MasterMission row) => new()
     {

@@ -43,6 +43,8 @@ public partial class MissionPanelMain
                 MissionArrowBase.SetActive(false);
                 yield return Wait.Seconds(0.3f);
             }
+            if (!Mission.Panel.Exists(HasReward))
+                yield return Wait.Seconds(0.3f);
             for (int panel = 0; panel < Mission.Panel.Count; panel++)
             {
                 if (!HasReward(Mission.Panel[panel]))
@@ -152,6 +154,11 @@ public partial class MissionPanelMain
     /// <summary>Leaves in the list what was received: at midnight the missions of the day begin anew.</summary>
     IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared)
     {
+        if (!Logined.Instance.IsLogined)
+        {
+            cleared.ForEach(static sample => sample.State = MissionPanelData.StateT.Receive);
+            yield break;
+        }
         foreach (var batch in cleared.Chunk(MostAtOnce))
         {
             List<string> ids = [.. batch.Select(static cell => cell.MissionId)];

@@ -157,12 +157,18 @@ public partial class MissionPanelMain : ScreenMain
     /// <summary>One of the player's complete pictures, another each day.</summary>
     static string ChooseDailyPicture()
     {
+        if (!Logined.Instance.IsLogined)
+            return DefaultDailyPicture;
         string today = DateTimeHelper.JstNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         if (Prefs.GetString(DAILY_BG_DATE).Split('@') is [var day, var known] && day == today)
+        {
+            Log.Line($"Gallery SameDay SameBg={known}");
             return known;
+        }
         string[] pictures = [.. UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)net.PanelsState.Got)
             .Select(static picture => WebMasterData.Instance.Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path).OfType<string>()];
         string chosen = pictures.Length == 0 ? DefaultDailyPicture : pictures[kx_u.Rand(0, pictures.Length - 1)];
+        Log.Line($"Gallery New Save {today}@{chosen}");
         Prefs.Set(DAILY_BG_DATE, $"{today}@{chosen}");
         Prefs.Save();
         return chosen;

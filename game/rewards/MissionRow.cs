@@ -25,7 +25,7 @@ public sealed class MissionRow : Component
             + (mission.ItemType == ItemKind.Card && mission.ItemCount == 1 ? "" : string.Create(CultureInfo.InvariantCulture, $" × {mission.ItemCount:N0}"));
         Text.Text = mission.CellText.Replace("\n", "");
         Progress.Text = mission.Progress("/");
-        Way.Value = Math.Min((float)mission.NowCnt / mission.MaxCnt, 1);
+        Way.Value = Math.Min((float)mission.NowCnt / Math.Max(mission.MaxCnt, 1), 1);
         if (mission.State != MissionPanelData.StateT.Receive)
             return;
         SetReceived();

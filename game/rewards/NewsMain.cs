@@ -24,10 +24,14 @@ public class NewsMain : ScreenMain
     public Grid BannerGrid;
     public UiCamera ViewCamera;
 
+    /// <summary>For players without a login, one every eleven days or so.</summary>
+    readonly List<NoticeInfo> samples = [.. Enumerable.Range(0, 7).Select(static i =>
+        new NoticeInfo { noticeId = i + 1, displayDate = 1464853763 - (i * 1000000), isRead = i == 0 ? 0 : 1 })];
+
     readonly HashSet<int> read = [];
     WebViewManager WebView;
 
-    static List<NoticeInfo> Notices => UserPrefs.Instance.User.NoticeInfo;
+    List<NoticeInfo> Notices => Logined.Instance.IsLogined ? UserPrefs.Instance.User.NoticeInfo : samples;
 
     protected override void OnCreate()
     {
@@ -65,6 +69,7 @@ public class NewsMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
+        Log.Line($"OnClickBanner No={row.Index}");
         StartRoutine(OpenPage(row, Notices[row.Index]));
     }
 
@@ -95,7 +100,15 @@ public class NewsMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
+        StartRoutine(ClosePageLater());
+    }
+
+    IEnumerator ClosePageLater()
+    {
+        busy = true;
+        yield return Wait.Seconds(0.2f);
         ClosePage();
+        busy = false;
     }
 
     void ClosePage()
@@ -110,6 +123,12 @@ public class NewsMain : ScreenMain
         OkButton.SetActive(!on);
         BackButton.SetActive(on);
     }
+
+    /// <summary>Takes a notice off the list.</summary>
+    public void OffBanner(int idx) => BannerGrid.Self.Child(idx).SetActive(false);
+
+    /// <summary>Closes the gaps of the list and shows its top.</summary>
+    public void ResetScrollView() => ScrollViewGrid.InitView(BannerGrid, ViewCamera);
 
     public void OnClickOkButton() => Leave("SE_OK");
 
@@ -140,7 +159,7 @@ public class NewsMain : ScreenMain
         NullScene.MoveNextRootScene("MissionPanel");
     }
 
-    static IEnumerator Report(List<int> ids)
+    IEnumerator Report(List<int> ids)
     {
         yield return RequestRoutine.Send<ResponseUserRegisterNoticeState>(answer => WebAPI.UserRegisterNoticeState(answer, ids),
             static response => UserPrefs.Instance.User.NoticeCount = response.noticeCount);

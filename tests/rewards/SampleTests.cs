@@ -1,0 +1,33 @@
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Rewards;
+
+/// <summary>What designers and developers see of the screens without a login.</summary>
+public sealed class SampleTests
+{
+    [Fact]
+    public void Samples_of_missions_can_be_received()
+    {
+        using var host = new TestHost("TestSystem", "MissionPanel");
+        var data = SceneObject.Find<MissionPanelData>();
+        Assert.All(data.MissionList, static type => Assert.Equal((9, 1), (type.Panel.Single().Cell.Count, type.Complete.Count)));
+        for (int i = 0; Scenes.Active != "Home"; i++)
+        {
+            Assert.True(i < 1000, "The missions cannot be left.");
+            if (Array.Find(["Receive/Ok", "CompleteReward/Ok", "BackButton"], StartWorld.CanTap) is { } button)
+                host.Tap(button);
+            host.Frames(15);
+        }
+        Assert.DoesNotContain(data.MissionList.SelectMany(static type => type.Panel[0].Cell.Concat(type.Complete)), static cell => cell.State == MissionPanelData.StateT.Clear);
+    }
+
+    [Fact]
+    public void News_have_seven_samples_of_which_one_is_new()
+    {
+        using var host = new TestHost("News");
+        var rows = SceneObject.Find<NewsMain>().BannerGrid.Self.GetAll<NewsRow>(hidden: true);
+        Assert.Equal(7, rows.Length);
+        Assert.Equal(rows[0], Assert.Single(rows, static row => row.New.Active));
+        Assert.Equal(("2016/6/2 16:49", "2016/3/25 6:09"), (rows[0].Date.Text, rows[^1].Date.Text));
+    }
+}
