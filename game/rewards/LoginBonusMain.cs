@@ -35,13 +35,18 @@ public class LoginBonusMain : ScreenMain
     /// <summary>Days of the limited bonus.</summary>
     public Label LoginCount2;
 
+    /// <summary>Shows the stamp card as the scene has it, and asks no server.</summary>
+    public bool DebugEnable;
+
     readonly List<Bonus> bonuses = [];
     readonly float[] places = new float[BirthdayBoxes];
     bool pushed;
 
     /// <summary>What one page shows: a bonus with all its days, or the presents of a birthday.</summary>
-    sealed record Bonus(MasterLoginBonus Row, int Type, int LoginCount, List<MasterLoginBonusReward> Rewards)
+    sealed record Bonus(MasterLoginBonus Row, int Type, LoginBonusInfo Given, List<MasterLoginBonusReward> Rewards)
     {
+        public int LoginCount => Given.loginCount;
+
         public bool IsBirthday => Type >= FirstBirthday;
 
         /// <summary>The box of today, from 0; of all birthday presents none is waited for.</summary>
@@ -54,7 +59,14 @@ public class LoginBonusMain : ScreenMain
     {
         for (int i = 0; i < BirthdayBoxes; i++)
             places[i] = BirthDayBonus.Day(i).Self.Position.X;
-        StartRoutine(StartScene());
+        StartRoutine(DebugEnable ? DebugStartScene() : StartScene());
+    }
+
+    IEnumerator DebugStartScene()
+    {
+        ShowPage(NormalBonus);
+        Button_OK.SetActive(true);
+        yield return Uncover();
     }
 
     protected override void OnEnd()
@@ -96,11 +108,12 @@ public class LoginBonusMain : ScreenMain
                 || bonuses.Exists(page => page.IsBirthday && page.Type == type))
                 continue;
             List<MasterLoginBonusReward> rewards = type >= FirstBirthday
-                ? [.. Master.masterLoginBonusReward.Where(reward => TypeOf(reward.login_bonus_id) == type).Take(BirthdayBoxes)]
+                ? [.. Master.masterLoginBonusReward.Where(reward => TypeOf(reward.login_bonus_id) == type)
+                    .Take(Math.Min(Master.masterLoginBonus.Count(bonus => TypeOf(bonus.id) == type), BirthdayBoxes))]
                 : [.. Master.masterLoginBonusReward.Where(reward => reward.login_bonus_id == row.id).OrderBy(static reward => reward.count)
                     .Take(Math.Min(row.bonus_count, Boxes))];
             if (rewards.Count > 0)
-                bonuses.Add(new Bonus(row, type, given.loginCount, rewards));
+                bonuses.Add(new Bonus(row, type, given, rewards));
         }
     }
 
@@ -111,11 +124,16 @@ public class LoginBonusMain : ScreenMain
     static int? TypeOf(string id) =>
         id.Split('_') is [_, var type, ..] && int.TryParse(type, CultureInfo.InvariantCulture, out int number) ? number : null;
 
+    void ShowPage(BonusPage page)
+    {
+        foreach (var one in (BonusPage[])[NormalBonus, LimitedBonus, BirthDayBonus])
+            one.Self.SetActive(one == page);
+    }
+
     IEnumerator Present(Bonus bonus)
     {
         var page = bonus.Type switch { Normal => NormalBonus, Limited => LimitedBonus, _ => BirthDayBonus };
-        foreach (var one in (BonusPage[])[NormalBonus, LimitedBonus, BirthDayBonus])
-            one.Self.SetActive(one == page);
+        ShowPage(page);
         Greeting.SetActive(true);
         if (page.Ground != null)
             Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
@@ -129,6 +147,7 @@ public class LoginBonusMain : ScreenMain
 
         if (int.TryParse(bonus.Row.sound_path.Split('_')[^1], CultureInfo.InvariantCulture, out int line))
         {
+            Log.Line($"LoginBonus Voice={line}");
             CommonVoice.PlayNavi(line);
             yield return Wait.Seconds(VoiceTime);
         }
@@ -206,15 +225,12 @@ public class LoginBonusMain : ScreenMain
 
     static string TextOf(Bonus bonus)
     {
+        var given = bonus.Given;
         if (!bonus.IsBirthday)
-        {
-            var today = bonus.Rewards[Math.Max(bonus.Today, 0)];
-            return WebMasterData.Instance.GetMessage(MessageId.LoginGift).Replace("{0}", NameOf(today))
-                .Replace("{1}", today.item_count.ToString(CultureInfo.InvariantCulture));
-        }
-        return string.Concat(bonus.Rewards.Select(static reward => string.Create(CultureInfo.InvariantCulture, $"{NameOf(reward)}×{reward.item_count}\n")))
+            return WebMasterData.Instance.GetMessage(MessageId.LoginGift).Replace("{0}", NameOf(given.itemType, given.itemId)).Replace("{1}", $"{given.count}");
+        return string.Concat(bonus.Rewards.Select(static reward => string.Create(CultureInfo.InvariantCulture, $"{NameOf(reward.item_type, reward.item_id)}×{reward.item_count}\n")))
             + "\nをプレゼントボックスにおくったよ！";
     }
 
-    static string NameOf(MasterLoginBonusReward reward) => WebMasterData.Instance.GetRewardName(reward.item_type, reward.item_id);
+    static string NameOf(int item_type, string item_id) => WebMasterData.Instance.GetRewardName(item_type, item_id);
 }
