@@ -3,20 +3,27 @@ namespace Velmira;
 /// <summary>Offers a film for stamina, and tells how many are left today.</summary>
 public class AdsButton : Component
 {
-    public AdsManager Ads_Manager;
+    /// <summary>The scene's only one, when not named.</summary>
+    public AdsManager? Ads_Manager;
+
     public SceneObject AdButton;
-    public Label ViewCounter;
+    public Label? ViewCounter;
 
     protected override void OnEnable()
     {
-        Ads_Manager.Ads_Button = this;
+        if (Ads_Manager == null)
+            Ads_Manager = SceneObject.Find<AdsManager>();
+        if (Ads_Manager != null)
+            Ads_Manager.SetAdsButton(this);
         UpdateViewCount();
     }
 
     public void UpdateViewCount()
     {
-        ViewCounter.Text = $"あと{Ads_Manager.ViewCount}回";
-        AdButton.SetActive(Ads_Manager.ViewCount > 0);
+        int left = Ads_Manager == null ? 0 : Ads_Manager.ViewCount;
+        if (ViewCounter != null)
+            ViewCounter.Text = $"あと{left}回";
+        AdButton.SetActive(left > 0);
     }
 
     /// <summary>After a film, whoever has stamina enough is not asked again.</summary>

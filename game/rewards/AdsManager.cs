@@ -27,6 +27,11 @@ public class AdsManager : Component
 
     public bool IsBusy { get; private set; }
 
+    public bool IsReady => Device.Ads.Ready;
+
+    /// <summary>Of the last film: 0 when there was none, 1 when it was skipped, 2 when it was seen to its end.</summary>
+    public int ResultState { get; private set; }
+
     static UserData User => UserPrefs.Instance.User;
 
     static AdvertiseRewardData Unacquired => UserPrefs.Instance.UnacquiredReward;
@@ -38,15 +43,23 @@ public class AdsManager : Component
     static bool IsToday(long time) => DateTimeHelper.FromUnixtime(time).Date == DateTimeHelper.JstNow().Date;
 
     /// <summary>Offers a film or, when one was watched already, its reward.</summary>
-    public void ShowStaminaAd()
+    public void ShowStaminaAd() => Show(Watch());
+
+    /// <summary>Shows a film that pays nothing; what an earlier one still owes comes first here, too.</summary>
+    public void ShowAd() => Show(Play());
+
+    void Show(IEnumerator film)
     {
         if (IsBusy)
             return;
         if (IsPending)
             CheckUnacquired();
         else
-            StartRoutine(Run(Watch()));
+            StartRoutine(Run(film));
     }
+
+    /// <summary>The button that rests after a film.</summary>
+    public void SetAdsButton(AdsButton button) => Ads_Button = button;
 
     /// <summary>Grants what an earlier film still owes.</summary>
     public void CheckUnacquired()
@@ -55,26 +68,27 @@ public class AdsManager : Component
             StartRoutine(Run(GrantLate()));
     }
 
-    /// <summary>Nothing else of the screen can be touched meanwhile.</summary>
     IEnumerator Run(IEnumerator steps)
     {
+        IsBusy = true;
         ActiveTouchGuard(true);
         yield return steps;
         ActiveTouchGuard(false);
+        IsBusy = false;
     }
 
-    void ActiveTouchGuard(bool active)
+    /// <summary>Keeps touches from the screen and its bars.</summary>
+    public void ActiveTouchGuard(bool active)
     {
-        IsBusy = active;
         TouchGuard.SetActive(active);
         Bars.SetButtonEnable(!active);
     }
 
     IEnumerator Watch()
     {
-        if (!Device.Ads.Ready)
+        if (!IsReady)
         {
-            yield return Tell(MessageId.NoFilm);
+            yield return TellNoFilm();
             yield break;
         }
         yield return Tell(MessageId.AskFilm, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
@@ -83,21 +97,38 @@ public class AdsManager : Component
         string? code = null;
         yield return AskForCode(answer => code = answer);
         if (code == null)
+        {
+            ResultState = Failed;
             yield break;
+        }
 
         videoStartTime = Now;
+        yield return Play();
+        if (ResultState == Failed)
+            yield break;
+        // The game may end before the server has paid.
+        KeepReward(code);
+        yield return Grant(code);
+    }
+
+    IEnumerator Play()
+    {
+        if (!IsReady)
+        {
+            yield return TellNoFilm();
+            yield break;
+        }
         int? result = null;
         Device.Ads.Show(answer => result = answer);
         while (result == null)
             yield return null;
-        if (result == Failed)
-        {
-            yield return Tell(MessageId.NoFilm);
-            yield break;
-        }
-        // The game may end before the server has paid.
-        KeepReward(code);
-        yield return Grant(code);
+        ResultState = result.Value;
+    }
+
+    IEnumerator TellNoFilm()
+    {
+        ResultState = Failed;
+        return Tell(MessageId.NoFilm);
     }
 
     IEnumerator GrantLate()
