@@ -49,6 +49,9 @@ public class SceneGachaChara : SteppedScreen
 
     public ColorType[] RevolColorArray = [];
 
+    /// <summary>Of the door, before and after it changes. The draw decides both, but for patterns of the scene's own.</summary>
+    public ColorType OpenColor, OpenColorChange;
+
     /// <summary>By <see cref="ColorType"/>.</summary>
     public List<GachaMaterialPack> RevolMatArray = [];
 
@@ -87,7 +90,6 @@ public class SceneGachaChara : SteppedScreen
     readonly List<Texture> pictures = [];
 
     int RevolPattern;
-    ColorType OpenColor, OpenColorChange;
 
     /// <summary>The scene is being left.</summary>
     bool Touched;
@@ -250,13 +252,19 @@ public class SceneGachaChara : SteppedScreen
     public void SetupRevol()
     {
         RevolPattern = ChkHighestRarity() ? DrawPattern() : 0;
+        Log.Line($"RevolPattern={RevolPattern}");
         var (plain, special) = GachaMode == (int)GachaMenuMain.ModeT.PayGacha
             ? (ColorType.GOLD, ColorType.PRISM) : (ColorType.WHITE, ColorType.RED);
         Array.Fill(RevolColorArray, plain);
         if (RevolPattern == 2)
             RevolColorArray[0] = special;
-        OpenColor = RevolPattern == 2 ? special : plain;
-        OpenColorChange = RevolPattern == 0 ? plain : special;
+        (OpenColor, OpenColorChange) = RevolPattern switch
+        {
+            0 => (plain, plain),
+            1 => (plain, special),
+            2 => (special, special),
+            _ => (OpenColor, OpenColorChange),
+        };
         for (int i = 0; i < RevolClosetCount; i++)
             Dress(i, RevolColorArray[i]);
     }

@@ -52,9 +52,11 @@ public class SceneGachaData : Component
             return;
         }
         CharacterData.Instance.AddCardInfo(response.cards);
-        var top = CharacterCardData.GetRarityT(response.topRarity);
         foreach (var card in response.cards ?? [])
-            TakeCard(card, response.topRarity > 0 ? top : RarityT.GOD + 1);
+            TakeCard(card);
+        foreach (var (i, drawn) in GachaCard.Index())
+            Log.Line($"{i}: {drawn.Card.cardId} : {drawn.Rarity}");
+        HasTopCard = GachaCard.Exists(card => IsTop(card, response.topRarity));
         GachaResultData.GachaCardSave = [.. GachaCard];
         GachaResultData.GachaPresent = [.. response.presents ?? []];
 
@@ -88,18 +90,21 @@ public class SceneGachaData : Component
             GachaCard.Add(i >= cards.Length ? new GachaCardT()
                 : new GachaCardT { Card = new() { cardId = cards[i].Id, level = 1, isNew = 1 }, Rarity = cards[i].Rarity });
         }
-        HasTopCard = GachaCard.Exists(static card => card.Rarity == RarityT.PPR);
+        HasTopCard = GachaCard.Exists(static card => IsTop(card, 0));
     }
 
-    void TakeCard(CardInfo card, RarityT top)
+    /// <param name="top">0 when the server does not tell what the gacha can give: then some classes count as its best.</param>
+    static bool IsTop(GachaCardT card, int top) => top > 0
+        ? card.Rarity >= CharacterCardData.GetRarityT(top) && CharacterCardData.FindCard(card.Card.cardId) is { card_type: Idol }
+        : card.Rarity >= (SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha ? RarityT.SR : RarityT.PPR);
+
+    void TakeCard(CardInfo card)
     {
         if (CharacterCardData.FindCard(card.cardId) is not { } row)
         {
             Log.Line($"masterCard: id={card.cardId} NotFind!");
             return;
         }
-        var drawn = new GachaCardT { Card = card.Copy(), Rarity = CharacterCardData.GetRarityT(row.rarity) };
-        GachaCard.Add(drawn);
-        HasTopCard |= row.card_type == Idol && drawn.Rarity >= top;
+        GachaCard.Add(new GachaCardT { Card = card.Copy(), Rarity = CharacterCardData.GetRarityT(row.rarity) });
     }
 }

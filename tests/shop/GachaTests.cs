@@ -152,13 +152,16 @@ public class GachaTests
         game.Tap("Kind3Root/Event");
     }
 
-    /// <summary>Rarities 10, 4 and 1 are PR, R and N.</summary>
+    /// <summary>Rarities 13, 10, 7, 4 and 1 are PPR, PR, SR, R and N; 0 comes from a server that does not tell the best.</summary>
     [Theory]
     [InlineData(0, 10, 10, true)]
     [InlineData(0, 10, 4, false)]
     [InlineData(2, 10, 10, true)]
     [InlineData(1, 4, 4, true)]
     [InlineData(1, 4, 1, false)]
+    [InlineData(0, 0, 13, true)]
+    [InlineData(0, 0, 10, false)]
+    [InlineData(1, 0, 7, true)]
     public void The_special_colour_announces_the_best_of_this_gacha_and_never_lies(int mode, int top, int best, bool announced)
     {
         using var host = new TestHost();
