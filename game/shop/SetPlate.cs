@@ -17,7 +17,7 @@ public sealed class SetPlate : Component
         Price.Text = $"金額　{set.Dia.currency_num}円";
         Stones.Text = stones;
         WriteOrHide(Limit, set.Item.limit_count < 1 ? "" : $"{Math.Max(set.Item.limit_count - set.Buy.payCount, 0)}回限定");
-        WriteOrHide(Period, ShopBuyStone.GetPeriod(set.Item));
+        WriteOrHide(Period, set.Period);
     }
 
     static void WriteOrHide(Label label, string text)

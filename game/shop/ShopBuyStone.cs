@@ -59,7 +59,10 @@ public class ShopBuyStone : ShopPage
     {
         Fill(ItemGrid, ItemBase, Data.SetItem.Count);
         foreach (var (i, set) in Data.SetItem.Index())
+        {
+            set.Period = GetPeriod(set.Item);
             ItemGrid.Self.Child(i).Get<SetPlate>().Show(set, Data.PictureOf(set), $"+{set.Dia.pay_num}個(有償)");
+        }
         SoldOut.SetActive(Data.SetItem.Count == 0);
         ScrollViewGrid.InitView(ItemGrid, ItemViewCamera);
     }
@@ -133,7 +136,10 @@ public class ShopBuyStone : ShopPage
     void BuyProc()
     {
         Bars.SetButtonEnable(false);
-        Push("SE_OK", 0.1f, () => StartRoutine(IsBuyOk(SelectBanner) ? AgeVerification() : OutPeriodTime()));
+        if (IsBuyOk(SelectBanner))
+            Push("SE_OK", 0.15f, AgeVerification());
+        else
+            Push("SE_OK", 0.1f, OutPeriodTime());
     }
 
     /// <summary>Whether the chosen thing is still on sale as it was shown; finds what comes with it.</summary>

@@ -40,6 +40,9 @@ public class ShopData
 
         public MasterPurchaseSetItem Item = new();
         public PurchaseSetItem Buy = new();
+
+        /// <summary>How long it is on sale, as the list says.</summary>
+        public string Period = "";
     }
 
     public class CampaignT
@@ -122,8 +125,10 @@ public class ShopData
         TakeBalances();
         Card.UseStone = GameConfig.GetInt("box_price", Card.UseStone);
         Card.BuyCard = GameConfig.GetInt("box_expand_count", Card.BuyCard);
+        Log.Line($"CardBox: price={Card.UseStone} add={Card.BuyCard} now_box={Card.NowBoxCnt}");
         Stamina.UseStone = GameConfig.GetInt("stamina_recovery", Stamina.UseStone);
         TakeStamina();
+        Log.Line($"Stamina: price={Stamina.UseStone} now={Stamina.NowValue} max={Stamina.LimitValue}");
         PurchaseList = [.. packs.Where(static pack => pack.platform_id == Platform && pack.data_type == 1)
             .OrderByDescending(static pack => pack.display_order)];
         SetCampaignInfo();
@@ -195,8 +200,10 @@ public class ShopData
         {
             var item = WebMasterData.Instance.Master?.masterPurchaseSetItem?.Find(row => row.id == count.purchaseSetItemId);
             var pack = item == null ? null : PurchaseList.Find(row => row.pay_num == item.pay_num);
-            if (item != null && pack != null && (item.limit_count == 0 || count.payCount < item.limit_count))
-                SetItem.Add(new SetItemT { Dia = pack, Item = item, Buy = count });
+            if (item == null || pack == null || (item.limit_count != 0 && count.payCount >= item.limit_count))
+                continue;
+            SetItem.Add(new SetItemT { Dia = pack, Item = item, Buy = count });
+            Log.Line($"id={item.id} cnt={count.payCount}");
         }
         SetItem = [.. SetItem.OrderByDescending(static set => set.Item.display_order)];
     }
@@ -214,6 +221,9 @@ public class ShopData
         var own = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id);
         if (own == null)
             Log.Line($"User PurchaseBonus no find: id={bonus.id}");
-        return own != null && own.payCount < bonus.limit_count;
+        if (own?.payCount < bonus.limit_count)
+            return true;
+        Log.Line($"Purchased Bonus remove: id={bonus.id}");
+        return false;
     }
 }
