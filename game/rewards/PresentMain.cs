@@ -75,9 +75,16 @@ public class PresentMain : ScreenMain
         if (Logined.Instance.IsLogined)
             yield return RequestRoutine.Send<ResponsePresentGetList>(WebAPI.PresentGetList, static response => UserPrefs.Instance.WebSetPresentInfo(response.presents));
         presents.Clear();
-        presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
-            .OrderByDescending(static present => present.receiveTime));
+        presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(IsKnown).OrderByDescending(static present => present.receiveTime));
         UserPrefs.Instance.User.PresentCount = presents.Count;
+    }
+
+    static bool IsKnown(PresentInfo present)
+    {
+        if (present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
+            return true;
+        Log.Line($"id={present.itemId}x{present.count} itemType={present.itemType}");
+        return false;
     }
 
     // Pages
@@ -103,20 +110,33 @@ public class PresentMain : ScreenMain
         PageArrowObj.SetActive(several);
         NextArrow.SetActive(pageNowIdx < PageMax - 1);
         PreviousArrow.SetActive(pageNowIdx > 0);
+        Log.Line($"data_cnt={presents.Count} page_max={PageMax} in_page={pageNowIdx}");
         Banner.SettingPage([.. presents.Skip(pageNowIdx * ITEM_MAX_IN_PAGE).Take(ITEM_MAX_IN_PAGE)]);
     }
 
     // Receiving
 
-    public void OnClickReceive(SceneObject row) => Receive([presents[row.Index + (pageNowIdx * ITEM_MAX_IN_PAGE)]]);
-
-    /// <summary>The oldest come first.</summary>
-    public void OnClickMasseReceive() => Receive([.. presents.AsEnumerable().Reverse()]);
-
-    void Receive(List<PresentInfo> chosen)
+    public void OnClickReceive(SceneObject row)
     {
         if (busy)
             return;
+        int index = row.Index + (pageNowIdx * ITEM_MAX_IN_PAGE);
+        Log.Line($"OnClickReceive idx={index} page={pageNowIdx}");
+        Receive([presents[index]]);
+    }
+
+    /// <summary>The oldest come first. What stays is shown from its beginning.</summary>
+    public void OnClickMasseReceive()
+    {
+        if (busy)
+            return;
+        Log.Line($"OnClickMasseReceive ItemCnt={presents.Count}");
+        pageNowIdx = 0;
+        Receive([.. presents.AsEnumerable().Reverse()]);
+    }
+
+    void Receive(List<PresentInfo> chosen)
+    {
         busy = true;
         Common.PlaySe("SE_OK");
         StartRoutine(ReceiveExec(chosen));
@@ -208,7 +228,7 @@ public class PresentMain : ScreenMain
         prefs.WebModifyItemInfo(response.items);
         prefs.WebModifyMissionInfo(response.missions);
         missionClear |= prefs.NewMissionClear;
-        receiveCard |= response.cards.Count > 0;
+        receiveCard |= response.cards?.Count > 0;
     }
 
     static IEnumerator TellReceived(List<PresentInfo> received)
@@ -220,6 +240,9 @@ public class PresentMain : ScreenMain
     }
 
     // Leaving
+
+    /// <summary>Leaves without a tap.</summary>
+    public void MoveBack() => StartRoutine(ExitScene());
 
     IEnumerator TellEmpty()
     {
