@@ -15,6 +15,7 @@ public sealed class Content(string folder, string artifacts)
     [
         ("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"),
         ("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/"),
+        ("Banner/TWR_room_00*", "TextureBin/Banner/"),
     ];
 
     readonly SourceFolder sources = new(folder);

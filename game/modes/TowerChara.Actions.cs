@@ -34,20 +34,35 @@ public partial class TowerChara
         ["act_002_0002"] = ActionT.UnnervingRolling, ["act_002_0003"] = ActionT.AlternatelyJump, ["act_002_0004"] = ActionT.WinkRoll,
     };
 
+    /// <summary>For what the table leaves out, and for a tower without a login.</summary>
+    static readonly List<MasterTowerActionLottery> usual =
+    [
+        Usual("act_001_0001", 60, FaceT.None, 400, 15), Usual("act_001_0002", 10, FaceT.Normal, 250, 700),
+        Usual("act_001_0003", 10, FaceT.Weak, 50, 400, 230, 10), Usual("act_001_0004", 10, FaceT.Shock, 1000, 30),
+        Usual("act_001_0005", 10, FaceT.Smile, 900), Usual("act_002_0001", 25, FaceT.Smile, 200, 20, 4),
+        Usual("act_002_0002", 25, FaceT.Shock, 800, 1800, 3), Usual("act_002_0003", 25, FaceT.Smile, 800, 100, 2),
+        Usual("act_002_0004", 25, FaceT.Wink, 180, 1, 50),
+    ];
+
     static readonly MasterTowerActionLottery nothing = new();
 
     readonly List<TowerResident> group = [];
     readonly MasterTowerActionLottery?[] rows = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
     List<MasterTowerActionLottery> alone = [], together = [];
 
+    static MasterTowerActionLottery Usual(string id, int weight, FaceT face, int value1, int value2 = 0, int value3 = 0, int value4 = 0) => new()
+    {
+        action_id = id, action_type = id.StartsWith("act_001", StringComparison.Ordinal) ? Alone : Together, weight = weight,
+        face_type = (int)face, value1 = value1, value2 = value2, value3 = value3, value4 = value4,
+    };
+
     void ReadActions()
     {
-        List<MasterTowerActionLottery> lots = WebMasterData.Instance.Master?.masterTowerActionLottery ?? [];
-        lots = lots.FindAll(static lot => actions.ContainsKey(lot.action_id));
-        foreach (var lot in lots)
-            rows[(int)actions[lot.action_id]] = lot;
+        List<MasterTowerActionLottery> lots = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterTowerActionLottery ?? [] : usual;
+        foreach (var own in usual)
+            rows[(int)actions[own.action_id]] = lots.Find(lot => lot.action_id == own.action_id) ?? own;
         alone = lots.FindAll(static lot => lot.action_type == Alone);
-        together = lots.FindAll(static lot => lot.action_type == Together);
+        together = lots.FindAll(static lot => lot.action_type == Together && actions.ContainsKey(lot.action_id));
     }
 
     static bool EvenChance => kx_u.Rand(0, 1) == 0;
@@ -105,7 +120,7 @@ public partial class TowerChara
         {
             case ActionT.Idle:
                 Stop(chara, falling: true);
-                chara.Timer = Spread(row.value1 > 0 ? row.value1 / 100f : 4, 0.5f);
+                chara.Timer = Spread(row.value1 / 100f, 0.5f);
                 return;
             case ActionT.GetPoint: GiveHeart(chara); return;
             case ActionT.NormalTap: Answer(chara); return;
@@ -158,7 +173,7 @@ public partial class TowerChara
     {
         if (chara.Timer >= 0)
             return;
-        if (kx_u.Rand(0, 99) < (chara.Row!.value2 > 0 ? chara.Row.value2 : 15))
+        if (kx_u.Rand(0, 99) < chara.Row!.value2)
         {
             chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
             if (EvenChance)
@@ -169,12 +184,13 @@ public partial class TowerChara
         }
         FindGroup(chara);
         bool withOthers = Draws(group.Count);
+        // Without anything to draw she thinks again in the next frame.
         if (Draw(withOthers ? together : alone) is not { } lot)
-            ChangeAction(chara, ActionT.Idle);
-        else if (withOthers)
+            return;
+        if (withOthers)
             BeginTogether(actions[lot.action_id]);
         else
-            ChangeAction(chara, actions[lot.action_id]);
+            ChangeAction(chara, actions.GetValueOrDefault(lot.action_id));
     }
 
     /// <summary>Whoever has nothing to do on the same floor.</summary>
@@ -189,9 +205,10 @@ public partial class TowerChara
 
     static bool Draws(int count)
     {
-        var tower = TowerMain.GetMasterTowerConfig();
-        if (count == 1 || tower == null)
+        if (count == 1)
             return false;
+        if (TowerMain.GetMasterTowerConfig() is not { } tower)
+            return kx_u.Rand(0, 99) < (count == 2 ? 25 : 32);
         int others = tower.action2_weight + (count > 2 ? tower.action3_weight : 0);
         return kx_u.Rand(0, Math.Max(tower.action1_weight + others - 1, 0)) >= tower.action1_weight;
     }
@@ -210,7 +227,7 @@ public partial class TowerChara
 
     void BeginTogether(ActionT action)
     {
-        var row = rows[(int)action] ?? nothing;
+        var row = rows[(int)action]!;
         bool direction = EvenChance;
         float period = action switch
         {

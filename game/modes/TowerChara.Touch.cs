@@ -16,7 +16,10 @@ public partial class TowerChara
         chara.SetFace(FaceT.Wink);
         Stop(chara, falling: false);
         chara.Timer = float.MaxValue;
-        Send();
+        if (Logined.Instance.IsLogined)
+            Send();
+        else
+            Thank();
 
         void Send() => WebAPI.TowerLike((response, error) =>
         {
@@ -27,14 +30,18 @@ public partial class TowerChara
             }
             UserPrefs.Instance.WebModifyItemInfo(response.items);
             // The player may have left the tower meanwhile.
-            if (towerMain == null)
-                return;
+            if (towerMain != null)
+                Thank();
+        }, chara.Info.characterId);
+
+        void Thank()
+        {
             towerMain.Info.Rewrite();
             chara.Info.state++;
             chara.Heart.SetActive(false);
             Say(chara, towerMain.Info.YagiSilver - before);
             chara.Timer = 0.3f;
-        }, chara.Info.characterId);
+        }
     }
 
     void Say(TowerResident chara, int points)
@@ -59,9 +66,12 @@ public partial class TowerChara
     void Answer(TowerResident chara)
     {
         PlayVoice(chara);
-        if (kx_u.Rand(0, 99) < 15)
-            chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
         SetEmotion(chara, 0);
+        if (kx_u.Rand(0, 99) < 15)
+        {
+            chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+            SetEmotion(chara, 0);
+        }
         ChangeAction(chara, ActionT.Idle);
     }
 

@@ -44,12 +44,19 @@ public partial class TowerChara : Component
     public float TapIntervalTime = 0.5f;
     public float MoveFloorTime = 0.8f;
 
+    /// <summary>How many live here without a login.</summary>
+    public int DebugCharaCnt = 3;
+
     TowerResident[] charas = [];
     TowerMain towerMain;
     int UpdateOrder;
     float gravity;
 
     protected override void OnCreate() => towerMain = Get<TowerMain>();
+
+    /// <summary>Who lives here without a login: anybody.</summary>
+    public List<TowerCharacterInfo> Samples() =>
+        [.. Enumerable.Range(0, DebugCharaCnt).Select(static _ => new TowerCharacterInfo { characterId = $"chr_{kx_u.Rand(1, 25):0000}" })];
 
     public void MakeChara(List<TowerCharacterInfo> infos)
     {

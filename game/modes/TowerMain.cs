@@ -42,6 +42,12 @@ public class TowerMain : ScreenMain
     /// <summary>Heights above and below the view that are shown.</summary>
     public float ActiveFloorCnt = 2.5f;
 
+    /// <summary>The highest floor that can be had, and how many live on one. The tables come first.</summary>
+    public int FloorMax = 50, FloorCharaMax = 3;
+
+    /// <summary>The highest floor without a login.</summary>
+    public int DebugFloorMax = 3;
+
     readonly ScreenTextures textures = new();
     TowerChara towerChara;
 
@@ -50,8 +56,6 @@ public class TowerMain : ScreenMain
 
     public float FloorHeight { get; private set; }
 
-    public int FloorCharaMax => GetMasterTowerConfig()?.chara_entry_max ?? 3;
-
     public bool IsNight { get; private set; }
 
     /// <summary>Taps are ignored: the screen opens or is left, or a heart is on its way.</summary>
@@ -59,7 +63,7 @@ public class TowerMain : ScreenMain
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
-    static int FloorMax => GetMasterTowerConfig()?.max_floor ?? 50;
+    static bool IsLogined => Logined.Instance.IsLogined;
 
     public static MasterTowerConfig? GetMasterTowerConfig() => Master?.masterTowerConfig is [var first, ..] ? first : null;
 
@@ -82,19 +86,24 @@ public class TowerMain : ScreenMain
     IEnumerator StartScene()
     {
         ResponseTowerStatus? status = null;
-        yield return RequestRoutine.Send<ResponseTowerStatus>(WebAPI.TowerStatus, response => status = response);
-        TowerShopMain.SetList(status!.shopItems);
+        if (IsLogined)
+            yield return RequestRoutine.Send<ResponseTowerStatus>(WebAPI.TowerStatus, response => status = response);
+        if (status == null)
+            (FloorMax, FloorCharaMax) = (DebugFloorMax, towerChara.DebugCharaCnt);
+        else if (GetMasterTowerConfig() is { } tower)
+            (FloorMax, FloorCharaMax) = (tower.max_floor, tower.chara_entry_max);
+        TowerShopMain.SetList(status?.shopItems ?? []);
         FloorRoot.SetActive(true);
         InfoRoot.SetActive(true);
         Info.Rewrite();
         MakeBg();
         MakeFloor();
         ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
-        towerChara.MakeChara([.. status.characterStatus, .. status.guestCharacterStatus]);
+        towerChara.MakeChara(status == null ? towerChara.Samples() : [.. status.characterStatus, .. status.guestCharacterStatus ?? []]);
         Goat.Prepare();
-        Hello.Text = WebMasterData.Instance.GetMessage(MessageId.TowerShopHello);
-        Question.Text = WebMasterData.Instance.GetMessage(MessageId.TowerShopQuestion);
-        SceneObject.Find<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
+        SetMessage(Hello, MessageId.TowerShopHello);
+        SetMessage(Question, MessageId.TowerShopQuestion);
+        kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
         CommonVoice.PlayNavi(4);
         Common.PlayBgm("TOWER");
         Bars.Open();
@@ -106,9 +115,11 @@ public class TowerMain : ScreenMain
 
     // The house
 
-    /// <summary>The sky of the hour in Japan.</summary>
+    /// <summary>The sky of the hour in Japan; without a login it is the scene's morning.</summary>
     void MakeBg()
     {
+        if (!IsLogined)
+            return;
         var now = DateTimeHelper.JstNow();
         var tower = GetMasterTowerConfig();
         int hour = now < At(tower?.timezone1) ? 2 : now < At(tower?.timezone2) ? 0 : now < At(tower?.timezone3) ? 1 : 2;

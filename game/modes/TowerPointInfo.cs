@@ -5,11 +5,17 @@ public class TowerPointInfo : Component
 {
     public Label FloorNo, GoldCount, SilverCount;
 
+    /// <summary>What is shown without a login.</summary>
+    public int DebugNowFloor = 1, DebugYagiGold, DebugYagiSilver;
+
     public int Floor { get; private set; } = 1;
 
     public int YagiGold { get; private set; }
 
     public int YagiSilver { get; private set; }
+
+    /// <summary>Percent that the floors above the first add to a stage.</summary>
+    public float LiveBonusRate { get; private set; } = 0.3f;
 
     static UserData User => UserPrefs.Instance.User;
 
@@ -17,8 +23,18 @@ public class TowerPointInfo : Component
 
     public void Rewrite()
     {
+        (Floor, YagiGold, YagiSilver) = (DebugNowFloor, DebugYagiGold, DebugYagiSilver);
+        if (Logined.Instance.IsLogined)
+            ReadPlayer();
+        (FloorNo.Text, GoldCount.Text, SilverCount.Text) = ($"{Floor}階", $"{YagiGold}", $"{YagiSilver}");
+    }
+
+    void ReadPlayer()
+    {
         var tower = TowerMain.GetMasterTowerConfig();
         (Floor, YagiGold, YagiSilver) = (Math.Max(User.Profile.towerFloor, 1), Held(tower?.item1_id), Held(tower?.item2_id));
-        (FloorNo.Text, GoldCount.Text, SilverCount.Text) = ($"{Floor}階", $"{YagiGold}", $"{YagiSilver}");
+        if (tower != null)
+            LiveBonusRate = tower.live_bonus / 10f * (Floor - 1);
+        Log.Line($"User.Floor={Floor}\nUser.YagiGold={YagiGold}\nUser.YagiSilver={YagiSilver}\nUser.LiveBonusRate={LiveBonusRate}");
     }
 }

@@ -29,6 +29,9 @@ public class TowerShopMain : ScreenMain
     public Label StaminaValue;
     public Sprite StaminaGaugeBar;
 
+    /// <summary>The highest floor, unless the tables tell.</summary>
+    public int FloorMax = 50;
+
     /// <summary>Seconds in which the gauge fills.</summary>
     public float StaminaRecoverTime = 0.7f;
 
@@ -70,7 +73,7 @@ public class TowerShopMain : ScreenMain
     {
         offers = [.. bought.Select(static info => new TowerOffer { Bought = info, Row = Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId)! })
             .Where(static offer => offer.Row != null)];
-        if (Info.Floor < (TowerMain.GetMasterTowerConfig()?.max_floor ?? 0) && Master?.masterTower?.Find(row => row.floor == Info.Floor) is { } floor)
+        if (Info.Floor < (TowerMain.GetMasterTowerConfig()?.max_floor ?? FloorMax) && Master?.masterTower?.Find(row => row.floor == Info.Floor) is { } floor)
             offers.Add(new TowerOffer
             {
                 Row = new MasterTowerShopItem
@@ -87,7 +90,6 @@ public class TowerShopMain : ScreenMain
             row.Bell.SpriteName = BellOf(offer);
             row.Price.Text = $"{offer.Row.cost_item_count}";
         });
-        BannerGrid.Get<HideScrollViewElements>().Initialize();
         SetButtons();
     }
 

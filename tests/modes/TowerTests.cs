@@ -42,6 +42,27 @@ public sealed class TowerTests : KnownPlayerTests
     }
 
     [Fact]
+    public void Without_a_login_anybody_lives_there_and_the_goat_has_nothing_to_sell()
+    {
+        Scenes.Load("TowerMain");
+        world.Host.Until(static () => StartWorld.CanTap("ButtonYagiShop"));
+        var residents = world.Host.Get("Charas").Children;
+        Assert.Equal((3, 3, "1階"), (residents.Length, Tower.Floors.Length, Tower.Info.FloorNo.Text));
+        var moved = residents.Select(static idol => idol.Position).ToArray();
+        world.Host.Frames(20 * 60);
+        Assert.Contains(residents, idol => Vector3.Distance(idol.Position, moved[Array.IndexOf(residents, idol)]) > 20);
+        residents[0].Get<TowerResident>().Info.state = 1;
+        SceneObject.Find<TowerChara>().OnClickCharaPiece(residents[0].Get<TowerResident>());
+        world.Host.Frames(40);
+        Assert.Equal((2, false), (residents[0].Get<TowerResident>().Info.state, Tower.ExitScene));
+
+        Scenes.Load("TowerShop");
+        world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
+        Assert.False(world.Host.Get("BannerGrid").Child(0).Active);
+        Assert.Empty(world.Wire.Asked);
+    }
+
+    [Fact]
     public void Everybody_stays_on_a_floor_however_wild_it_gets()
     {
         world.Server.Change(player, static state => state.Profile.towerFloor = 6);
