@@ -114,17 +114,51 @@ public class BingoMain : ScreenMain
     {
         BingoLogo.Get<Sprite>().Prepare();
         yield return Wait.Seconds(2);
+        yield return Cheer(inTurn: false);
+        if (card != null)
+            User.PresentCount++;
+        yield return ShowReward();
+    }
+
+    /// <summary>Celebrates once more; a button of the scene may ask for it.</summary>
+    /// <param name="type">0: the idols of a line cheer one after the other, 1: together, else: not at all.</param>
+    public void bingoanim(int type) => StartRoutine(CelebrateAgain(type));
+
+    IEnumerator CelebrateAgain(int type)
+    {
+        ClearLogo.SetActive(false);
+        BingoLogo.SetActive(false);
+        for (int i = 0; i < cells.Count; i++)
+            if (CellAt(i).Chara is { } chara)
+            {
+                CharacterPiece.Instance.SetupSprite(chara, NumberOf(cells[i]), 1, "");
+                CellAt(i).Star.SetActive(false);
+            }
+        if (type is 0 or 1)
+            yield return Cheer(inTurn: type == 0);
+        yield return ShowReward();
+    }
+
+    IEnumerator Cheer(bool inTurn)
+    {
         foreach (int[] line in CheckBingoLine())
         {
             foreach (int position in line)
-                if (CellAt(position).Chara is { } chara)
-                {
-                    CharacterPiece.Instance.SetupSprite(chara, NumberOf(cells[position]), Cheerful, "");
-                    chara.Get<AnimPlayer>().Enabled = true;
-                    chara.Get<AnimPlayer>().Play("Emphasis");
-                }
-            yield return Wait.Seconds(0.5f);
+            {
+                if (CellAt(position).Chara is not { } chara)
+                    continue;
+                CharacterPiece.Instance.SetupSprite(chara, NumberOf(cells[position]), Cheerful, "");
+                chara.Get<AnimPlayer>().Enabled = true;
+                chara.Get<AnimPlayer>().Play("Emphasis");
+                if (inTurn)
+                    yield return Wait.Seconds(0.08f);
+            }
+            yield return Wait.Seconds(inTurn ? 0.25f : 0.5f);
         }
+    }
+
+    IEnumerator ShowReward()
+    {
         yield return Wait.Seconds(0.5f);
         BingoLogo.SetActive(true);
         yield return Wait.Seconds(2);

@@ -28,9 +28,10 @@ static class Bingo
             if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
                 card.Cells[i] = New;
         if (Lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
-            Complete(player, card);
+            (card.State, card.CompletedDay) = (JustCompleted, player.World.Today);
     }
 
+    /// <summary>How the card stands. Who sees a finished one gets its reward.</summary>
     public static ResponseUserBingoStatus Status(Player player, RequestUserBingoStatus request)
     {
         BingoCard card = CardOf(player);
@@ -38,7 +39,11 @@ static class Bingo
         for (int i = 0; i < card.Cells.Count; i++)
             card.Cells[i] = card.Cells[i] == New ? Seen : card.Cells[i];
         if (card.State == JustCompleted)
+        {
             card.State = Celebrated;
+            if (player.Master.List.masterBingo.Find(row => row.id == card.Id) is { } row)
+                player.AddPresent(row.item_type, row.item_id, row.item_count, row.name, "ビンゴのごほうびです！");
+        }
         answer.bingoState = card.State;
         return answer;
     }
@@ -50,14 +55,6 @@ static class Bingo
             player.State.Bingo = Deal(player, Dealt);
         BingoCard card = player.State.Bingo;
         return new ResponseUserBingoReset { bingoStates = States(card), bingoId = card.Id, bingoState = card.State };
-    }
-
-    static void Complete(Player player, BingoCard card)
-    {
-        card.State = JustCompleted;
-        card.CompletedDay = player.World.Today;
-        if (player.Master.List.masterBingo.Find(row => row.id == card.Id) is { } row)
-            player.AddPresent(row.item_type, row.item_id, row.item_count, row.name, "ビンゴのごほうびです！");
     }
 
     /// <summary>The card for a player of that rank. One of these days comes before those that are always dealt.</summary>

@@ -100,14 +100,19 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         world.Server.Change(player, state => state.Bingo.Characters[10] = state.Bingo.Characters[11] = state.Bingo.Characters[13] = state.Bingo.Characters[14] = leader);
         ResponseStoryPuzzleResult result = Play();
         Assert.Equal(2, result.bingoState);
-        Assert.Contains(result.presents, static present => present.itemId == "evt_ticket");
         // The celebration waits for the player, whatever comes between.
         Assert.Equal(2, Play(points: 0).bingoState);
 
         Open("Bingo");
         world.Host.Until(() => world.Host.Get("CompleteRoot").Active, 1200);
         world.Tap("CompleteRoot/Ok");
-        Assert.Equal(world.Server.StateOf(player).Presents.Count, StartWorld.User.PresentCount);
+        var presents = world.Server.StateOf(player).Presents;
+        Assert.Single(presents, static present => present.itemId == "evt_ticket");
+        Assert.Equal(presents.Count, StartWorld.User.PresentCount);
+        SceneObject.Find<BingoMain>().bingoanim(0);
+        world.Host.Until(() => world.Host.Get("CompleteRoot").Active, 1200);
+        world.Tap("CompleteRoot/Ok");
+        Assert.Equal(presents.Count, StartWorld.User.PresentCount);
         world.Tap("BackButton");
         world.See("Home");
         Open("Bingo");
