@@ -50,7 +50,8 @@ public static class VoteData
     /// <summary>A vote costs one.</summary>
     public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
 
-    static bool IsOld => Math.Abs((DateTimeHelper.JstNow() - DateTimeHelper.FromUnixtime(VoteResultGetTime)).TotalMinutes) >= GameConfig.GetInt("vote_update_time", 5);
+    static bool IsOld => DateTimeHelper.JstNow() - DateTimeHelper.FromUnixtime(VoteResultGetTime) is var age
+        && (age.Days != 0 || age.TotalMinutes >= GameConfig.GetInt("vote_update_time", 5));
 
     /// <summary>Another player has other votes.</summary>
     public static void Forget() => (current, EntryList) = (null, []);
@@ -70,27 +71,39 @@ public static class VoteData
         if (known == current.id && range == TimeRange && !IsOld)
             yield break;
         TimeRange = range;
+        Log.Line($"----TimeRange={TimeRange}");
         yield return RequestRoutine.Send<ResponseVoteStatus>(static answer => WebAPI.VoteStatus(answer, current!.id), MakeEntries);
     }
 
     static void MakeEntries(ResponseVoteStatus response)
     {
         VoteResultGetTime = response.time;
-        EntryList = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? []).Where(static row => row.vote_id == current!.id)
-            .OrderByDescending(static row => row.display_order).Select(row => new EntryT { Candidate = row, VoteCount = CountOf(row.id) })];
+        List<VoteCandidateInfo> all = response.candidateStatus ?? [];
+        List<VoteInfo> own = response.voteStatus ?? [];
+        MasterVoteCandidate[] rows = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? [])
+            .Where(static row => row.vote_id == current!.id).OrderByDescending(static row => row.display_order)];
+        foreach (var votes in all.Where(votes => !Array.Exists(rows, row => row.id == votes.candidateId)))
+            Log.Line($"candidateId={votes.candidateId} No Find!");
+        // Once places are told, only those of whom the server knows stand for election.
+        if (IsRanked && Array.FindAll(rows, row => all.Exists(votes => votes.candidateId == row.id)) is { Length: > 0 } known)
+            rows = known;
+        EntryList = [.. rows.Select(row => new EntryT { Candidate = row, VoteCount = CountOf(row.id) })];
         CalcRank();
 
         int CountOf(string id) => TimeRange switch
         {
             HomeEvent.TimeRangeT.Announce => 0,
-            HomeEvent.TimeRangeT.Hide => response.voteStatus.Find(own => own.candidateId == id)?.voteCount ?? 0,
-            _ => response.candidateStatus.Find(all => all.candidateId == id)?.totalCount ?? 0,
+            HomeEvent.TimeRangeT.Hide => own.Find(votes => votes.candidateId == id)?.voteCount ?? 0,
+            _ => all.Find(votes => votes.candidateId == id)?.totalCount ?? 0,
         };
     }
 
     /// <summary>The player's votes reached the server.</summary>
-    public static void Add(EntryT entry, int votes, VoteInfo? own) =>
-        entry.VoteCount = TimeRange == HomeEvent.TimeRangeT.Hide ? own?.voteCount ?? entry.VoteCount : entry.VoteCount + votes;
+    public static void Add(EntryT entry, int votes, VoteInfo? own)
+    {
+        if (own != null)
+            entry.VoteCount = TimeRange == HomeEvent.TimeRangeT.Hide ? own.voteCount : entry.VoteCount + votes;
+    }
 
     /// <summary>Equal counts share a place.</summary>
     public static void CalcRank()

@@ -16,10 +16,10 @@ public class VoteResult : Component
     public static string MessageOf(int message, VoteMain vote) => WebMasterData.Instance.GetMessage(message)
         .Replace("{0}", vote.SelectEntry.Candidate.name).Replace("{1}", vote.VoteTicketCnt.ToString(CultureInfo.InvariantCulture));
 
-    public void OnHud(List<PresentInfo> presents)
+    public void OnHud(List<PresentInfo>? presents)
     {
         // Of a type that this game does not know there is nothing to tell.
-        string told = string.Concat(presents
+        string told = string.Concat((presents ?? [])
             .Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
             .Select(static present => PresentBanner.NameOf(present) + "\n"));
         ResultText.Text = told == "" ? MessageOf(MessageId.Voted, voteMain) : WebMasterData.Instance.GetMessage(MessageId.VoteThanks).Replace("{0}", told);

@@ -4,6 +4,7 @@ namespace Velmira;
 public class VoteWebView : WebPagePanel
 {
     VoteMain voteMain;
+    bool wasVoting;
 
     protected override float CloseWait => VoteMain.TapWait;
 
@@ -17,9 +18,10 @@ public class VoteWebView : WebPagePanel
 
     public void OnHud(string vote_id)
     {
+        wasVoting = voteMain.VotingRoot.Active;
         voteMain.Show(VoteMain.ModeT.Webview);
         OpenPage($"{vosk.Web.GetBaseUrl()}/information/vote_detail?voteId={vote_id}");
     }
 
-    protected override void Return() => voteMain.Show(VoteMain.ModeT.EntrySelect);
+    protected override void Return() => voteMain.Show(wasVoting ? VoteMain.ModeT.Voting : VoteMain.ModeT.EntrySelect);
 }

@@ -1,0 +1,38 @@
+using net;
+using Velmira.Tests.Protocol;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Modes;
+
+/// <summary>A server may tell no more than it has to.</summary>
+public sealed class SparseServerTests : IDisposable
+{
+    readonly ProtocolWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void Who_has_a_count_stands_for_election_and_votes_count_once_they_are_confirmed()
+    {
+        using var server = new SmallServer(static request => (200, request.Url!.AbsolutePath.EndsWith("vote/status", StringComparison.Ordinal)
+            ? """{"candidateStatus":[{"voteId":"vote","candidateId":"b","totalCount":7}]}""" : "{}"));
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        const string Past = "2018-01-01 00:00:00", Future = "2100-01-01 00:00:00";
+        MasterTables.Load(new()
+        {
+            masterVote = [new() { id = "vote", image_path = "", announce_at = Past, open_at = Past, hide_at = Future, close_at = Future, end_at = Future, cost_item_id = "ticket" }],
+            masterVoteCandidate = [.. ((string[])["a", "b"]).Select(static id =>
+                new MasterVoteCandidate { id = id, vote_id = "vote", name = id, icon_image_path = "", banner_image_path = "" })],
+        });
+        UserPrefs.Instance.User.ItemInfo = [new("ticket", 3)];
+        Scenes.Load("Vote");
+        foreach (string button in (string[])["ButtonVote", "ButtonVote1", "Decide", "ResultRoot/Ok"])
+        {
+            world.Host.Until(() => StartWorld.CanTap(button));
+            world.Host.Tap(button);
+        }
+        world.Host.Until(static () => StartWorld.CanTap("ButtonVote"));
+        Assert.Equal(("b", 7), (Assert.Single(VoteData.EntryList).Candidate.name, VoteData.EntryList[0].VoteCount));
+    }
+}
