@@ -62,6 +62,16 @@ public class OrnamentCollection : SteppedScreen
         StartRoutine(StartAnimation(getList, userCollection));
     }
 
+    /// <summary>Takes the tree away, and the word about a reward.</summary>
+    public void Close()
+    {
+        if (tree != null)
+            tree.Self.End();
+        tree = null;
+        if (Party != null)
+            Party.Close();
+    }
+
     // The board as it is
 
     void RequestStatus() => WebAPI.EventCollectionEventStatus((response, _) => EventCollectionEventStatusCallback(response), EventId);
@@ -82,8 +92,7 @@ public class OrnamentCollection : SteppedScreen
     {
         if (FindBoard() is not { } board)
             return;
-        if (tree != null)
-            tree.Self.End();
+        Close();
         tree = MakeTree(board);
         if (tree != null && FindInfo(board) is { } info)
         {

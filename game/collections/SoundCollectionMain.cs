@@ -111,6 +111,7 @@ public class SoundCollectionMain : PanelAlbum
     {
         if (busy)
             return;
+        Log.Line("RhythmGame");
         RhythmButton.SetActive(false);
         SeekBar.SetActive(true);
         Slider.Self.SetActive(true);
@@ -140,6 +141,7 @@ public class SoundCollectionMain : PanelAlbum
             PlayButton.SetActive(true);
             yield break;
         }
+        Log.Line("PlayMusic");
         Mask.SetActive(false);
         kxSound.Bgm.Pause();
         audioSource.Play();
@@ -162,6 +164,7 @@ public class SoundCollectionMain : PanelAlbum
     {
         if (!playing)
             return;
+        Log.Line("StopMusic");
         EndSong();
         PlayButton.SetActive(true);
         Mask.SetActive(true);

@@ -21,7 +21,7 @@ public partial class MasterGallery
     string IPanelArt.Id => id;
 
     /// <summary>"gal_1_04" is number 104.</summary>
-    string IPanelArt.Number => string.Concat(id.Split('_').Skip(1));
+    string IPanelArt.Number => id.Split('_') is [_, var group, var place] ? group + place : "xxx";
 
     string IPanelArt.Name => name;
     string IPanelArt.Image => image_path;
