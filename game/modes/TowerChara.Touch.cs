@@ -104,6 +104,8 @@ public partial class TowerChara
         bool up = chara.Floor < 2 || (chara.Floor < top && EvenChance);
         Settle(chara, chara.Floor + (up ? 1 : -1));
         (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara));
+        // Taps reach whom she passes.
+        chara.Get<Collider>().Enabled = false;
         chara.Speed = new Vector2(0, (chara.Limit - chara.Position.Y) / MoveFloorTime);
     }
 
@@ -113,6 +115,7 @@ public partial class TowerChara
         if (chara.Speed.Y > 0 ? chara.Position.Y < chara.Limit : chara.Position.Y > chara.Limit)
             return;
         (chara.Position.Y, chara.Speed.Y) = (chara.Limit, chara.Speed.Y * 0.3f);
+        chara.Get<Collider>().Enabled = true;
         chara.SetFace(FaceT.Normal);
         ChangeAction(chara, ActionT.Idle);
     }
