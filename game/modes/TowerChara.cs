@@ -128,20 +128,27 @@ public partial class TowerChara : Component
         int[] floors = new int[count], lodgers = new int[top + 1];
         for (int i = 0; i < count; i++)
         {
-            int chance = kx_u.Rand(0, 99), down = 0;
-            while (down < FloorPutProb.Length && chance >= FloorPutProb[down])
-                chance -= FloorPutProb[down++];
-            floors[i] = Free(down) ?? Free(0) ?? top;
-            lodgers[floors[i]]++;
+            int chance = kx_u.Rand(0, 99);
+            for (int down = 0; down < FloorPutProb.Length && floors[i] == 0; down++)
+            {
+                if (chance < FloorPutProb[down])
+                    TryFloor(i, top - down);
+                else
+                    chance -= FloorPutProb[down];
+            }
+        }
+        for (int i = 0; i < count; i++)
+        {
+            for (int down = 0; down < FloorPutProb.Length && floors[i] == 0; down++)
+                TryFloor(i, top - down);
+            floors[i] = floors[i] == 0 ? top : floors[i];
         }
         return floors;
 
-        int? Free(int down)
+        void TryFloor(int i, int floor)
         {
-            for (; down < FloorPutProb.Length && top - down >= 1; down++)
-                if (lodgers[top - down] < towerMain.FloorCharaMax)
-                    return top - down;
-            return null;
+            if (floor >= 1 && lodgers[floor] < towerMain.FloorCharaMax)
+                lodgers[floors[i] = floor]++;
         }
     }
 
