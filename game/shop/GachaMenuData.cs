@@ -74,6 +74,7 @@ public class GachaMenuData : Component
             SynthesisCnt = CharacterData.Instance.GetSynthesisCount(),
             CardBoxSize = user.CardBoxMax,
         };
+        Log.Line($"IdolCnt={User.IdolCnt} SynthesisCnt={User.SynthesisCnt} / CardBoxSize={User.CardBoxSize}");
     }
 
     /// <summary>The menu may have been open for long.</summary>

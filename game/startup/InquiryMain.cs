@@ -40,7 +40,13 @@ public class InquiryMain : PageMain
         Support.OpenInquiry(UserPrefs.Instance.User.Profile);
     }
 
-    public void PushLink() => OpenPage(Settings.CompanionPolicyPage);
+    public void PushLink()
+    {
+        if (busy)
+            return;
+        Log.Line("PushUserPolicy");
+        OpenPage(Settings.CompanionPolicyPage);
+    }
 
     protected override void ShowPage(bool on)
     {

@@ -121,7 +121,10 @@ public partial class kx_SyncBase : Component
     {
         int gone = Array.FindIndex(m_personal, 1, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));
         if (gone >= 0)
+        {
+            kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {gone}");
             RemoteCalls.ToAll(nameof(SendPersonalDis), gone);
+        }
         else if (FindNewGuest() is { } late && EntryPersonal(late))
             kx_NetworkLevelLoad.CallLoadLevel(Scenes.Active, late);
     }
