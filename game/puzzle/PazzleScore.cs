@@ -120,9 +120,9 @@ public class PazzleScore : Component
     /// <summary>A piece brings as many coins as the stage has different ones.</summary>
     public void Setup(int piece_count) => AddEraseMoney = piece_count;
 
-    public bool ChangeScoreAdd(int erase_count, int val) => Change(EraseScoreList, erase_count - 1, val, "Erase", "add");
+    public bool ChangeScoreAdd(int erase_count, int val) => Change(EraseScoreList, Math.Max(erase_count - 1, 0), val, "Erase", "add");
 
-    public bool ChangeRankScore(int rank, int val) => Change(RankScoreList, rank - 1, val, "Rank", "score");
+    public bool ChangeRankScore(int rank, int val) => Change(RankScoreList, Math.Max(rank - 1, 0), val, "Rank", "score");
 
     public bool ChangeBombScoreAdd(int num, int val) => Change(EraseBombScoreList, num, val, "Bomb", "score");
 
@@ -148,8 +148,7 @@ public class PazzleScore : Component
 
     static bool Change(int[] list, int entry, int val, string what, string of)
     {
-        entry = Math.Max(entry, 0);
-        if (entry >= list.Length)
+        if (entry < 0 || entry >= list.Length)
             return false;
         list[entry] = val;
         kx_u.PRINT($"{what} {entry + 1} {of} : {val}");
