@@ -59,7 +59,10 @@ public partial class CommonDialog : Component
     public class Info
     {
         public Vector2 FramePos;
+
+        /// <summary>Without a height the frame is as high as its text needs.</summary>
         public Vector2 FrameSize = new(600, 500);
+
         public Vector2 FrameInsideGap = new(40, 40);
 
         public TextInfo Title = new()
@@ -71,6 +74,10 @@ public partial class CommonDialog : Component
         };
 
         public TextInfo Body = new();
+
+        /// <summary>Stands in the frame and ends with the dialog. In a frame that fits its text a sprite stands above that.</summary>
+        public SceneObject? Picture;
+
         public List<ButtonId> Buttons = [ButtonId.OK];
         public bool ButtonPushAutoClose;
         public float PushCloseTime = 0.2f;
@@ -80,9 +87,11 @@ public partial class CommonDialog : Component
         {
         }
 
+        /// <summary>In a frame that fits the text.</summary>
         /// <param name="buttons">OK when there are none.</param>
         public Info(string title, string body, params ButtonId[] buttons)
         {
+            FrameSize.Y = 0;
             (Title.Sentence, Body.Sentence) = (title, body);
             if (buttons.Length > 0)
                 Buttons = [.. buttons];
@@ -113,6 +122,7 @@ public partial class CommonDialog : Component
     /// <summary>One of each kind, in the order of <see cref="ButtonId"/>, all of one size.</summary>
     public SceneObject[] Buttons;
 
+    SceneObject? picture;
     bool Opened;
     ButtonId PushButton = ButtonId.NONE;
     bool PushClosed;
@@ -127,14 +137,18 @@ public partial class CommonDialog : Component
     {
         StopRoutines();
         DialogRoot.SetActive(true);
+        Self.Get<AnimPlayer>().Play("Open");
+        Write(Body, info.Body, info.Body.OffsetY);
+        Body.Spacing = info.Body.Spacing;
+        if (info.FrameSize.Y == 0)
+            FitFrame(info);
         PlaceFrame(info);
         Write(Title, info.Title, info.FramePos.Y + (info.FrameSize.Y / 2) + info.Title.OffsetY);
         Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
         // A long title must not run under the close button.
         Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
-        Write(Body, info.Body, info.Body.OffsetY);
-        Body.Spacing = info.Body.Spacing;
         PlaceButtons(info);
+        TakePicture(info.Picture);
 
         Opened = true;
         PushButton = ButtonId.NONE;
@@ -217,6 +231,18 @@ public partial class CommonDialog : Component
         label.Outline = text.OutlineColor;
     }
 
+    /// <summary>Ribbon, picture, text and buttons, with the same air above and below what is told.</summary>
+    void FitFrame(Info info)
+    {
+        const int LeastHeight = 300, RibbonAndButtons = 236, Middle = 52;
+        float text = Body.TextHeight;
+        int picture = info.Picture?.Get<Sprite>()?.Height ?? 0;
+        info.FrameSize.Y = Math.Max(LeastHeight, (int)text + picture + RibbonAndButtons);
+        Body.Self.Position = new(0, Middle - (picture / 2f), 0);
+        if (picture > 0)
+            info.Picture!.Position = new(0, Middle + (text / 2), 0);
+    }
+
     void PlaceFrame(Info info)
     {
         Frame.Self.Position = new(info.FramePos, 0);
@@ -253,6 +279,13 @@ public partial class CommonDialog : Component
             Place(info.Buttons[2], 0, y - height - 30);
     }
 
+    void TakePicture(SceneObject? next)
+    {
+        picture?.End();
+        picture = next;
+        next?.SetParent(Frame.Self);
+    }
+
     void Place(ButtonId id, float x, float y)
     {
         var button = Buttons[(int)id];
@@ -267,6 +300,8 @@ public partial class CommonDialog : Component
         PushButton = id;
         bool backsOut = id is ButtonId.GENERAL_CLOSE or ButtonId.NO or ButtonId.CANCEL or ButtonId.CLOSE;
         Common.PlaySe(backsOut ? "SE_CANCEL" : "SE_OK");
+        // It leaves while the push waits to be dealt with: nobody can push anything else.
+        Self.Get<AnimPlayer>().Play("Leave");
         StartRoutine(DealWithPush());
     }
 
@@ -289,5 +324,6 @@ public partial class CommonDialog : Component
             yield return null;
         Opened = false;
         DialogRoot.SetActive(false);
+        TakePicture(null);
     }
 }

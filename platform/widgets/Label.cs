@@ -65,6 +65,17 @@ public sealed class Label : Widget
         set => Set(ref phrases, value);
     }
 
+    /// <summary>How high the text stands, from the top of its first line to the foot of its last.</summary>
+    public float TextHeight
+    {
+        get
+        {
+            var layout = new TextLayout();
+            layout.Arrange(this, text, markup, caret: -1);
+            return layout.Height - (spacing * layout.Size / Math.Max(fontSize, 1));
+        }
+    }
+
     /// <summary>A text that a player wrote, for a place within markup: a bracket that is not followed at once by a colour is none.</summary>
     public static string Plain(string text) => text.Replace("[", "[\r");
 
