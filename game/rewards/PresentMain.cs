@@ -9,8 +9,8 @@ public class PresentMain : ScreenMain
     const int ITEM_MAX_IN_PAGE = 100;
     const int WEB_API_RECEIVE_MAX = 10;
 
-    /// <summary>Five lines fit into the usual dialog.</summary>
-    const int DialogHeight = 300, TextHeight = 150, LineHeight = 40;
+    /// <summary>Five rows fit into the usual dialog.</summary>
+    const int DialogHeight = 300, LineHeight = 40;
 
     public SceneObject BackButton;
     public SceneObject MasseReceiveButton;
@@ -233,9 +233,12 @@ public class PresentMain : ScreenMain
 
     static IEnumerator TellReceived(List<PresentInfo> received)
     {
-        var info = new CommonDialog.Info(Text(MessageId.Received), string.Concat(received.Select(static present => PresentBanner.NameOf(present) + "\n")) + Text(MessageId.UseItWell));
+        const int RibbonAndFoot = 224, LastWords = 154;
+        var info = new CommonDialog.Info { Title = { Sentence = Text(MessageId.Received) }, Body = { Sentence = Text(MessageId.UseItWell) } };
         info.FrameSize.Y = Math.Max(info.FrameSize.Y, DialogHeight + (LineHeight * received.Count));
-        info.Body.AreaSize.Y = TextHeight + (LineHeight * received.Count);
+        info.Body.OffsetY = LastWords - (info.FrameSize.Y / 2);
+        info.Body.AreaSize.Y = LineHeight;
+        info.Picture = ReceivedList.Of(received, (int)info.FrameSize.Y - RibbonAndFoot);
         return NoticeDialog.Show(info);
     }
 

@@ -125,8 +125,8 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Enter();
         Open("Present");
         world.Tap("MasseReceiveButton");
-        Assert.Contains("テンションドリンク\n大事に", world.Answer("Ok"));
-        Assert.StartsWith("テンションドリンク×2\n", world.Answer("Ok"));
+        Assert.Equal("テンションドリンク", ReadReceived());
+        Assert.Equal("テンションドリンク×2", ReadReceived());
         Assert.Contains("もちもの", world.Answer("Ok"));
         Assert.Equal(148, Assert.Single(world.Server.StateOf(player).Presents).count);
         world.Tap("BackButton");
@@ -244,6 +244,15 @@ public sealed class RewardScreenTests : KnownPlayerTests
         world.Start();
         world.TouchTo("Title");
         world.TouchTo("Home");
+    }
+
+    /// <summary>The present that the dialog shows.</summary>
+    string ReadReceived()
+    {
+        world.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        string name = world.Host.Text("Received/one/name");
+        Assert.StartsWith("大事に", world.Answer("Ok"));
+        return name;
     }
 
     /// <summary>Answers whatever asks for it, until nothing has asked for some seconds.</summary>

@@ -1,0 +1,16 @@
+using net;
+
+namespace Velmira;
+
+/// <summary>A present that the player has just got.</summary>
+public sealed class ReceivedRow : Component
+{
+    public Sprite Icon;
+    public Label Name;
+
+    public void Show(PresentInfo present)
+    {
+        Common.SetIconAtlas(Icon, present.itemType, present.itemId);
+        Name.Text = PresentBanner.NameOf(present);
+    }
+}
