@@ -114,7 +114,10 @@ public partial class FriendMain : FriendScreen
         yield return Wait.Seconds(0.15f);
         yield return ExecMode switch
         {
-            ExecModeT.Hello => Ask(MessageId.NobodyToGreet),
+            ExecModeT.Hello => NoticeDialog.Show(new CommonDialog.Info(Text(MessageId.NobodyToGreet), Text(MessageId.NobodyToGreet + 1))
+            {
+                Picture = Resources.Load<SceneObject>("Friend/Everybody").Clone(),
+            }),
             ExecModeT.Welcome => Ask(MessageId.NobodySuggested),
             ExecModeT.Goodbye => Ask(MessageId.NoFriends),
             ExecModeT.Request => Ask(MessageId.NoRequestsReceived),
@@ -166,6 +169,8 @@ public partial class FriendMain : FriendScreen
         else
             busy = false;
     }
+
+    static string Text(int message) => WebMasterData.Instance.GetMessage(message);
 
     /// <summary>Who was found, and why there is nothing to ask.</summary>
     string SearchAnswer()
