@@ -46,13 +46,18 @@ public sealed class TitleMaker(string grounds, CardMaker cards, Lettering letter
         DrawWords(canvas, text, SKRect.Create(bodies.Length == 0 ? under.Width : under.Width - step * (bodies.Length + 0.1f), under.Height), centred: false);
     }
 
-    /// <summary>The idols stand side by side in the middle, above the words at the foot as far as there is room over their heads.</summary>
+    /// <summary>The idols stand side by side in the middle, above the words at the foot. On a low picture they are smaller.</summary>
     void DrawPicture(SKCanvas canvas, Drawing under, string[] bodies, string text)
     {
-        const float FigureScale = 0.5f, Step = 180, Floor = 0.93f, FloorAboveWords = 0.8f, Tallest = 490, WordsTop = 0.76f, WordsHeight = 0.2f;
-        float feet = text == "" ? under.Height * Floor : MathF.Max(under.Height * FloorAboveWords, Tallest);
+        const float FigureScale = 0.5f, Step = 180, Floor = 0.93f, FloorAboveWords = 0.8f, LowFloor = 0.775f, Tallest = 490, WordsTop = 0.76f, WordsHeight = 0.2f;
+        float feet = under.Height * (text == "" ? Floor : FloorAboveWords), size = 1;
+        if (text != "" && feet < Tallest)
+        {
+            feet = under.Height * LowFloor;
+            size = feet / Tallest;
+        }
         for (int i = 0; i < bodies.Length; i++)
-            cards.DrawFigure(canvas, bodies[i], FigureScale, new(under.Width / 2f + Step * (i - (bodies.Length - 1) / 2f), feet));
+            cards.DrawFigure(canvas, bodies[i], FigureScale * size, new(under.Width / 2f + Step * size * (i - (bodies.Length - 1) / 2f), feet));
         if (text != "") DrawWords(canvas, text, SKRect.Create(0, under.Height * WordsTop, under.Width, under.Height * WordsHeight), centred: true);
     }
 
