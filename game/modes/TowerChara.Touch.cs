@@ -103,6 +103,7 @@ public partial class TowerChara
         Startle(chara);
         bool up = chara.Floor < 2 || (chara.Floor < top && EvenChance);
         Settle(chara, chara.Floor + (up ? 1 : -1));
+        SizeAll();
         (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara));
         // Taps reach whom she passes.
         chara.Get<Collider>().Enabled = false;

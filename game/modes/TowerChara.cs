@@ -17,6 +17,11 @@ public partial class TowerChara : Component
     /// <summary>So many stand in a row before the next one begins.</summary>
     const int RowMax = 4;
 
+    /// <summary>With more on one floor the faces get smaller, so that its room is still seen.</summary>
+    const int Crowd = 8;
+
+    const float SizeInCrowd = 0.8f;
+
     /// <summary>The first one; the others are copies.</summary>
     public TowerResident CharaBase;
     public float CharaRadius = 54;
@@ -80,7 +85,14 @@ public partial class TowerChara : Component
             Settle(charas[i], floors[i]);
             charas[i].Position = new Vector2(FreePlace(charas[i]), StandingHeight(charas[i]));
         }
+        SizeAll();
         PlaceAll();
+    }
+
+    void SizeAll()
+    {
+        foreach (var chara in charas)
+            chara.SetSize(charas.Count(other => other.Floor == chara.Floor) > Crowd ? SizeInCrowd : 1);
     }
 
     static void Raise(SceneObject part, int steps)

@@ -17,6 +17,9 @@ public sealed class TowerResident : Component
         Wink,
     }
 
+    /// <summary>Face, heart and nightcap.</summary>
+    public SceneObject Body = null!;
+
     public Sprite Picture = null!, Emotion = null!;
     public SceneObject Serif = null!, Point = null!, Heart = null!, Sleep = null!;
     public Label SerifText = null!, PointText = null!;
@@ -79,6 +82,13 @@ public sealed class TowerResident : Component
     {
         Face = face;
         Picture.SpriteName = faces[(int)face];
+    }
+
+    /// <summary>1 is the usual size. Whoever is smaller stands as low, and is tapped as easily.</summary>
+    public void SetSize(float size)
+    {
+        Body.Scale = new Vector3(size, size, 1);
+        Body.Position = new Vector3(0, -Picture.Height / 2f * (1 - size), 0);
     }
 
     /// <summary>Turns about the feet or about the middle.</summary>
