@@ -36,6 +36,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     public SceneObject RootIdentifyList;
     public SceneObject TransParamWindow;
+    public Button ButtonListOk;
     public Label LabelLevelFrom;
     public Label LabelLevelTo;
     public Label LabelExp;
@@ -171,6 +172,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         // Tells why the lesson cannot begin.
         LabelMoney.Text = m_lesson_permit ? $"{m_price}" : $"[ff0000]{m_price}[-]";
         ButtonLook.SetEnabled(ButtonStartLast, m_lesson_permit);
+        ButtonLook.SetUseful(ButtonListOk, Materials.Count > 0);
     }
 
     public void PushListReset()

@@ -21,6 +21,7 @@ public class SceneCharaSale : Component
 
     public SceneObject RootIdentifyList;
     public SceneObject TransSaleWindow;
+    public Button ButtonOk;
     public Label LabelMoney;
     public SceneObject YagiGold;
     public Label YagiGoldPoint;
@@ -77,6 +78,7 @@ public class SceneCharaSale : Component
     {
         var total = UseTower ? YagiGoldPoint : LabelMoney;
         total.Text = m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price).ToString("N0", CultureInfo.InvariantCulture);
+        ButtonLook.SetUseful(ButtonOk, m_chara_list.ListSelect.Count > 0);
     }
 
     public void PushListOk()

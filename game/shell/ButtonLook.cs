@@ -9,9 +9,12 @@ public sealed class ButtonLook : Component
 
     public static void SetEnabled(Button button, bool enabled)
     {
-        (button.Get<ButtonLook>() ?? button.Self.Add<ButtonLook>()).Show(enabled);
+        SetUseful(button, enabled);
         button.Enabled = enabled;
     }
+
+    /// <summary>Only the look: taps are still taken.</summary>
+    public static void SetUseful(Button button, bool useful) => (button.Get<ButtonLook>() ?? button.Self.Add<ButtonLook>()).Show(useful);
 
     void Show(bool enabled)
     {
