@@ -15,9 +15,10 @@ public static class Bundles
     const string Folder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListFile = $"{Folder}/BM.data";
 
     /// <summary>One bundle for each folder that holds something.</summary>
-    public static IEnumerable<Job> Pack(string folders) =>
+    /// <param name="except">Files that no bundle needs.</param>
+    public static IEnumerable<Job> Pack(string folders, HashSet<string> except) =>
         from folder in Directory.EnumerateDirectories(folders)
-        let files = Directory.EnumerateFiles(folder).Order(StringComparer.Ordinal).ToArray()
+        let files = Directory.EnumerateFiles(folder).Where(f => !except.Contains(f)).Order(StringComparer.Ordinal).ToArray()
         where files.Length > 0
         let name = Path.GetFileName(folder)
         select new Job([$"{(name == OfStories ? "Scenario" : Folder)}/{name}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));

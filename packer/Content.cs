@@ -1,4 +1,3 @@
-using SkiaSharp;
 using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
@@ -8,15 +7,14 @@ public sealed class Content(string folder, string artifacts)
 {
     const int Scale = 2, UsualWeight = 800;
 
-    static readonly string[] figures = ["Atlas/Cards", "Atlas/CharacterPiece", "Atlas/Friend", "Atlas/Gacha", "Atlas/Mascots", "Atlas/Result"];
+    /// <summary>Atlases that need all their colours, for light and for the soft shades of the interface; figures do with 256.</summary>
+    static readonly string[] shaded = ["Atlas/Common", "Atlas/RhythmLight", "Atlas/Stage"];
 
     /// <summary>Delivered pictures that also come with the program, so that a screen can be opened without a download.</summary>
-    static readonly (string Delivered, string BuiltIn)[] both =
-    [
-        ("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"),
-        ("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/"),
-        ("Banner/TWR_room_00*", "TextureBin/Banner/"),
-    ];
+    static readonly (string Delivered, string BuiltIn)[]
+        both = [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")],
+        // The game looks for these in the program, too, when the bundle has none.
+        builtInAlone = [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
     readonly SourceFolder sources = new(folder);
     readonly Uses uses = new(Path.GetDirectoryName(Path.GetFullPath(folder).TrimEnd(Path.DirectorySeparatorChar))!, new(folder));
@@ -49,8 +47,8 @@ public sealed class Content(string folder, string artifacts)
             .. sources.Copies("scenario", "Scenario/", "*.txt"),
             .. Atlases(),
             .. Pictures(),
-            .. both.SelectMany(b => Directory.EnumerateFiles(parts, b.Delivered).Select(f => Job.Copy(f, $"Resources/{b.BuiltIn}{Path.GetFileName(f)}"))),
-            .. Bundles.Pack(parts),
+            .. both.Concat(builtInAlone).SelectMany(b => Directory.EnumerateFiles(parts, b.Delivered).Select(f => Job.Copy(f, $"Resources/{b.BuiltIn}{Path.GetFileName(f)}"))),
+            .. Bundles.Pack(parts, [.. builtInAlone.SelectMany(b => Directory.EnumerateFiles(parts, b.Delivered))]),
         ]);
         content.Run([Bundles.Version(Bundles.In(content))]);
         content.Run([Bundles.List(Bundles.In(content))]);
@@ -83,19 +81,12 @@ public sealed class Content(string folder, string artifacts)
         let folder = Sharpness(files.Key)
         let path = "Atlas/" + folder.Name
         where uses.Ask(path)
-        select AtlasMaker.Make("Resources/" + path, folder.Scale, figures.Contains(path), [.. files], () =>
+        select AtlasMaker.Make("Resources/" + path, folder.Scale, !shaded.Contains(path), [.. files], () =>
             files.AsParallel().Select(f => new AtlasMaker.Piece(Name(f), Canvas.Draw(Drawing.Of(f), folder.Scale), Drawing.Of(f).Border)));
 
-    /// <summary>Grounds with soft shades over the whole screen keep all their colours; pictures full of detail do with 256.</summary>
     IEnumerable<Job> Pictures() =>
         from file in sources.Files("pictures/Picture")
         let path = Path.ChangeExtension(sources.Below("pictures", file), null)
         where uses.Ask(path)
-        let isGround = Name(file).StartsWith("bg_")
-        select new Job([$"Resources/{path}@{Scale}x.png"], [file], "", to =>
-        {
-            using SKBitmap picture = Canvas.Draw(Drawing.Of(file), Scale);
-            if (isGround) Canvas.Save(picture, to[0]);
-            else PaletteFile.Save(picture, to[0]);
-        });
+        select new Job([$"Resources/{path}@{Scale}x.png"], [file], "", to => PaletteFile.Save(Canvas.Draw(Drawing.Of(file), Scale), to[0]));
 }

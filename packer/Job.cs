@@ -13,7 +13,7 @@ public sealed record Job(string[] Outputs, IReadOnlyList<string> Inputs, string 
     /// <summary>The game unpacks such a file as it reads it.</summary>
     public static Job Pack(string source, string folder) => new([$"{folder}{Path.GetFileName(source)}.br"], [source], "pack", to =>
     {
-        using var packed = new BrotliStream(File.Create(to[0]), CompressionLevel.Optimal);
+        using var packed = new BrotliStream(File.Create(to[0]), CompressionLevel.SmallestSize);
         packed.Write(File.ReadAllBytes(source));
     });
 }

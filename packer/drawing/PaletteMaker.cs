@@ -12,15 +12,17 @@ public static class PaletteMaker
 {
     const int Colours = 256;
 
-    // Half of each rounding error goes on to the next pixels: enough to hide steps in soft shades, too little for visible grain.
-    const float Passed = 0.5f;
+    /// <summary>Of each square of four pixels, which gets the darkest entry of a mixture, which the next.</summary>
+    static readonly int[] pattern = [0, 2, 3, 1];
 
     public static (Vector4[] Palette, byte[] Pixels) Reduce(SKBitmap bitmap)
     {
         ReadOnlySpan<uint> pixels = MemoryMarshal.Cast<byte, uint>(bitmap.GetPixelSpan());
         var counts = new Dictionary<uint, int>();
         foreach (uint p in pixels) CollectionsMarshal.GetValueRefOrAddDefault(counts, p, out _)++;
-        Vector4[] palette = Palette([.. counts.Select(c => (ToVector(c.Key), c.Value))]);
+        (Vector4, int)[] colours = [.. counts.Select(c => (ToVector(c.Key), c.Value))];
+        Vector4[] palette = Palette(colours);
+        for (int i = 0; i < 2 && colours.Length > Colours; i++) Settle(palette, colours);
         return (palette, Draw(pixels, bitmap.Width, palette));
     }
 
@@ -67,30 +69,49 @@ public static class PaletteMaker
         }
     }
 
+    /// <summary>Moves each entry to the mean of the colours that are nearest to it.</summary>
+    static void Settle(Vector4[] palette, (Vector4 Colour, int Count)[] colours)
+    {
+        var sums = new Vector4[palette.Length];
+        var counts = new float[palette.Length];
+        foreach ((Vector4 colour, int count) in colours)
+        {
+            byte entry = Nearest(colour, palette);
+            sums[entry] += colour * count;
+            counts[entry] += count;
+        }
+        for (int i = 0; i < palette.Length; i++) if (counts[i] > 0) palette[i] = sums[i] / counts[i];
+    }
+
     static byte[] Draw(ReadOnlySpan<uint> pixels, int width, Vector4[] palette)
     {
         var result = new byte[pixels.Length];
-        var nearest = new Dictionary<uint, byte>();
-        Vector4[] row = new Vector4[width + 2], next = new Vector4[width + 2];
+        var mixtures = new Dictionary<uint, byte[]>();
         for (int i = 0; i < pixels.Length; i++)
         {
-            int x = i % width;
-            if (x == 0)
-            {
-                (row, next) = (next, row);
-                Array.Clear(next);
-            }
-            Vector4 wanted = Vector4.Clamp(ToVector(pixels[i]) + row[x + 1], Vector4.Zero, new(255));
-            ref byte found = ref CollectionsMarshal.GetValueRefOrAddDefault(nearest, ToKey(wanted), out bool known);
-            if (!known) found = Nearest(wanted, palette);
-            result[i] = found;
-            Vector4 error = (wanted - palette[found]) * (Passed / 16);
-            row[x + 2 > width + 1 ? width + 1 : x + 2] += error * 7;
-            next[x] += error * 3;
-            next[x + 1] += error * 5;
-            next[Math.Min(x + 2, width + 1)] += error;
+            ref byte[]? mixture = ref CollectionsMarshal.GetValueRefOrAddDefault(mixtures, pixels[i], out _);
+            mixture ??= Mix(ToVector(pixels[i]), palette);
+            result[i] = mixture[pattern[i / width % 2 * 2 + i % width % 2]];
         }
         return result;
+    }
+
+    /// <summary>
+    /// Four entries that together come nearer to a colour than one, the darkest first: they hide steps in soft shades. Laid out
+    /// as a pattern they pack better than errors handed on from pixel to pixel.
+    /// </summary>
+    static byte[] Mix(Vector4 colour, Vector4[] palette)
+    {
+        // Half of what is missing: enough for the eye, too little for visible grain.
+        const float Passed = 0.5f;
+        var mixture = new byte[4];
+        Vector4 missing = default;
+        for (int i = 0; i < mixture.Length; i++)
+        {
+            mixture[i] = Nearest(colour + missing * Passed, palette);
+            missing += colour - palette[mixture[i]];
+        }
+        return [.. mixture.OrderBy(e => palette[e].X + 2 * palette[e].Y + palette[e].Z)];
     }
 
     static byte Nearest(Vector4 colour, Vector4[] palette)
@@ -106,7 +127,4 @@ public static class PaletteMaker
     }
 
     static Vector4 ToVector(uint p) => new(p & 255, p >> 8 & 255, p >> 16 & 255, p >> 24);
-
-    /// <summary>Colours that differ by less than four steps share an answer.</summary>
-    static uint ToKey(Vector4 c) => ((uint)c.X | (uint)c.Y << 8 | (uint)c.Z << 16 | (uint)c.W << 24) & 0xFCFCFCFC;
 }

@@ -81,9 +81,18 @@ public class ContentTests
         while (gallery.Caption.Text != first);
     }
 
-    [Fact]
-    public void A_player_loads_less_than_75_MB() =>
-        Assert.InRange(Directory.EnumerateFiles(BuiltContent.Folder, "*", SearchOption.AllDirectories).Sum(f => new FileInfo(f).Length), 1, 75_000_000);
+    /// <summary>A player loads all that there is: an event has nine banners, a costume a body and two cards.</summary>
+    [Theory]
+    [InlineData("delivery/Banner", 120)]
+    [InlineData("delivery/Card", 150)]
+    [InlineData("delivery/CardSmall", 40)]
+    [InlineData("delivery/Character", 130)]
+    [InlineData("delivery/LoginBonusBg", 150)]
+    [InlineData("delivery/Novel", 120)]
+    [InlineData("content/Resources/Picture", 300)]
+    public void No_picture_weighs_more_than_its_kind_needs(string folder, int kilobytes) =>
+        Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories),
+            file => new FileInfo(file).Length > kilobytes * 1000);
 
     static (int, int) Size(Bundle bundle, string name)
     {

@@ -193,7 +193,7 @@ public static class CommonResourceLoad
     static string Choose(string bundleFolder, string builtInFolder, string name) =>
         string.IsNullOrEmpty(name) ? "" : (AssetBundleResource.IsEnable() ? bundleFolder : builtInFolder) + name;
 
-    /// <summary>Looks in the folders' bundles and then in the one that the path's first part names.</summary>
+    /// <summary>Looks in the folders' bundles, in the one that the path's first part names, and among what came with the game.</summary>
     static T? LoadByPath<T>(string path, string suffix)
         where T : class
     {
@@ -204,7 +204,8 @@ public static class CommonResourceLoad
         string[] parts = path.Split('/');
         if (parts.Length < 2)
             return null;
-        return LoadFromFolders<T>(parts[1], suffix) ?? AssetBundleLoader.GetInstance().Load<T>(parts[0], parts[1]);
+        return LoadFromFolders<T>(parts[1], suffix) ?? AssetBundleLoader.GetInstance().Load<T>(parts[0], parts[1])
+            ?? Resources.Load<T>("TextureBin/" + path);
     }
 
     static T? LoadFromFolders<T>(string name, string suffix)
