@@ -94,6 +94,15 @@ public class ContentTests
         Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories),
             file => new FileInfo(file).Length > kilobytes * 1000);
 
+    [Fact]
+    public void The_page_of_rights_names_the_packages_in_the_program()
+    {
+        string page = File.ReadAllText(Path.Combine(BuiltContent.Folder, Licences.Page)), texts = File.ReadAllText(Path.Combine(BuiltContent.Folder, "Credits/LICENCES.txt"));
+        foreach (string part in (string[])["OpenAL Soft", "SDL", "LiteNetLib", "SQLite"])
+            Assert.True(page.Contains(part) && texts.Contains(part), part);
+        Assert.Contains("GNU LIBRARY GENERAL PUBLIC LICENSE", texts);
+    }
+
     static (int, int) Size(Bundle bundle, string name)
     {
         Texture picture = Texture.FromImage(BuiltContent.Decipher(bundle.Load<TextAsset>(name).Bytes));
