@@ -19,6 +19,8 @@ static class StartTrouble
     /// <returns>Null for a fault of the program itself.</returns>
     public static string? Tell(Exception trouble, string saves) => trouble switch
     {
+        _ when FileInPlaceOf(saves) is { } file =>
+            $"ここには、セーブデータの\nフォルダがあるはずです。\nこのファイルを、べつの場所に\nうつしてください。\n{file}",
         _ when DiskRoom.IsLacking(trouble, saves) => $"ディスクがいっぱいです。\nあきをふやしてから、\nもう一度開いてください。\n{SavesAreSafe}",
         SqliteException { SqliteErrorCode: SqliteReadOnly or SqliteCannotOpen } or UnauthorizedAccessException
             or IOException { HResult: WindowsWriteProtected or UnixReadOnly } => $"このフォルダに書きこめません。\n{saves}\n{SavesAreSafe}",
@@ -27,9 +29,16 @@ static class StartTrouble
         SqliteException => $"セーブデータを読めません。\n{saves}\n{trouble.Message}",
         NoGraphicsException =>
             $"このパソコンでは画面をえがけません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafe}",
-        // The settings are read by the first who asks for one.
+        // The settings are read by the first who asks for one. Who opens the program inside a ZIP file has nothing beside it.
         TypeInitializationException or FormatException or IOException =>
-            $"ゲームのファイルがこわれています。\nゲームを入れなおしてください。\n{SavesAreSafe}\n{trouble.GetBaseException().Message}",
+            $"ゲームのファイルがこわれています。\nZIPファイルなら、ぜんぶ展開してから\n開いてください。それでもだめなら、\nゲームを入れなおしてください。\n{SavesAreSafe}\n{trouble.GetBaseException().Message}",
         _ => null,
     };
+
+    /// <summary>What lies where the folder, or one above it, should be.</summary>
+    static string? FileInPlaceOf(string? folder)
+    {
+        while (folder != null && !File.Exists(folder)) folder = Path.GetDirectoryName(folder);
+        return folder;
+    }
 }

@@ -29,6 +29,7 @@ public sealed class RoomListServer : IDisposable
 
     public RoomListServer(IPEndPoint place)
     {
+        SilentNetwork.Begin();
         var listener = new EventBasedNetListener();
         listener.ConnectionRequestEvent += Accept;
         listener.NetworkReceiveEvent += (game, data, _, _) => Answer(game, data);

@@ -25,6 +25,14 @@ public class StartTroubleTests
     }
 
     [Fact]
+    public void A_file_in_place_of_the_saves_is_named()
+    {
+        string file = Path.GetTempFileName();
+        Assert.EndsWith("うつしてください。\n" + file, StartTrouble.Tell(new IOException(), Path.Combine(file, "server")));
+        File.Delete(file);
+    }
+
+    [Fact]
     public void A_game_without_its_settings_says_so()
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;

@@ -140,6 +140,7 @@ static class PeerNetwork
     {
         if (manager != null)
             return true;
+        SilentNetwork.Begin();
         var listener = new EventBasedNetListener();
         listener.ConnectionRequestEvent += Answer;
         listener.PeerConnectedEvent += Begin;
