@@ -120,12 +120,13 @@ public sealed partial class Delivery(SourceFolder sources, GameTables tables, Le
     /// Whom a card picture shows: "CHA_icon_0001_a2" is the last step, with the best frame, of costume "0001_a";
     /// "CHA_full_0001" stands for the first costume, "CHA_icon_note1" for the material "note1".
     /// </summary>
-    static (string Path, string Of, bool Best) Subject(Row row, string column)
+    (string Path, string Of, bool Best) Subject(Row row, string column)
     {
         Match name = PictureName().Match(row[column]);
         if (!name.Success) throw row.Fault($"{column}: {row[column]} is no name of a card picture");
         string of = name.Groups["of"].Value;
         if (of.All(char.IsDigit)) of += "_a";
+        if (!File.Exists(cards.BodyFile(of)) && !File.Exists(sources.At($"pictures/cards/materials/{of}.svg"))) throw row.Fault($"{column}: pictures/cards has neither a body nor a material {of}");
         return (row[column], of, name.Groups["step"].Value == "2");
     }
 

@@ -99,7 +99,10 @@ public sealed partial class GameTables
         List<Row> rows = Table.Read(FileOf(source));
         if (rows is [var row, ..])
             faults.AddRange(row.Columns.Except([.. columns.GetValueOrDefault(table, []), .. own]).Select(c => new ContentError(FileOf(source), $"nobody reads the column {c}")));
-        return rows;
+        HashSet<string> ids = [];
+        ILookup<bool, Row> again = rows.ToLookup(r => r.Find("id") != "" && !ids.Add(r["id"]));
+        faults.AddRange(again[true].Select(r => r.Fault($"the id {r["id"]} occurs twice")));
+        return [.. again[false]];
     }
 
     /// <summary>Makes something of every row; what is wrong with one does not hide what is wrong with the next.</summary>

@@ -114,6 +114,7 @@ public sealed partial class TableCheck
             Demand(panels.Where(id => id != "").Distinct().Count() >= 4, stage, "fewer than four faces");
             Demand(scores.SequenceEqual(scores.Order()) && scores.Skip(1).Distinct().Count() == 4, stage, "the scores do not rise");
             Demand(int.TryParse(stage.bgm_path, out _), stage, "bgm_path is no number");
+            Demand(stage.puzzle_bgm_path is "" or "0" or "1" or "2", stage, $"puzzle_bgm_path \"{stage.puzzle_bgm_path}\" is none of the board's music 0 to 2");
             Demand(stage is { episode_id: > 0, section_id: > 0, stage_index: > 0 }, stage, "would not be listed");
             Demand(new[] { stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap }.All(cap => cap is >= 0 and <= 27), stage,
                 "a cap beyond the rarities");
@@ -156,6 +157,12 @@ public sealed partial class TableCheck
             Demand(played.active_flag != EventKind.Gathering || master.masterEventGatherRanking.Exists(row => row.event_id == played.id), played,
                 "has no row in masterEventGatherRanking");
         }
+        foreach (MasterEventReward goal in master.masterEventReward)
+            Demand(goal.item_id != "" || goal.title_id != "", goal, "gives neither an item nor a title");
+        foreach (MasterEventGatherPointReward goal in master.masterEventGatherPointReward)
+            Demand(goal.item_id != "", goal, "gives nothing");
+        foreach (MasterEventScoreAttackPointReward goal in master.masterEventScoreAttackPointReward)
+            Demand(goal.item_id != "", goal, "gives nothing");
     }
 
     void Gachas()
@@ -213,6 +220,7 @@ public sealed partial class TableCheck
     {
         foreach (MasterMission mission in master.masterMission)
         {
+            Demand(mission.mission_type is >= 0 and <= 2, mission, "mission_type is 0 for beginners, 1 daily, 2 records: nobody would see it");
             Demand(Enum.IsDefined((MissionCondition)mission.condition_type) && mission.condition_value > 0, mission, "nothing counts its condition");
             Demand(mission.item_type is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem && mission.item_count > 0, mission,
                 "a reward that the present box cannot show");
