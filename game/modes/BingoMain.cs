@@ -167,7 +167,7 @@ public class BingoMain : ScreenMain
         {
             Common.SetIconAtlas(GetItem, card.item_type, card.item_id);
             ItemLabel.Text = string.Create(CultureInfo.InvariantCulture,
-                $"{WebMasterData.Instance.GetRewardName(card.item_type, card.item_id)}  × {card.item_count}");
+                $"{WebMasterData.Instance.GetRewardName(card.item_type, card.item_id)}  × {card.item_count:N0}");
         }
         CompleteRoot.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");
