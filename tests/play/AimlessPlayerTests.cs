@@ -3,16 +3,18 @@ using System.Numerics;
 using net;
 using Velmira.Server;
 using Velmira.Tests.Startup;
+using Velmira.Tests.Window;
 
 namespace Velmira.Tests.Play;
 
 /// <summary>
-/// Somebody taps whatever comes under the finger: twice, during fades, between two screens, while answers are held or
-/// lost. VELMIRA_SEED=7 plays another way through the game.
+/// Somebody taps whatever comes under the finger: twice, during fades, between two screens, in the middle of a stage, while
+/// answers are slow or lost. The game is left open over night, and closed anywhere. VELMIRA_SEED=7 plays another way through
+/// it.
 /// </summary>
-public sealed class AimlessPlayerTests : IDisposable
+public sealed class AimlessPlayerTests : KnownPlayerTests
 {
-    const int Screens = 200;
+    const int Screens = 100;
 
     /// <summary>Frames without anything to tap: a stage has its song, but nothing lasts three minutes.</summary>
     const int LongestWait = 60 * 180;
@@ -26,19 +28,27 @@ public sealed class AimlessPlayerTests : IDisposable
     static readonly string[] waysOut =
         ["Back", "BackButton", "ButtonBack", "GeneralClose", "Close", "Cancel", "No", "Ok", "Retry", "Home", "Skip", "SkipButton", "Next"];
 
-    readonly StartWorld world = new();
+    /// <summary>What a player may have in mind at home, the last step first: a stage, a card to lock, a draw, the presents.</summary>
+    static readonly string[][] plans =
+    [
+        ["ButtonClose", "StartButton", "shade", "NextButton", "Yes", "Ok", "ButtonSkip", "challenge", "button", "BannerBase", "Scenario"],
+        ["ButtonLock", "ButtonUnlock", "b_cell_0_0_0_idx", "b_menu_3", "Team"],
+        ["SkipObj", "ButtonDecision", "Eleven", "One", "Gacha"],
+        ["MasseReceiveButton", "Ok", "Gift"],
+    ];
+
+    static readonly string[] words = ["ゆめ", "1990", "himitsu", "🎀", "<b>", "\n"];
+
     readonly List<string> steps = [];
-    TestClient player = null!;
+    readonly Dictionary<string, int> tapped = [];
     Random chance = new(0);
+    string scene = "";
     int dark, idle;
 
     TestHost Host => world.Host;
 
-    public void Dispose()
-    {
-        player.Dispose();
-        world.Dispose();
-    }
+    static bool IsInPlay => Scenes.Active == "Game"
+        && (SceneObject.Find<PazzleTime>() is { } time && time.IsBusy(false, true) || SceneObject.Find<RhythmPart>() is { ExecRhythm: true });
 
     [Theory]
     [InlineData(1)]
@@ -47,24 +57,16 @@ public sealed class AimlessPlayerTests : IDisposable
     {
         seed = int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_SEED"), CultureInfo.InvariantCulture, out int asked) ? asked + seed : seed;
         chance = new Random(seed);
-        player = TestClient.Keeper(world.Server);
-        StartWorld.Know(player);
-        world.Start();
+        world.Server.Change(player, LostAnswerTests.Equip);
         try
         {
-            int screens = 0, tapsHere = 0;
-            while (screens < Screens)
+            Open(world.Start);
+            string[] plan = plans[0];
+            for (int screens = 0; screens < Screens; screens++)
             {
-                string scene = Scenes.Active;
-                MeetTrouble();
-                Act(tapsHere++ > Patience);
-                if (tapsHere > 40 * Patience)
-                    Assert.Fail("There is no way out.");
-                if (Scenes.Active == scene)
-                    continue;
-                steps.Add(Scenes.Active);
-                screens++;
-                tapsHere = 0;
+                if (Scenes.Active == "Home")
+                    plan = plans[chance.Next(plans.Length)];
+                LeaveScreen(plan);
             }
             GoHome();
             AssertAgrees(world.Server.StateOf(player));
@@ -75,30 +77,71 @@ public sealed class AimlessPlayerTests : IDisposable
         }
     }
 
-    /// <summary>Now and then a request or its answer is lost, or an answer takes its time.</summary>
-    void MeetTrouble()
+    /// <summary>Somebody else plays the stages.</summary>
+    void Open(Action start)
     {
-        world.Wire.Trouble = chance.Next(40) == 0 ? new Trouble("", Arrives: chance.Next(2) == 0) : null;
-        Host.HoldAnswers = chance.Next(20) == 0;
+        steps.Add("  open the game");
+        start();
+        new SceneObject("Finger").Add<StageFinger>();
+        scene = Scenes.Active;
     }
 
-    void Act(bool wantsOut)
+    void PutAside(int hours)
     {
-        Wait(chance.Next(4) == 0 ? chance.Next(90) : chance.Next(12));
-        if (chance.Next(12) == 0)
+        steps.Add($"  put it aside for {hours} hours");
+        world.Server.Clock.Now += TimeSpan.FromHours(hours);
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
+    }
+
+    void LeaveScreen(string[] plan)
+    {
+        string here = Scenes.Active;
+        for (int taps = 0; Scenes.Active == here || NullScene.IsMoving; taps++)
         {
-            Vector2 from = AnyPlace(), to = AnyPlace();
-            steps.Add($"  drag {from} {to}");
-            Host.Drag(from, to, chance.Next(2, 20));
-            return;
+            Assert.True(taps < 40 * Patience, "There is no way out.");
+            MeetTrouble();
+            Act(taps > Patience ? waysOut : plan);
         }
-        if (Choose(wantsOut) is not { } target)
+    }
+
+    /// <summary>Now and then requests or their answers are lost for a while, or answers take their time.</summary>
+    void MeetTrouble()
+    {
+        if (chance.Next(world.Wire.Trouble == null ? 30 : 12) == 0)
+            world.Wire.Trouble = world.Wire.Trouble == null ? new Trouble("", Arrives: chance.Next(2) == 0) : null;
+        if (chance.Next(Host.HoldAnswers ? 4 : 25) == 0)
+            Host.HoldAnswers = !Host.HoldAnswers;
+    }
+
+    void Act(string[] plan)
+    {
+        Wait(chance.Next(IsInPlay ? 1200 : chance.Next(4) == 0 ? 90 : 12));
+        switch (chance.Next(1000))
+        {
+            // Who is stuck must not get away so.
+            case 0 when idle < LongestWait / 10:
+                Open(() => world.Restart());
+                return;
+            case < 4:
+                PutAside(chance.Next(1, 48));
+                return;
+            case < 80:
+                Vector2 from = AnyPlace(), to = AnyPlace();
+                steps.Add($"  drag {from} {to}");
+                Host.Drag(from, to, chance.Next(2, 20));
+                return;
+            case < 100:
+                Input.Feed(new InputEvent(InputKind.Text, Text: words[chance.Next(words.Length)]));
+                return;
+        }
+        if (chance.Next(Scenes.Active == "Title" ? 2 : 4) == 0 || Choose(plan) is not { } target)
         {
             Host.TapAt(AnyPlace());
             Watch(2);
             return;
         }
         idle = 0;
+        tapped[target.Path] = tapped.GetValueOrDefault(target.Path) + 1;
         int times = chance.Next(5) == 0 ? 2 : 1;
         steps.Add($"  tap {target.Path}{(times == 2 ? " twice" : "")}");
         if (TouchMap.PlaceOn(target, out _) is { } place)
@@ -108,25 +151,20 @@ public sealed class AimlessPlayerTests : IDisposable
 
     Vector2 AnyPlace() => new(chance.Next((int)Screen.Width), chance.Next((int)Screen.Height));
 
-    /// <summary>Something that a finger reaches and that does something.</summary>
-    SceneObject? Choose(bool wantsOut)
-    {
-        List<SceneObject> buttons = FindButtons();
-        List<SceneObject> out_ = buttons.FindAll(button => waysOut.Contains(button.Name));
-        if (wantsOut && out_.Count > 0 && chance.Next(2) == 0)
-            buttons = out_;
-        return buttons.Count == 0 ? null : buttons[chance.Next(buttons.Count)];
-    }
-
-    /// <summary>All that a finger reaches.</summary>
-    internal static List<SceneObject> FindButtons()
+    /// <summary>Something that a finger reaches and that does something: any, or the least known, or the next of the plan.</summary>
+    SceneObject? Choose(string[] plan)
     {
         DrawList.Refresh();
-        List<SceneObject> buttons = [];
-        foreach (var layered in DrawList.Colliders)
-            if (layered.Item.Self.Get<Button>() != null && TouchMap.PlaceOn(layered.Item.Self, out _) != null)
-                buttons.Add(layered.Item.Self);
-        return buttons;
+        SceneObject[] all = [.. DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
+            .Where(static self => self.Get<Button>() != null || self.Get<TextInput>() != null)];
+        chance.Shuffle(all);
+        IEnumerable<SceneObject> order = chance.Next(4) switch
+        {
+            0 => all,
+            1 => all.OrderBy(target => tapped.GetValueOrDefault(target.Path)),
+            _ => all.OrderBy(target => (uint)Array.IndexOf(plan, target.Name)),
+        };
+        return order.FirstOrDefault(static target => TouchMap.PlaceOn(target, out _) != null);
     }
 
     void Wait(int frames)
@@ -140,6 +178,9 @@ public sealed class AimlessPlayerTests : IDisposable
 
     void Watch(int frames)
     {
+        Assert.True(scene != "CoLogo" || Scenes.Active is "CoLogo" or "BundleLoading" or "Title" or "UserPolicy", $"In place of the title comes {Scenes.Active}.");
+        if (scene != Scenes.Active)
+            steps.Add(scene = Scenes.Active);
         idle += frames;
         dark = kx_uo.GetFade() is { } fade && fade != null && fade.Get<Sprite>() is { Enabled: true, Alpha: 1 } ? dark + frames : 0;
         Assert.True(dark < LongestDark, "The screen stays black.");
@@ -150,12 +191,16 @@ public sealed class AimlessPlayerTests : IDisposable
     {
         world.Wire.Trouble = null;
         Host.HoldAnswers = false;
-        for (int i = 0; Scenes.Active != "Home" || NullScene.IsMoving || kx_uo.IsFade() || CommonDialog.Instance.IsOpen(); i++)
+        for (int taps = 0, calm = 0; calm < 120; calm++)
         {
-            Assert.True(i < 3000, "There is no way home.");
-            Act(wantsOut: true);
+            if (Scenes.Active != "Home" || NullScene.IsMoving || kx_uo.IsFade() || CommonDialog.Instance.IsOpen())
+            {
+                Assert.True(taps++ < 3000, "There is no way home.");
+                Act(waysOut);
+                calm = 0;
+            }
+            Wait(1);
         }
-        Wait(120);
     }
 
     /// <summary>The game holds what the server holds.</summary>

@@ -407,7 +407,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
         {
             Host.Until(() => Requests().Length > 0, 100_000);
             Host.Frames(5);
-            Assert.Empty(AimlessPlayerTests.FindButtons());
+            Assert.Empty(Platform.Walk.Buttons());
             Host.HoldAnswers = false;
         }
         foreach (var (trouble, online) in ((Trouble?, bool)[])[(new(lost, Arrives: true), true), (null, false), (new(lost, Stumble), true), (null, true)])
@@ -549,7 +549,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
         world.See("Home");
     }
 
-    void Equip(PlayerState state)
+    internal static void Equip(PlayerState state)
     {
         (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.ageageCoin, state.Resource.stamina) = (500, 0, 100_000, 12);
         foreach (string item in new[] { "itm_vote_ticket", "itm_silver_point", "itm_gold_point" })
@@ -559,7 +559,7 @@ public sealed class LostAnswerTests : KnownPlayerTests
         for (int i = 0; i < 5; i++)
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = "crd_73_1002", level = 1, luckPoint = 1, attachedCardId = "" });
         foreach (var (id, relation) in new[] { (40, FriendState.Friends), (41, FriendState.Sent), (42, FriendState.Received), (43, FriendState.Received) })
-            state.Friends[id] = new() { State = relation, Since = world.Server.Clock.Now.ToUnixTimeSeconds() };
+            state.Friends[id] = new() { State = relation, Since = state.LoginAt };
         state.Done[MissionCondition.Lessons] = 10;
         state.Galleries.Add(new GalleryInfo { galleryId = "gal_1_01", states = [.. Enumerable.Range(0, 9)], partsStates = [2, 2, 2, 2, 2, 2, 2, 2, 1] });
         state.SoundCollections.Add(new SoundCollectionInfo
