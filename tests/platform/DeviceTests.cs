@@ -10,7 +10,7 @@ public sealed class DeviceTests
         <ol><li>ひとつ<li>ふたつ</ol><ul><li>点</li></ul>
         <p>くわしくは <a href="more.html">こちら</a></p><a href='https://example.com/'>外へ</a>
         <img src="art.png"><h2>ごほうび</h2><h3>1位</h3>
-        <ul><li><img src="jewel.png" width="56" alt="">ジュエル <b>×30</b></li></ul>
+        <ul><li><img src="jewel.png" width="56" alt="">ダイヤ <b>×30</b></li></ul>
         </body></html>
         """;
 
@@ -23,7 +23,7 @@ public sealed class DeviceTests
                 new("title", "利用規約"), new("rule", ""), new("text", "たのしくあそぶ & まなぶ。\n2 行目"),
                 new("item", "1. ひとつ"), new("item", "2. ふたつ"), new("item", "・点"), new("text", "くわしくは"),
                 new("link", "こちら", "more.html"), new("link", "外へ", "https://example.com/"), new("picture", "", "art.png"),
-                new("heading", "ごほうび"), new("label", "1位"), new("row", "ジュエル", "jewel.png", "×30"),
+                new("heading", "ごほうび"), new("label", "1位"), new("row", "ダイヤ", "jewel.png", "×30"),
             ],
             blocks);
     }

@@ -38,7 +38,7 @@ public class StageWayTests
         Retry("story/puzzle_result");
         var seen = game.Leave("OpenPanel");
 
-        Assert.Equal(["ランクアップ！", "はじめてクリア！ ジュエル　×2", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"], seen.Take(5).Select(Short));
+        Assert.Equal(["ランクアップ！", "はじめてクリア！ ダイヤ　×2", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"], seen.Take(5).Select(Short));
         var stored = game.Stored;
         Assert.Equal((3, before.Resource.rank + 1), (stored.Items["pit_0001"], stored.Resource.rank));
         Assert.Equal(before.Resource.freeJewel + 2, stored.Resource.freeJewel);
