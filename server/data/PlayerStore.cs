@@ -197,6 +197,8 @@ sealed class PlayerStore : IDisposable
             command.CommandText = """
                 pragma journal_mode = wal;
                 pragma synchronous = full;
+                -- One bad byte in the log takes back all that follows it: minutes, not an evening.
+                pragma wal_autocheckpoint = 64;
                 create table if not exists player (
                     user_id integer primary key,
                     uuid text not null unique,
