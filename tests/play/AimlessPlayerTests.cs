@@ -221,7 +221,12 @@ public sealed class AimlessPlayerTests : KnownPlayerTests
             (here.Profile.name, here.Profile.towerFloor, here.Profile.boxSize, here.PresentCount));
 
         static string Progress(StoryInfo story) => $"{story.storyId} {story.state} {story.clearRank} {story.highLikePoint}";
-        static string Panels(IPanels panels) => $"{panels.Id} {panels.State} {string.Join("", panels.Panels)}";
+        static string Panels(IPanels panels)
+        {
+            // Where the answer was lost, the game tells the server once more that they were seen.
+            panels.Confirm();
+            return $"{panels.Id} {panels.State} {string.Join("", panels.Panels)}";
+        }
     }
 
     static (int, int, int, int, int) Money(ResourceInfo resource) =>
