@@ -115,6 +115,10 @@ public class FadeTests
         kx_ManageFps.Pause();
         Assert.Equal(0, Clock.Scale);
         kx_u.SetPause(false, true);
+        kx_u.SetPause(true, true);
+        host.Frames(2);
+        Assert.Equal(0, Clock.Scale);
+        kx_u.SetPause(false, true);
         host.Frames();
         Assert.Equal((false, 1), (kx_u.GetPause(), Clock.Scale));
     }

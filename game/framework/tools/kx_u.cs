@@ -92,10 +92,9 @@ public static class kx_u
         m_pause = pause;
         if (!time_stop)
             return;
+        m_pause_off_count = pause ? 0 : 1;
         if (pause)
             kx_ManageFps.Pause();
-        else
-            m_pause_off_count = 1;
     }
 
     public static bool GetPause() => kx_ManageFps.IsPause() || m_pause;
