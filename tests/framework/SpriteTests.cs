@@ -21,6 +21,7 @@ public class SpriteTests
 
         book.Play();
         host.Step(0.2f);
+        book.SetSprite(-1);
         Assert.Equal(("tap_02", true), (book.Sprite.SpriteName, book.Sprite.Enabled));
     }
 

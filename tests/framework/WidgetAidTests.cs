@@ -109,6 +109,16 @@ public class WidgetAidTests
     }
 
     [Fact]
+    public void A_picture_that_moves_slowly_never_stands_still()
+    {
+        using var host = new TestHost("TestSystem");
+        var water = new SceneObject("Water").Add<Picture>();
+        water.Self.Add<kx_UiUvAnim>().SpeedX = 1;
+        host.Frames(500);
+        Assert.Equal(0.5f, water.Uv.X, 0.001f);
+    }
+
+    [Fact]
     public void Clips_play_sounds_by_name()
     {
         using var host = new TestHost("TestSystem");

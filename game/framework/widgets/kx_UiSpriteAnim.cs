@@ -56,7 +56,7 @@ public class kx_UiSpriteAnim : Component
 
     public void SetSprite(int num)
     {
-        if (num >= SpriteList.Length)
+        if (num < 0 || num >= SpriteList.Length)
             return;
         Sprite.SpriteName = SpriteList[num];
         if (PixelSnap)

@@ -81,7 +81,7 @@ public class kx_UiSpriteAnimFixed : Component
 
     public void SetSprite(int num)
     {
-        if (num >= m_list_sprite.Count)
+        if (num < 0 || num >= m_list_sprite.Count)
             return;
         m_sprite.SpriteName = m_list_sprite[num];
         if (PixelSnap)
