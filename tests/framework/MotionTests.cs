@@ -43,6 +43,7 @@ public class MotionTests
         Assert.True(move.IsPlay());
         host.Frames();
         Assert.Equal((new Vector3(100, 50, 0), false), (move.Self.Position, move.IsPlay()));
+        Assert.Equal(frames, move.GetFrame(), 0.01f);
     }
 
     [Fact]

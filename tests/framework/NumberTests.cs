@@ -140,6 +140,11 @@ public class NumberTests
         counter.SetValue(100);
         host.Frames(30);
         Assert.InRange(counter.GetValue(), 399, 410);
+
+        counter.Setup(20_000_000);
+        counter.SetValue(20_000_001);
+        host.Frames(2);
+        Assert.False(counter.IsBusy());
     }
 
     [Fact]

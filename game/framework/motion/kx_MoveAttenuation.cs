@@ -40,8 +40,8 @@ public class kx_MoveAttenuation : Component
             passed -= part;
             if (m_frame > FrameRest)
                 continue;
-            m_frame = m_step;
             m_play = ++m_angle < ANGLE_MAX;
+            m_frame = m_play ? m_step : 0;
         }
         Mover.Position = m_play ? position : m_aim;
     }
@@ -68,5 +68,5 @@ public class kx_MoveAttenuation : Component
     public float GetFrame() => m_frame + m_step * m_angle;
 
     /// <summary>Frames left.</summary>
-    public float GetFrameRest() => m_frame + m_step * (ANGLE_MAX - 1 - m_angle);
+    public float GetFrameRest() => Math.Max(m_frame + m_step * (ANGLE_MAX - 1 - m_angle), 0);
 }

@@ -3,12 +3,12 @@ namespace Velmira;
 /// <summary>A counter that moves by seconds. Rising, it takes the aim as soon as it is one frame step away.</summary>
 public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 {
-    const float TimeStepMax = 100000;
+    const double TimeStepMax = 100000;
 
     /// <summary>Seconds that a count takes when it has no speed.</summary>
     public float DefaultTime = 1;
 
-    float valFloat, speedFloat;
+    double valFloat, speedFloat;
 
     public override void Setup(int val)
     {
@@ -28,9 +28,9 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
     protected override void MoveValue()
     {
         int next = Approach(m_val);
-        float step = kx_u.Clamp(speedFloat * Clock.Delta, 0, TimeStepMax);
+        double step = Math.Clamp(speedFloat * Clock.Delta, 0, TimeStepMax);
         valFloat = next < m_aim
-            ? kx_u.Clamp(valFloat + step, 0, m_aim)
+            ? Math.Min(Math.Max(valFloat + step, 0), m_aim)
             : Math.Max(valFloat - step, m_aim);
         m_val = (int)valFloat;
     }
