@@ -11,7 +11,7 @@ public class kx_SceneWorkCapture : Component
     /// <summary>Instead of the clip's name.</summary>
     public string OutputName = "";
 
-    /// <summary>The current folder when nothing is set.</summary>
+    /// <summary>The current folder when it has less than two characters.</summary>
     public string OutputFolder = "";
 
     public string SendUrl = "";
@@ -68,7 +68,7 @@ public class kx_SceneWorkCapture : Component
     {
         m_capture_call = true;
         yield return Wait.FrameEnd;
-        m_output_file = Path.Combine(OutputFolder == "" ? Environment.CurrentDirectory : OutputFolder, name + ".png");
+        m_output_file = Path.Combine(OutputFolder.Length < 2 ? Environment.CurrentDirectory : OutputFolder, name + ".png");
         try
         {
             File.WriteAllBytes(m_output_file, Device.Capture(png: true));
