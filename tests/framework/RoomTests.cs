@@ -37,6 +37,11 @@ public class RoomTests
         Assert.Equal([2], m_room.seat_user.Select((user, seat) => (user, seat)).Where(s => s.user >= 0).Select(s => s.seat));
         Assert.True(LeaveSeatUser(2));
         Assert.False(LeaveSeatUser(2));
+
+        SetSeatUser(1, "あかり", 1, 100, 100, 0, true, 0, true);
+        SetSeatUser(2, "みなと", 1, 100, 100, 1, true, 0, true);
+        Assert.True(CopyPersonal(1, 2) && CopyPersonal(2, 2));
+        Assert.Equal(("あかり", 2, -1), (m_personal[2].name, m_room.seat_user[0], m_room.seat_user[1]));
     }
 
     [Fact]

@@ -136,6 +136,9 @@ public static partial class kx_NetworkUserData
     {
         if (!IsPlace(origin) || !IsPlace(target))
             return false;
+        if (origin == target)
+            return true;
+        LeaveSeatUser(m_personal[target].seat);
         m_personal[target].Reset();
         Move(m_personal[origin], (int)target);
         m_personal[origin].Reset();

@@ -67,7 +67,6 @@ public partial class kx_SyncBase
         kx_u.PRINT(told);
         DebugText(told);
         bool exists = m_personal[place].exist;
-        Free(0);
         CopyPersonal((uint)place, 0);
         m_personal[0].exist = exists;
         if (m_mig_host)
