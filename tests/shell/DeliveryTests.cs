@@ -48,6 +48,15 @@ public sealed class DeliveryTests : IDisposable
         Assert.False(Queue.IsBusy);
     }
 
+    [Fact]
+    public void Bundles_that_name_each_other_as_parent_come_all_the_same()
+    {
+        content.Publish("hen 0 egg", "egg 0 hen");
+        Queue.StartDownload("hen.assetBundle");
+        host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
+        Assert.NotNull(Queue.GetTransfer("hen.assetBundle"));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("/etc/")]
@@ -104,6 +113,7 @@ public sealed class DeliveryTests : IDisposable
     [InlineData("year,month,day,hour,minute,second,comment", "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")]
     [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,13,1,12,0,0,", "??????")]
     [InlineData("date", "3,2017,2,1,12,0,0,", "??????")]
+    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0", "??????")]
     public void Old_and_new_version_files_are_read(string first, string data, string written) =>
         Assert.Equal(written, AssetBundleVersion.Create(first, data).GetDataLine());
 

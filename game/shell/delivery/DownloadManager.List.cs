@@ -92,7 +92,7 @@ public partial class DownloadManager
             if (parents.Contains(bundle))
             {
                 Log.Line($"Bundle [{next}] depends on itself.");
-                break;
+                return [];
             }
             parents.Insert(0, bundle);
             next = bundle.parent;

@@ -245,7 +245,8 @@ public partial class DownloadManager : Component
             return;
         if (!isBundleUrl(request.url))
         {
-            request.priority = Math.Max(request.priority, 0);
+            if (request.priority == BundlePriority)
+                request.priority = 0;
             addRequestToWaitingList(request);
             return;
         }
