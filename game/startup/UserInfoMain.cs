@@ -79,7 +79,7 @@ public class UserInfoMain : ScreenMain
             return;
         long now = DateTimeHelper.JstNow().GetUnixtime(), last = User.SnsRecoverInfo.recoverAt;
         // A clock that was ahead and has been put right holds nothing up. Game and server may be a second apart.
-        long remaining = last > now + 1 ? 0 : Math.Max(0, last + RecoverySeconds - now);
+        long remaining = last > now + 1 ? 0 : Math.Clamp(last + RecoverySeconds - now, 0, RecoverySeconds);
         if (remaining == shownSeconds)
             return;
         shownSeconds = remaining;
