@@ -46,7 +46,7 @@ public static class ScrollViewGrid
         var drag = view.Get<DragCamera>();
         drag.Press();
         int cells = grid.Self.Children.Count(static cell => cell.Active);
-        int rows = (cells + grid.PerRow - 1) / grid.PerRow;
+        int rows = grid.PerRow == 0 ? 1 : (cells + grid.PerRow - 1) / grid.PerRow;
         drag.Scale = drag.Scale with { Y = rows * grid.CellHeight < height ? 0 : 1 };
     }
 }
