@@ -68,16 +68,16 @@ public abstract class ShellBar : SteppedScreen
         m_exit_callback_wait = false;
     }
 
-    protected void Prepare() => Frame.SetActive(false);
+    protected void Prepare()
+    {
+        anchoredY = Common.CalcAnchorPos(Self.Parent.Get<UiRoot>(), Frame.Position.Y);
+        Frame.SetActive(false);
+    }
 
     /// <summary>Puts the bar back in its place, whatever the last screen did with it.</summary>
     protected void Show()
     {
-        if (!Opened)
-        {
-            anchoredY = Common.CalcAnchorPos(Self.Parent.Get<UiRoot>(), Frame.Position.Y);
-            Opened = true;
-        }
+        Opened = true;
         if (leavingScene != CurrentScene)
         {
             // The screen never let go, and the player came here by another way.
