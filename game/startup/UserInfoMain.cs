@@ -184,7 +184,9 @@ public class UserInfoMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         SnsRecover(MessagingApp);
-        Device.Share(Support.GetInvitation(211));
+        string text = Support.GetInvitation(211);
+        if (!Device.OpenUrl(Settings.MessagePage + Uri.EscapeDataString(text)))
+            Device.Share(text);
     }
 
     public void PushMailButton()
