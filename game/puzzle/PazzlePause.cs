@@ -27,10 +27,10 @@ public class PazzlePause : Component
         if (active == m_active)
             return;
         m_active = active;
+        m_closing = !active;
         if (!active)
         {
             AnimWindow.Play("pause_out");
-            m_closing = true;
             return;
         }
         Root.SetActive(true);
@@ -149,6 +149,7 @@ public class PazzlePause : Component
         kx_u.SetPause(false);
         Clock.Scale = 1;
         buttonHideTime = pauseButtonHideTime;
+        PauseButton.SetActive(buttonHideTime <= 0);
     }
 
     /// <summary>Whatever takes the player out of a halted stage, the next screen moves.</summary>

@@ -91,6 +91,23 @@ public class StagePanelTests
         Assert.Equal(locus.LocusArray.Length, arrived);
     }
 
+    [Theory]
+    [InlineData("", 300)]
+    [InlineData("10", 600)]
+    [InlineData("0", 0)]
+    public void After_a_pause_the_next_one_has_to_wait(string seconds, int frames)
+    {
+        using var stage = new RunningStage(() => MasterTables.Load(new() { masterGameConfig = [new() { name = "pause_limit_release_time", value = seconds }] }));
+        var (host, pause) = (stage.Host, SceneObject.Find<PazzlePause>());
+        host.Tap("ButtonPause");
+        pause.PushClose();
+        host.Until(() => !pause.Root.Active);
+        int waited = 0;
+        for (; !pause.PauseButton.Active && waited <= 600; waited++)
+            host.Frames();
+        Assert.Equal(frames, waited);
+    }
+
     [Fact]
     public void Developers_change_what_notes_and_ranks_take()
     {
