@@ -68,6 +68,9 @@ public partial class PazzleBlockRoot
         }
         reqReborn = true;
         m_auto_erase = AutoErasePattern.VALUE;
+        // An area without a single idol has no number of its own.
+        if (areaBonus > 0)
+            ShowSkillScore(areaBonus);
         return true;
     }
 
@@ -112,6 +115,7 @@ public partial class PazzleBlockRoot
         m_tension_gauge.AddValue(PazzleData.TensionGaugeAdd, true);
         m_front.PlayCombo();
         m_front.PlayScoreAdd("", score + areaBonus);
+        areaBonus = 0;
     }
 
     int EraseBlockLineX(int sy, int count) => EraseBlockRect(0, sy, BlockLineX, count);

@@ -24,15 +24,16 @@ public class SkillEffectTests
     }
 
     [Theory]
-    [InlineData(PazzleSkill.SkillType.MK_GET_SCORE, PazzleSkill.SkillType.NONE)]
-    [InlineData(PazzleSkill.SkillType.ERASE_CROSS, PazzleSkill.SkillType.MK_GET_SCORE)]
-    public void The_player_reads_all_that_a_skill_is_worth(PazzleSkill.SkillType type, PazzleSkill.SkillType also)
+    [InlineData(PazzleSkill.SkillType.MK_GET_SCORE, PazzleSkill.SkillType.NONE, 3)]
+    [InlineData(PazzleSkill.SkillType.ERASE_CROSS, PazzleSkill.SkillType.MK_GET_SCORE, 3)]
+    [InlineData(PazzleSkill.SkillType.ERASE_CROSS, PazzleSkill.SkillType.MK_GET_SCORE, 0)]
+    public void The_player_reads_all_that_a_skill_is_worth(PazzleSkill.SkillType type, PazzleSkill.SkillType also, int size)
     {
         using var stage = new RunningStage();
         var score = SceneObject.Find<PazzleScore>();
         stage.Host.Until(() => score.Score > 0);
         int before = score.Score;
-        PazzleSkill.Instance.UseSkill(new PazzleSkillData { Type = type, Param = [3, 3], TypeAdd = also, ParamAdd = [3000] }, null);
+        PazzleSkill.Instance.UseSkill(new PazzleSkillData { Type = type, Param = [size, size], TypeAdd = also, ParamAdd = [3000] }, null);
         stage.Host.Until(() => !stage.Board.IsAutoErasePlay());
         Assert.Equal($"+{score.Score - before}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
     }
