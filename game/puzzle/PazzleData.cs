@@ -204,7 +204,7 @@ public class PazzleData : Component
             int[] members = [.. new[] { row.character1_id, row.character2_id, row.character3_id }.Select(CharacterCardData.GetCharaNumber)];
             int[] others = [.. new[] { row.character4_id, row.character5_id, row.character6_id }.Select(CharacterCardData.GetCharaNumber)];
             if (row.data_type != 0 && !members.Contains(0) && others.All(static id => id == 0)
-                && members.All(id => deck.Exists(chara => chara.CharaId == id)))
+                && members.Distinct().Count(id => deck.Exists(chara => chara.CharaId == id)) == members.Length)
             {
                 TeamUnitName = row.name ?? "";
                 return;

@@ -46,6 +46,24 @@ public sealed class StageValueTests : IDisposable
     }
 
     [Theory]
+    [InlineData("unit", 3, 1, 2)]
+    [InlineData("", 1, 2, 4)]
+    public void Three_idols_of_a_unit_give_the_team_its_name(string name, params int[] team)
+    {
+        MasterTables.Load(new ResponseMasterGetList
+        {
+            masterCombo =
+            [
+                new() { data_type = 1, name = "four", character1_id = "chr_0001", character2_id = "chr_0002", character3_id = "chr_0003", character4_id = "chr_0004" },
+                new() { data_type = 1, name = "two", character1_id = "chr_0001", character2_id = "chr_0001", character3_id = "chr_0002" },
+                new() { data_type = 1, name = "unit", character1_id = "chr_0001", character2_id = "chr_0002", character3_id = "chr_0003" },
+            ],
+        });
+        PazzleData.SetupTeamUnit([.. team.Select(static id => new CharacterCardData { CharaId = id })]);
+        Assert.Equal(name, PazzleData.TeamUnitName);
+    }
+
+    [Theory]
     [InlineData("150", 1.5f)]
     [InlineData("300", 1.7f)]
     [InlineData("", 1)]
