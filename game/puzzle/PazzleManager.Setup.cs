@@ -27,7 +27,7 @@ public partial class PazzleManager
     public void ChangeEraseOnpu(TextInput field) => Change(field, ref m_block_root.BlockEraseBomb, "EraseOnpu");
 
     public void ChangeOnpuScoreAdd(TextInput field) =>
-        ChangeEntry(field, m_score.EraseBombScoreList, (row, val) => m_score.ChangeBombScoreAdd(row - 1, val));
+        ChangeEntry(field, m_score.EraseBombScoreList, (row, val) => m_score.ChangeBombScoreAdd(Math.Max(row - 1, 0), val));
 
     public void ChangeLimitTime(TextInput field)
     {
