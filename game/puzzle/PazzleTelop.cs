@@ -107,7 +107,7 @@ public class PazzleTelop : Component
     /// <inheritdoc cref="PlayFriendTelopBySoundCollection"/>
     public bool PlayFriendTelopByGather(int no)
     {
-        if (RootFriend.Active)
+        if (RootFriend.Active || Gather.ItemId.Count == 0)
             return false;
         SetTelopByGather();
         Show();

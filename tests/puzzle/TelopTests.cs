@@ -77,12 +77,13 @@ public class TelopTests
         Assert.All(Enumerable.Range(0, 100), static _ => Assert.Equal(-1, Telop.ChkGatherEventFailure()));
     }
 
-    /// <summary>An ornament stage whose table has no rows would else ask for a present in every frame.</summary>
+    /// <summary>The clock asks for a present in every frame: a fault would hold the stage.</summary>
     [Fact]
-    public void Without_ornaments_nobody_comes()
+    public void Who_has_nothing_to_bring_does_not_come()
     {
         using var stage = new RunningStage();
         Assert.False(Telop.PlayFriendTelopByCollection(0, 3500));
+        Assert.False(Telop.PlayFriendTelopByGather(0));
         Assert.False(Telop.RootFriend.Active);
     }
 
