@@ -110,7 +110,7 @@ public partial class SceneGameResult
         bool success = response.state != 0;
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
-        m_get_gallery = response.galleries?.Find(static gallery => gallery.partsStates.Contains(1));
+        m_get_gallery = response.galleries?.Find(static gallery => gallery.partsStates?.Contains(1) == true);
         m_get_sound = response.soundCollections?.FirstOrDefault();
         if (m_get_sound != null)
             Log.Line($"ResponsePazzleResult()soundCollections id={m_get_sound.soundCollectionId}");
@@ -134,7 +134,7 @@ public partial class SceneGameResult
 
         m_new_record = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
-        var rewards = success ? response.rewards : failureReward;
+        var rewards = (success ? response.rewards : failureReward) ?? [];
         Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
         SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, rewards);
     }

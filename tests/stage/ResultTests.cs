@@ -88,6 +88,16 @@ public class ResultTests
         Assert.Equal(2, game.Leave("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }
 
+    [Fact]
+    public void A_server_may_tell_of_a_play_only_how_it_ended()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Wire.Trouble = new Trouble("story/puzzle_result", Change: static _ => """{"state":3,"galleries":[{}]}""");
+        game.Play(StageGame.StageRow("stg_01_0001").clear_like_point, [0]);
+        Assert.Equal(["はじめてクリア！ ダイヤ　×2"], game.Leave("StorySelect"));
+    }
+
     [Theory]
     [InlineData(ItemKind.Card, 1, "")]
     [InlineData(ItemKind.Card, 2, "2")]
