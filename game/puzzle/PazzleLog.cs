@@ -134,7 +134,7 @@ public class PazzleLog : Component
         m_block_root = SceneObject.Find<PazzleBlockRoot>();
     }
 
-    static int Number(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    internal static int Number(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     void CalcGatherEventBonus(GatherBonusTypeT type, List<MasterPuzzleConfig> rows)
     {

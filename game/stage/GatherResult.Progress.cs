@@ -169,7 +169,7 @@ public partial class GatherResult
 
     /// <summary>Whether a chapter waits for one of the presents.</summary>
     bool IsScenarioOpen() => (WebMasterData.Instance.Master.masterScenarioChapter ?? []).Exists(chapter => PresentList.Exists(present =>
-        present.itemId != "" && new[]
+        !string.IsNullOrEmpty(present.itemId) && new[]
         {
             chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
             chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,

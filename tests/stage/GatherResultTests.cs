@@ -15,7 +15,7 @@ public sealed class GatherResultTests : IDisposable
             masterPuzzleConfig =
             [
                 new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} gold", value2 = "10" },
-                new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} times gold", value2 = "30" },
+                new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} times gold", value2 = "030" },
             ],
             masterItem = [new() { id = "itm", name = "thing" }],
             masterEventGatherPointReward =
