@@ -84,7 +84,7 @@ public class PazzleEntranceSkillItem : Component
         foreach (var told in items ?? [])
         {
             if (ItemList.Find(item => item.MasterItem.id == told.itemId) is { } item)
-                item.ItemCnt = told.count;
+                item.ItemCnt = told.count - (item.ItemUsed ? 1 : 0);
         }
         SettingItem();
     }
