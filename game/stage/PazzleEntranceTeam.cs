@@ -84,7 +84,7 @@ public class PazzleEntranceTeam : Component
             return;
         limitRank = stage.user_rank_min != 0 || stage.user_rank_max != 0;
         limitRankMin = stage.user_rank_min;
-        limitRankMax = stage.user_rank_max != 0 ? stage.user_rank_max : WebMasterData.Instance.Master.masterUserRank.Max(static row => row.rank);
+        limitRankMax = stage.user_rank_max != 0 ? stage.user_rank_max : WebMasterData.Instance.Master.masterUserRank?.MaxBy(static row => row.rank)?.rank ?? int.MaxValue;
         limitRarityList =
         [
             .. new[] { stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap }
