@@ -94,7 +94,7 @@ public partial class RhythmPart
         foreach (var note in Buttons[(int)scene])
         {
             bool lucky = lucky_star != LuckyStarT.NORMAL && note.LuckyStar != 0;
-            note.Obj = (lucky ? RhythmIconLuckyStar[(int)lucky_star] : RhythmIconOriginal[note.ColorType]).Clone();
+            note.Obj = (lucky ? RhythmIconLuckyStar[(int)lucky_star] : RhythmIconOriginal[Math.Clamp(note.ColorType, 0, RhythmIconOriginal.Length - 1)]).Clone();
             note.Obj.Name = note.Tag;
             note.Obj.SetParent(RhythmIconRoot);
             note.RouteDir = note.Position > 7 ? IconRouteT.LEFT : IconRouteT.RIGHT;
