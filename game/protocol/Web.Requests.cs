@@ -29,6 +29,7 @@ public static partial class Web
             {
                 if (answer.Error != null)
                 {
+                    captureReceivedJson |= capture;
                     failed(new TransferException(answer.Error));
                     return;
                 }

@@ -107,7 +107,10 @@ public class WebMasterData : Component
         if (error != 0) return;
         if (IsMasterList(response)) SaveFile();
         Take(response);
-        m_recv_callback?.Invoke();
+        // The answer to a second request may still come; it calls nobody.
+        var callback = m_recv_callback;
+        m_recv_callback = null;
+        callback?.Invoke();
     }
 
     internal void Take(ResponseMasterGetList master)

@@ -84,6 +84,18 @@ public sealed class MasterDataTests : IDisposable
         Assert.Equal(Tables, System.Text.Encoding.UTF8.GetString(file).TrimEnd('\0'));
     }
 
+    [Fact]
+    public void Whoever_asked_last_is_called_once()
+    {
+        var called = new List<int>();
+        Master.RequestGetList(() => called.Add(1));
+        Master.RequestGetList(() => called.Add(2));
+        world.Host.Until(() => Master.IsRecv);
+        world.Host.Frames(5);
+        Assert.Equal(2, asked);
+        Assert.Equal([2], called);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
