@@ -46,19 +46,22 @@ static class Tower
     {
         MasterTowerShopItem offer = player.Master.List.masterTowerShopItem.Find(row => row.id == request.towerShopItemId && row.data_type == 1)
             ?? throw new Refusal(SystemErrorCode.TOWER_SHOP_ITEM_NOT_EXIST);
+        int count = request.count;
+        if (count is < 1 or > Shop.MostAtOnce)
+            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         TowerPurchases bought = Bought(player, offer.id);
-        if (request.count != 1 || IsReached(offer.daily_limit_count, bought.Daily) || IsReached(offer.weekly_limit_count, bought.Weekly)
-            || IsReached(offer.monthly_limit_count, bought.Monthly) || IsReached(offer.limit_count, bought.Total))
+        (bought.Day, bought.Daily, bought.Weekly) = (player.World.Today, bought.Daily + count, bought.Weekly + count);
+        (bought.Monthly, bought.Total) = (bought.Monthly + count, bought.Total + count);
+        if (IsPassed(offer.daily_limit_count, bought.Daily) || IsPassed(offer.weekly_limit_count, bought.Weekly)
+            || IsPassed(offer.monthly_limit_count, bought.Monthly) || IsPassed(offer.limit_count, bought.Total))
             throw new Refusal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT);
-        player.Pay(offer.cost_item_id, offer.cost_item_count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
+        player.Pay(offer.cost_item_id, offer.cost_item_count * count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
 
         const int Milk = 1;
         if (offer.category == Milk)
-            Stamina.Add(player, player.Rank.stamina * (player.Master.Item(offer.item_id)?.eff_value ?? 0) / 100);
+            Stamina.Add(player, player.Rank.stamina * (player.Master.Item(offer.item_id)?.eff_value ?? 0) / 100 * count);
         else
-            player.Reward(offer.item_type, offer.item_id, offer.item_count, offer.name, "すずの店の品です。");
-        (bought.Day, bought.Daily, bought.Weekly) = (player.World.Today, bought.Daily + 1, bought.Weekly + 1);
-        (bought.Monthly, bought.Total) = (bought.Monthly + 1, bought.Total + 1);
+            player.Reward(offer.item_type, offer.item_id, offer.item_count * count, offer.name, "すずの店の品です。");
         player.State.Tower.Bought[offer.id] = bought;
         return new ResponseTowerBuyShopItem
         {
@@ -98,7 +101,7 @@ static class Tower
         towerShopItemId = offer, dailyCount = bought.Daily, weeklyCount = bought.Weekly, monthlyCount = bought.Monthly, totalCount = bought.Total,
     };
 
-    static bool IsReached(int limit, int count) => limit > 0 && count >= limit;
+    static bool IsPassed(int limit, int count) => limit > 0 && count > limit;
 
     /// <summary>The counts as they stand today.</summary>
     static TowerPurchases Bought(Player player, string offer)

@@ -6,7 +6,7 @@ namespace Velmira.Server;
 /// <summary>What jewels and coins buy besides cards.</summary>
 static class Shop
 {
-    const int MostAtOnce = 99;
+    public const int MostAtOnce = 99;
 
     public static ResponseShopExpandBox ExpandBox(Player player, RequestShopExpandBox request)
     {

@@ -169,19 +169,22 @@ public sealed class TowerTests : KnownPlayerTests
     {
         world.Server.Change(player, static state => (state.Items[Silver], state.Resource.stamina) = (200, 0));
         Assert.Equal([1, 2], Enumerable.Range(0, 2).Select(_ => Buy().dailyCount));
-        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.Refused(new RequestTowerBuyShopItem { towerShopItemId = "tsi_0001", count = 1 }));
+        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.Refused(Milk(1)));
         Assert.True(player.Profile().resource.stamina > 0);
         world.Server.Clock.Now += TimeSpan.FromDays(1);
         player.Login();
-        Assert.Equal((1, 3, 3), Buy() is var next ? (next.dailyCount, next.weeklyCount, next.totalCount) : default);
+        Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { 3, 0 }.Select(count => player.Refused(Milk(count))));
+        Assert.Equal((2, 4, 4), Buy(2) is var next ? (next.dailyCount, next.weeklyCount, next.totalCount) : default);
         world.Server.Clock.Now += TimeSpan.FromDays(30);
         player.Login();
-        Assert.Equal((1, 1, 1, 4), Buy() is var last ? (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount) : default);
+        Assert.Equal((1, 1, 1, 5), Buy() is var last ? (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount) : default);
+        Assert.Equal(200 - 5 * 15, player.Profile().items.Find(item => item.itemId == Silver)!.count);
         Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.Refused(new RequestTowerLike { characterId = "chr_1002" }));
     }
 
-    TowerShopItemInfo Buy() =>
-        player.Post<ResponseTowerBuyShopItem>(new RequestTowerBuyShopItem { towerShopItemId = "tsi_0001", count = 1 }).towerShopItemInfo;
+    static RequestTowerBuyShopItem Milk(int count) => new() { towerShopItemId = "tsi_0001", count = count };
+
+    TowerShopItemInfo Buy(int count = 1) => player.Post<ResponseTowerBuyShopItem>(Milk(count)).towerShopItemInfo;
 
     void Open()
     {
