@@ -51,7 +51,7 @@ static class Lessons
         MasterRarity rarity = player.Master.Rarity(master);
         return CardMath.GetLessonExp(material.level, master.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp,
             CardMath.GetCharaId(master.id) == CardMath.GetCharaId(pupil.id), master.charm == pupil.charm,
-            player.Master.Config("lesson_same_bonus", 150) / 100f, player.Master.Config("lesson_charm_bonus", 150) / 100f);
+            player.Master.Config("lesson_same_bonus", 150f) / 100, player.Master.Config("lesson_charm_bonus", 150f) / 100);
     }
 
     static void AddExp(MasterData tables, CardInfo card, MasterCard master, int exp)

@@ -16,7 +16,7 @@ static class Events
         record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, played.active_flag switch
         {
             EventKind.Ranking => request.likePoint,
-            EventKind.ScoreAttack => Ratio(player, played) * request.likePoint,
+            EventKind.ScoreAttack => Attack(player, stage, play, request),
             EventKind.Ornaments => OrnamentBoards.Add(player, record.Board!, request.collectionEventItems),
             EventKind.Gathering => Gather(player, stage, record, play, request),
             _ => stage.event_point,
@@ -74,9 +74,19 @@ static class Events
     static EventScoreInfo Score(Player player, MasterEvent played) =>
         new() { eventId = played.id, score = player.State.Season.Events.GetValueOrDefault(played.id)?.Score ?? 0 };
 
-    static double Ratio(Player player, MasterEvent played) =>
-        double.TryParse(player.Master.List.masterEventScoreAttack.Find(row => row.event_id == played.id)?.score_attack_point_ratio,
-            NumberStyles.Float, CultureInfo.InvariantCulture, out double ratio) ? ratio : 1;
+    /// <summary>Where there are bonuses as in a gathering, special cards count as they do there.</summary>
+    static double Attack(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
+    {
+        const int WithBonuses = 2;
+        MasterEventScoreAttack? rules = player.Master.List.masterEventScoreAttack.Find(row => row.event_id == stage.event_id);
+        double ratio = double.TryParse(rules?.score_attack_point_ratio, NumberStyles.Float, CultureInfo.InvariantCulture, out double told) ? told : 1;
+        return rules?.event_type == WithBonuses
+            ? ratio * request.likePoint * EventPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint
+            : ratio * request.likePoint;
+    }
+
+    static int EventPercent(Player player, MasterStage stage, Play play) =>
+        SpecialCards.Percent(player, stage, play.Team, row => row.event_effect_ratio);
 
     /// <summary>The items that fall in a stage on which items are gathered, in their order.</summary>
     public static List<string> GatherItems(Player player, MasterStage stage) =>
@@ -86,7 +96,7 @@ static class Events
         player.Master.List.masterEventGatherRanking.Find(row => row.event_id == stage.event_id);
 
     /// <summary>Keeps the items that fell in the stage.</summary>
-    /// <returns>What they and the event's own pieces are worth with the team's special cards, and the bonuses.</returns>
+    /// <returns>What they and the event's own pieces are worth on this stage with the team's special cards, and the bonuses.</returns>
     static long Gather(Player player, MasterStage stage, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {
         if (GatherRules(player, stage) is not { } rules)
@@ -102,7 +112,8 @@ static class Events
             record.ItemCounts[i] += count;
             player.AddItem(items[i].Id, count);
         }
-        return points * SpecialCards.Percent(player, stage, play.Team, row => row.event_effect_ratio) / 100 + request.gatherRankingEventBonusPoint;
+        points = points * Math.Max(100, stage.gather_point_effect_ratio) / 100;
+        return points * EventPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint;
     }
 
     static UserGatherRankingEventInfo Gathered(Player player, MasterEvent played)

@@ -97,6 +97,10 @@ sealed class MasterData
     public int Config(string name, int fallback) =>
         int.TryParse(config.GetValueOrDefault(name), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value) ? value : fallback;
 
+    /// <inheritdoc cref="Config(string, int)"/>
+    public float Config(string name, float fallback) =>
+        float.TryParse(config.GetValueOrDefault(name), CultureInfo.InvariantCulture, out float value) ? value : fallback;
+
     /// <summary>One of the values a new player begins with; empty when there is none.</summary>
     public string Start(string name) => start.GetValueOrDefault(name, "");
 

@@ -35,7 +35,7 @@ static class Films
     {
         if (!player.State.FilmCodes.Remove(code))
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-        Stamina.Add(player, player.Rank.stamina * player.Master.Config("ad_recover_rate", 0) / 100);
+        Stamina.Add(player, (int)(player.Rank.stamina * (player.Master.Config("ad_recover_rate", 0f) * 0.01f)));
         player.State.FilmsToday++;
         player.State.LastFilmPaid = code;
     }

@@ -1,0 +1,34 @@
+using Velmira.Server;
+
+namespace Velmira.Tests;
+
+/// <summary>The rules of the server and a new player, on the tables as the test has changed them.</summary>
+sealed class TableWorld : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
+    readonly PlayerStore store;
+
+    public TableWorld(string table = "", string right = "", string other = "")
+    {
+        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))
+            File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+        if (table != "")
+        {
+            string file = Path.Combine(folder, table + ".tsv");
+            File.WriteAllText(file, File.ReadAllText(file).Replace(right, other));
+        }
+        var settings = new ServerSettings { DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = new TestClock() };
+        store = new PlayerStore(Path.Combine(folder, "players.db"));
+        int today = JapanTime.Day(settings.Clock.GetUtcNow().ToUnixTimeSeconds());
+        var world = new Server.World(new Calendar(folder, today), new ContentFiles(BuiltContent.Folder), store, settings);
+        Player = world.Add("", "あかり");
+    }
+
+    public Player Player { get; }
+
+    public void Dispose()
+    {
+        store.Dispose();
+        Directory.Delete(folder, true);
+    }
+}
