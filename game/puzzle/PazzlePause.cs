@@ -101,7 +101,10 @@ public class PazzlePause : Component
             MoveSceneBack();
             return;
         }
-        WebAPI.StoryPuzzleResult(ResponsePazzleRetire, new() { gameId = SceneGame.GameId });
+        WebAPI.StoryPuzzleResult(ResponsePazzleRetire, new()
+        {
+            gameId = SceneGame.GameId, rewards = [], collectionEventItems = [], gatherRankingEventItem = [],
+        });
     }
 
     public void ResponsePazzleRetire(ResponseStoryPuzzleResult response, int error)

@@ -79,6 +79,20 @@ public class StageWayTests
     }
 
     [Fact]
+    public void Who_gives_up_reports_a_play_without_any_gain()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        SceneObject.Find<PazzlePause>().RequestPazzleRetire();
+        game.Host.Until(() => game.Stored.Play == null);
+        string report = game.Wire.Sent.Last().Body;
+        Assert.Contains("\"endState\":0,\"isPerfect\":0,\"isDorama\":0,\"rewards\":[],\"collectionEventItems\":[]", report);
+        Assert.DoesNotContain("null", report);
+    }
+
+    [Fact]
     public void A_look_at_a_card_of_the_team_opens_no_way_past_the_entrance()
     {
         using var game = new StageGame();
