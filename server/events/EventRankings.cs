@@ -57,7 +57,11 @@ static class EventRankings
         EventRecord record = Events.RecordOf(player, played);
         List<ScoreAtackEventRankingInfo> lines = Places(player, EventRun.Of(player.Master, played, player.Master.Season), record, player.World.Now);
         own = lines.Find(line => line.userId == player.UserId)
-            ?? new ScoreAtackEventRankingInfo { userId = (int)player.UserId, name = player.Profile.name, eventId = played.id };
+            ?? new ScoreAtackEventRankingInfo
+            {
+                userId = (int)player.UserId, name = player.Profile.name, eventId = played.id,
+                highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
+            };
         record.ToldRank = own.rank;
         return lines;
     }

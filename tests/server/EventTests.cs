@@ -83,7 +83,7 @@ public sealed class EventTests : ServerTests
     public void The_others_move_in_the_cup_and_its_best_play_decides()
     {
         ComeBack(0, 16);
-        Assert.Equal(0, Places(Cup).userScoreAttackRank.rank);
+        Assert.Equal((0, ""), Places(Cup).userScoreAttackRank is var none ? (none.rank, none.highLikePointCard1Id) : default);
         Play("stg_32_0001", 90_000);
         Play("stg_32_0001", 20_000);
         ResponseEventScoreAttackEventRanking then = Places(Cup);
