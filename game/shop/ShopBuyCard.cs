@@ -35,8 +35,12 @@ public class ShopBuyCard : ShopOffer
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);
             return;
         }
-        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
-        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        // One without the other would show a box that was not paid, or a price without its box.
+        if (response is { profile: not null, resource: not null })
+        {
+            UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+            UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        }
         Data.TakeBalances();
         Main.CardResult.OnHud();
     }
