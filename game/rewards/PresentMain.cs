@@ -193,7 +193,8 @@ public class PresentMain : ScreenMain
     {
         HashSet<long> ids = [.. chosen.Select(static present => present.presentId)];
         List<PresentInfo> left = presents.FindAll(present => ids.Contains(present.presentId));
-        if (left.Exists(static present => present.itemType == ItemKind.Card))
+        // A card that the tables don't know waits for newer tables, not for room.
+        if (left.Exists(static present => present.itemType == ItemKind.Card && CharacterCardData.FindCard(present.itemId) != null))
             yield return NoticeDialog.Show(MessageId.CardsLeft, MessageId.CardsLeftBody);
         if (left.Exists(static present => present.itemType != ItemKind.Card))
             yield return NoticeDialog.Show(MessageId.BagFull, MessageId.BagFullBody);

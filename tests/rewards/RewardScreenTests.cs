@@ -121,6 +121,8 @@ public sealed class RewardScreenTests : KnownPlayerTests
             {
                 presentId = id, itemType = ItemKind.Item, itemId = "pit_0001", count = id == 1 ? 1 : 150, title = "", message = "", conditionId = "", receiveTime = id,
             })];
+            // Of a card that this game does not know yet nothing is said.
+            state.Presents.Add(new() { presentId = 3, itemType = ItemKind.Card, itemId = "crd_99_0001", count = 1, title = "", message = "", conditionId = "" });
         });
         Enter();
         Open("Present");
@@ -128,7 +130,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Assert.Equal("テンションドリンク", ReadReceived());
         Assert.Equal("テンションドリンク×2", ReadReceived());
         Assert.Contains("もちもの", world.Answer("Ok"));
-        Assert.Equal(148, Assert.Single(world.Server.StateOf(player).Presents).count);
+        Assert.Equal([148, 1], world.Server.StateOf(player).Presents.Select(static present => present.count));
         world.Tap("BackButton");
         world.See("Home");
     }
