@@ -74,7 +74,7 @@ public class AdvertiseMain : ScreenMain
     }
 
     static bool IsOpen(MasterAdvertisement row) =>
-        DateTimeHelper.JstNow().IsInRange(DateTimeHelper.ConvertStringDate(row.open_at), DateTimeHelper.ConvertStringDate(row.close_at))
+        DateTimeHelper.IsWithin(DateTimeHelper.JstNow().GetUnixtime(), row.open_at, row.close_at)
         && (row.condition_type != 1 || row.display_type is not (Gacha or GachaAndEvent) || GachaMenuData.IsValidGacha(row.condition_value));
 
     IEnumerator ShowAll(List<MasterAdvertisement> rows)

@@ -104,7 +104,7 @@ public class LoginBonusMain : ScreenMain
         foreach (var given in home.loginBonus ?? [])
         {
             var row = Master.masterLoginBonus.Find(row => row.id == given.loginBonusId);
-            if (row is not { data_type: 1 } || !IsRunning(row, home.time) || TypeOf(row.id) is not { } type
+            if (row is not { data_type: 1 } || !DateTimeHelper.IsWithin(home.time, row.open_at, row.close_at) || TypeOf(row.id) is not { } type
                 || bonuses.Exists(page => page.IsBirthday && page.Type == type))
                 continue;
             List<MasterLoginBonusReward> rewards = type >= FirstBirthday
@@ -116,9 +116,6 @@ public class LoginBonusMain : ScreenMain
                 bonuses.Add(new Bonus(row, type, given, rewards));
         }
     }
-
-    static bool IsRunning(MasterLoginBonus row, long time) =>
-        DateTimeHelper.ConvertStringDateToUnixtime(row.open_at) <= time && time <= DateTimeHelper.ConvertStringDateToUnixtime(row.close_at);
 
     /// <summary>The second part of the id.</summary>
     static int? TypeOf(string id) =>

@@ -31,6 +31,10 @@ public static class DateTimeHelper
     public static bool IsInRange(this DateTime self, DateTime? startAt, DateTime? endAt) =>
         (startAt == null || startAt <= self) && (endAt == null || self < endAt);
 
+    /// <summary>From one date of the master data to another, the last second included.</summary>
+    public static bool IsWithin(long unixtime, string openAt, string closeAt) =>
+        ConvertStringDateToUnixtime(openAt) <= unixtime && unixtime <= ConvertStringDateToUnixtime(closeAt);
+
     public static bool IsSameDate(this DateTime self, DateTime cmp) => self.FloorDate() == cmp.FloorDate();
 
     public static bool IsSameDate(this DateTime self, long cmpUnixtime) => self.IsSameDate(FromUnixtime(cmpUnixtime));
