@@ -191,7 +191,6 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
-        Common.PlaySe("SE_TAP");
         Report();
         Get<PostMessage>().Post(TextOf(MessageId.EventPost));
     }
@@ -200,7 +199,6 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
-        Common.PlaySe("SE_TAP");
         Report();
         Device.Share(TextOf(MessageId.EventInvitation));
     }
@@ -209,7 +207,6 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
-        Common.PlaySe("SE_TAP");
         Report();
         Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(MessageId.EventMailTitle))}&body={Uri.EscapeDataString(TextOf(MessageId.EventMail))}");
     }

@@ -173,7 +173,6 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
-        Common.PlaySe("SE_TAP");
         SnsRecover(ShortPost);
         Get<PostMessage>().Post(Support.GetInvitation(MessageId.InvitationPost));
     }
@@ -182,7 +181,6 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
-        Common.PlaySe("SE_TAP");
         SnsRecover(MessagingApp);
         string text = Support.GetInvitation(211);
         if (!Device.OpenUrl(Settings.MessagePage + Uri.EscapeDataString(text)))
@@ -193,7 +191,6 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
-        Common.PlaySe("SE_TAP");
         SnsRecover(Mail);
         Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(213))}&body={Uri.EscapeDataString(Support.GetInvitation(214))}");
     }
