@@ -65,8 +65,8 @@ public class FriendWelcomeMain : FriendScreen
         MoveBack();
     }
 
-    /// <summary>On to the news.</summary>
-    void MoveBack() => Exit(static () =>
+    /// <summary>On to the news, without a question.</summary>
+    public void MoveBack() => Exit(static () =>
     {
         NewsMain.FromTitle = true;
         NullScene.MoveNextScene("News");

@@ -7,6 +7,13 @@ namespace Velmira;
 /// <summary>The news as a list of banners. What was read is told to the server when the player leaves.</summary>
 public class NewsMain : ScreenMain
 {
+    public enum NextScene
+    {
+        Back,
+        GoHome,
+        GoMission,
+    }
+
     /// <summary>The screen belongs to the way from the title to home: it leads on to the missions.</summary>
     public static bool FromTitle;
 
@@ -57,7 +64,7 @@ public class NewsMain : ScreenMain
             StartRoutine(Uncover());
             yield return Wait.Seconds(0.2f);
             yield return NoticeDialog.Show(MessageId.NoNews, MessageId.NoNewsBody);
-            yield return ExitScene();
+            MoveBack();
             yield break;
         }
         yield return FadeIn(quick: FromTitle);
@@ -139,24 +146,40 @@ public class NewsMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe(sound);
-        StartRoutine(ExitScene());
+        MoveBack();
     }
 
-    IEnumerator ExitScene()
+    /// <summary>Leaves without a tap.</summary>
+    public void MoveBack() => ExitScene(FromTitle ? NextScene.GoMission : NextScene.Back);
+
+    /// <summary>Buttons of the scene file can name each way out.</summary>
+    public void ExitScene(NextScene next_scene) => StartRoutine(TellRead(next_scene));
+
+    IEnumerator TellRead(NextScene next_scene)
     {
         busy = true;
         List<int> ids = [.. Notices.Where(notice => notice.isRead == 0 && read.Contains(notice.noticeId)).Select(static notice => notice.noticeId)];
         if (Logined.Instance.IsLogined && ids.Count > 0)
             yield return Report(ids);
-        yield return Cover(quick: FromTitle);
+        Exit(() => Move(next_scene), quick: FromTitle);
+    }
+
+    void Move(NextScene next_scene)
+    {
         WebView.Close();
-        if (!FromTitle)
+        switch (next_scene)
         {
-            NullScene.MoveSceneBack(1);
-            yield break;
+            case NextScene.Back:
+                NullScene.MoveSceneBack(1);
+                break;
+            case NextScene.GoHome:
+                NullScene.MoveNextRootScene("Home");
+                break;
+            case NextScene.GoMission:
+                MissionPanelMain.FromTitle = true;
+                NullScene.MoveNextRootScene("MissionPanel");
+                break;
         }
-        MissionPanelMain.FromTitle = true;
-        NullScene.MoveNextRootScene("MissionPanel");
     }
 
     IEnumerator Report(List<int> ids)
