@@ -68,7 +68,7 @@ public partial class TowerChara
     static bool EvenChance => kx_u.Rand(0, 1) == 0;
 
     /// <summary>A value and up to such a part of it more.</summary>
-    static float Spread(float value, float part) => value + (kx_u.Rand(0, (int)Math.Abs(value * part * 100)) / 100f);
+    static float Spread(float value, float part) => value + (kx_u.Rand(0, Math.Max((int)(value * part * 100) - 1, 0)) / 100f);
 
     static float EitherWay(float speed) => EvenChance ? speed : -speed;
 
@@ -148,7 +148,7 @@ public partial class TowerChara
                 SetEmotion(chara, 0.4f);
                 return;
             case ActionT.AlternatelyJump or ActionT.WinkRoll:
-                (chara.Timer, chara.Count) = (chara.GroupDelay, chara.Action == ActionT.WinkRoll ? row.value2 : row.value3);
+                (chara.Timer, chara.Count) = (chara.GroupDelay, Math.Max(chara.Action == ActionT.WinkRoll ? row.value2 : row.value3, 1));
                 return;
         }
         SetEmotion(chara, 0);
@@ -249,7 +249,7 @@ public partial class TowerChara
     void Sway(TowerResident chara)
     {
         Turn(chara, Vector3.UnitZ);
-        int swings = 2 * chara.Row!.value3;
+        int swings = 2 * Math.Max(chara.Row!.value3, 1);
         if (chara.Count < swings ? chara.Turned <= chara.Limit : chara.Turned <= chara.Limit / 2)
             return;
         if (chara.Count == swings)

@@ -152,13 +152,14 @@ public class TowerMain : ScreenMain
 
     void MakeRoom(TowerFloor floor, int number, string[] posters)
     {
-        var row = number is >= 1 && number <= FloorMax ? Master?.masterTower?.Find(row => row.floor == number) : null;
+        bool lived = number is >= 1 && number <= FloorMax && Master?.masterTower != null;
+        var row = lived ? Master!.masterTower.Find(row => row.floor == number) : null;
         floor.Room.Texture = textures.Load(row?.image_path ?? "TWR_room_00");
-        floor.Number.Self.SetActive(row != null);
+        floor.Number.Self.SetActive(lived);
         floor.Soon.SetActive(number == Info.Floor + 1 && number <= FloorMax);
         int room = RoomOf(row?.image_path);
-        floor.Poster.Self.SetActive(row != null && posters[room] != "");
-        if (row == null)
+        floor.Poster.Self.SetActive(lived && posters[room] != "");
+        if (!lived)
             return;
         floor.Number.Text = $"{number}階";
         floor.Number.Color = FloorNo[room];

@@ -17,6 +17,9 @@ public sealed class TowerOffer
 
     public bool IsStamina => Row.category == Milk;
 
+    /// <summary>This game knows how it is handed over.</summary>
+    public bool IsKnown => Row.category is 0 or Milk;
+
     /// <summary>How many the player can still get; null without a limit.</summary>
     public int? Left
     {

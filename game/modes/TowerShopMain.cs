@@ -98,7 +98,7 @@ public class TowerShopMain : ScreenMain
         for (int i = 0; i < offers.Count; i++)
         {
             var row = BannerGrid.Self.Child(i).Get<TowerShopRow>();
-            bool can = PointsFor(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Left != 0;
+            bool can = offers[i].IsKnown && PointsFor(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Left != 0;
             ButtonLook.SetEnabled(row.Exchange, can);
             row.Exchange.Get<Collider>().Enabled = can;
             row.Rest.Text = offers[i] is { IsFloorTicket: false, Left: { } left } ? $"残り{left}個" : "";
