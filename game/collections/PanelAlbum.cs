@@ -67,7 +67,7 @@ public abstract class PanelAlbum : PanelScreen
     IEnumerator Open()
     {
         var arts = Arts.OrderBy(static art => art.Id, StringComparer.Ordinal).ToArray();
-        var held = arts.Select(art => FindHeld(art.Id)).OfType<IPanels>().ToArray();
+        var held = arts.Select(FindHeld).OfType<IPanels>().ToArray();
         foreach (var panels in held.Where(static panels => panels.HasNew))
         {
             yield return Receive(panels.Id);
@@ -78,7 +78,7 @@ public abstract class PanelAlbum : PanelScreen
         List<RewardSlot> rewards = [];
         foreach (var art in arts)
         {
-            if (FindHeld(art.Id) is not { State: PanelsState.Complete } panels)
+            if (FindHeld(art) is not { State: PanelsState.Complete } panels)
                 continue;
             yield return ReceiveReward(art.Id);
             if (!Granted)
@@ -89,7 +89,7 @@ public abstract class PanelAlbum : PanelScreen
         ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, arts, (PanelFrame frame, IPanelArt art) =>
         {
             Common.SetTexture(frame.Art, LoadThumbnail(art.Image + "_S"));
-            frame.Show(art, FindHeld(art.Id));
+            frame.Show(art, FindHeld(art));
         });
         yield return Uncover();
         if (rewards.Count == 0)
@@ -106,7 +106,7 @@ public abstract class PanelAlbum : PanelScreen
 
     public void PushThumbnail(PanelFrame frame)
     {
-        if (!busy)
+        if (!busy && frame.Shown.Number != IPanelArt.NoNumber)
             ShowLarge(frame.Shown);
     }
 
@@ -114,7 +114,7 @@ public abstract class PanelAlbum : PanelScreen
     protected virtual void ShowLarge(IPanelArt art)
     {
         Common.PlaySe("SE_TAP");
-        var panels = FindHeld(art.Id);
+        var panels = FindHeld(art);
         int held = panels?.Held.Count ?? 0;
         // Between the covers would else be slivers of the last one.
         Art.Texture = held > 0 ? LoadArt(art.Image) : null;
@@ -134,7 +134,7 @@ public abstract class PanelAlbum : PanelScreen
         ArtBoad.SetActive(false);
     }
 
-    protected bool IsFull(IPanelArt art) => FindHeld(art.Id) is { IsFull: true };
+    protected bool IsFull(IPanelArt art) => FindHeld(art) is { IsFull: true };
 
-    IPanels? FindHeld(string id) => Held.FirstOrDefault(panels => panels.Id == id);
+    IPanels? FindHeld(IPanelArt art) => art.Number == IPanelArt.NoNumber ? null : Held.FirstOrDefault(panels => panels.Id == art.Id);
 }

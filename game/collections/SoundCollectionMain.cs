@@ -93,7 +93,7 @@ public class SoundCollectionMain : PanelAlbum
             cover.SpriteName = CoverOf(shown);
         Pre.SetActive(shown.level is > 1 and <= LastLevel);
         Next.SetActive(shown.level is >= 1 and < LastLevel && Records.Count(row => row.group_id == shown.group_id) > shown.level);
-        bool full = IsFull(art), last = shown.level == LastLevel;
+        bool full = shown.level is >= 1 and <= LastLevel && IsFull(art), last = shown.level == LastLevel;
         Mask.SetActive(full);
         RhythmButton.SetActive(full && last);
         foreach (var part in (SceneObject[])[PlayButton, SeekBar, Slider.Self])

@@ -3,6 +3,9 @@ namespace net;
 /// <summary>What the tables have of a picture or a record whose panels are won one by one.</summary>
 public interface IPanelArt
 {
+    /// <summary>The number of a picture whose id tells none. It is listed, but nobody can win or open it.</summary>
+    const string NoNumber = "xxx";
+
     string Id { get; }
 
     /// <summary>As players read it.</summary>
@@ -21,7 +24,7 @@ public partial class MasterGallery
     string IPanelArt.Id => id;
 
     /// <summary>"gal_1_04" is number 104.</summary>
-    string IPanelArt.Number => id.Split('_') is [_, var group, var place] ? group + place : "xxx";
+    string IPanelArt.Number => id.Split('_') is [_, var group, var place] ? group + place : IPanelArt.NoNumber;
 
     string IPanelArt.Name => name;
     string IPanelArt.Image => image_path;

@@ -47,14 +47,14 @@ public sealed class AnswerTests : IDisposable
         Logined.Instance.IsLogined = true;
         MasterTables.Load(new()
         {
-            masterGallery = [new() { id = "gal", name = "", image_path = "", data_type = 1 }],
+            masterGallery = [new() { id = "gal_1_01", name = "", image_path = "", data_type = 1 }],
             masterSoundCollection = [new() { id = "snd", name = "", image_path = "", data_type = 1 }],
         });
         User.PresentCount = 3;
         Player.TakePuzzleResult(new() { presents = [new()] });
         Assert.Equal(4, User.PresentCount);
 
-        User.GalleryInfo = [new("gal", 1, [.. Enumerable.Range(0, 9)], [.. Enumerable.Repeat(2, 9)])];
+        User.GalleryInfo = [new("gal_1_01", 1, [.. Enumerable.Range(0, 9)], [.. Enumerable.Repeat(2, 9)])];
         User.SoundCollectionInfo = [new("snd", 1, [.. Enumerable.Range(0, 16)], [.. Enumerable.Repeat(2, 16)])];
         Scenes.Load("Gallery");
         world.Host.Until(() => User.GalleryInfo[0].galleryState == 2);
