@@ -63,7 +63,7 @@ public class FriendData : Component
             return;
         }
         FriendList.Clear();
-        FriendList.AddRange(response.friends);
+        FriendList.AddRange(response.friends ?? []);
         User.FriendReceiveCount = FriendList.Count(static friend => friend.friendState == Received);
         WebAPIFriendDone = WebAPIFriendOk = true;
     }

@@ -40,7 +40,7 @@ public abstract class FriendScreen : ScreenMain
 
     public void FriendGetListCallback(ResponseFriendGetList response, int error_code) => Take(response, error_code, () =>
     {
-        FriendNowCnt = response.friends.Count(static friend => friend.friendState == Friends);
+        FriendNowCnt = response.friends?.Count(static friend => friend.friendState == Friends) ?? 0;
         Log.Line($"FriendNowCnt={FriendNowCnt}");
     });
 

@@ -99,7 +99,7 @@ public class TowerMain : ScreenMain
         MakeBg();
         MakeFloor();
         ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
-        towerChara.MakeChara(status == null ? towerChara.Samples() : [.. status.characterStatus, .. status.guestCharacterStatus ?? []]);
+        towerChara.MakeChara(status == null ? towerChara.Samples() : [.. status.characterStatus ?? [], .. status.guestCharacterStatus ?? []]);
         Goat.Prepare();
         SetMessage(Hello, MessageId.TowerShopHello);
         SetMessage(Question, MessageId.TowerShopQuestion);

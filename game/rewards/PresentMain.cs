@@ -93,10 +93,9 @@ public class PresentMain : ScreenMain
 
     public void ClickLeftArrow() => Turn(-1);
 
+    /// <summary>Also while presents are being received.</summary>
     void Turn(int pages)
     {
-        if (busy)
-            return;
         Common.PlaySe("SE_TAP");
         ShowPage(pageNowIdx + pages);
     }
@@ -216,7 +215,7 @@ public class PresentMain : ScreenMain
         return RequestRoutine.Send<ResponsePresentReceive>(answer => WebAPI.PresentReceive(answer, ids), response =>
         {
             Take(response);
-            received.AddRange(batch.Where(present => response.receivedIds.Contains(present.presentId)));
+            received.AddRange(batch.Where(present => response.receivedIds?.Contains(present.presentId) == true));
         });
     }
 

@@ -35,4 +35,15 @@ public sealed class SparseServerTests : IDisposable
         world.Host.Until(static () => StartWorld.CanTap("ButtonVote"));
         Assert.Equal(("b", 7), (Assert.Single(VoteData.EntryList).Candidate.name, VoteData.EntryList[0].VoteCount));
     }
+
+    [Fact]
+    public void Who_has_no_friends_may_get_no_list_of_them()
+    {
+        using var server = new SmallServer(static _ => (200, "{}"));
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        MasterTables.Load(new());
+        Scenes.Load("FriendSelect");
+        world.Host.Until(static () => StartWorld.CanTap("Buttons/Ok"));
+    }
 }

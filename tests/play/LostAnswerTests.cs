@@ -353,15 +353,15 @@ public sealed class LostAnswerTests : KnownPlayerTests
 
     /// <summary>At once, or in the steps that follow.</summary>
     [Theory]
-    [InlineData("present/receive", "receivedIds", "Present", "MasseReceiveButton")]
+    [InlineData("present/receive", "items", "Present", "MasseReceiveButton")]
     [InlineData("tower/status", "characterStatus", "TowerMain")]
-    public void A_screen_that_stumbles_over_an_answer_lets_the_player_start_again(string path, string missing, string scene, params string[] taps)
+    public void A_screen_that_stumbles_over_an_answer_lets_the_player_start_again(string path, string list, string scene, params string[] taps)
     {
         world.Start();
         world.TouchTo("Title");
         world.TouchTo("Home");
         Host.AllowErrors = true;
-        world.Wire.Trouble = new Trouble(path, Change: answer => answer.Replace($"\"{missing}\"", "\"others\""));
+        world.Wire.Trouble = new Trouble(path, Change: answer => answer.Replace($"\"{list}\":", $"\"{list}\":[null],\"others\":"));
         Open(scene);
         foreach (string button in taps)
             world.Tap(button);
