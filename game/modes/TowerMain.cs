@@ -243,6 +243,15 @@ public class TowerMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
+        StartRoutine(LeaveGoat(scene));
+    }
+
+    IEnumerator LeaveGoat(string scene)
+    {
+        busy = true;
+        Bars.SetButtonEnable(false);
+        yield return Wait.Seconds(TapWait);
+        YagiShopRoot.SetActive(false);
         Exit(() => NullScene.MoveNextScene(scene));
     }
 }

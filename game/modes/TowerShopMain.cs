@@ -134,10 +134,10 @@ public class TowerShopMain : ScreenMain
         if (IsBoxOverfull())
         {
             yield return NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForExchange, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
-            string? way = GachaMenuMain.SceneOfPush();
-            busy = false;
-            if (way != null)
-                Exit(() => NullScene.MoveNextRootScene(way));
+            if (GachaMenuMain.SceneOfPush() is { } way)
+                yield return MoveScene(() => NullScene.MoveNextRootScene(way));
+            else
+                busy = false;
             yield break;
         }
         Common.PlaySe("SE_OK");
@@ -300,5 +300,19 @@ public class TowerShopMain : ScreenMain
         busy = false;
     }
 
-    public void OnClickBackButton() => PushBackButton();
+    public void OnClickBackButton()
+    {
+        if (busy)
+            return;
+        Common.PlaySe("SE_CANCEL");
+        StartRoutine(MoveScene(static () => NullScene.MoveSceneBack(1)));
+    }
+
+    IEnumerator MoveScene(Action move)
+    {
+        busy = true;
+        Bars.SetButtonEnable(false);
+        yield return Wait.Seconds(0.1f);
+        Exit(move);
+    }
 }
