@@ -45,7 +45,7 @@ public class PresentMain : ScreenMain
     {
         Bars.Open();
         Bars.SetButtonEnable(false);
-        Bars.SetExitCallback(() => StartRoutine(UpdateChapters()));
+        Bars.SetExitCallback(WebAPIChapterState);
         foreach (var part in (SceneObject[])[BackButton, MasseReceiveButton, CautionObj, PageCntObj, PageArrowObj])
             part.SetActive(false);
         StartRoutine(StartScene());
@@ -269,6 +269,9 @@ public class PresentMain : ScreenMain
         yield return UpdateChapters();
         Exit(static () => NullScene.MoveSceneBack(1));
     }
+
+    /// <summary>Asks which chapters are open now; a bar that waits to leave goes on then.</summary>
+    public void WebAPIChapterState() => StartRoutine(UpdateChapters());
 
     IEnumerator UpdateChapters()
     {
