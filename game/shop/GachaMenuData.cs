@@ -52,11 +52,14 @@ public class GachaMenuData : Component
             else
                 group.Add(gacha);
         }
-        foreach (var list in (ReadOnlySpan<List<List<MasterGacha>>>)[PayList, FreeList, EventList])
+        foreach (var (name, list) in (ReadOnlySpan<(string, List<List<MasterGacha>>)>)[("pay", PayList), ("free", FreeList), ("event", EventList)])
         {
             list.Sort(static (a, b) => b[0].display_order.CompareTo(a[0].display_order));
             foreach (var group in list)
                 group.Sort(static (a, b) => a.draw_count.CompareTo(b.draw_count));
+            Log.Line(name);
+            foreach (var gacha in list.SelectMany(static group => group))
+                Log.Line($"id={gacha.id} {gacha.cost_item_id} group={gacha.group_id} display={gacha.display_order} cnt={gacha.draw_count}");
         }
     }
 
