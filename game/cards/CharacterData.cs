@@ -277,6 +277,12 @@ public partial class CharacterData : Component
             where (third.CharaId != first.CharaId && third.CharaId != second.CharaId) || third.Id == 0
             select new[] { first, second, third };
         var best = members.MaxBy(static cards => (cards.Count(static card => card.Id != 0), cards.Sum(static card => card.Power)))!;
+        if (best[0].Id == 0 && admits != null)
+        {
+            // Nobody here may lead on this stage, but the server keeps no main team without a leader.
+            CoordinateTeam(team);
+            return;
+        }
         for (int slot = 0; slot < best.Length; slot++)
             data.ChangeTeamChara(best[slot], slot, -1);
         data.UpdateMakingSkill();

@@ -62,6 +62,15 @@ public sealed class TeamLimitTests : IDisposable
         Assert.DoesNotContain(Enumerable.Range(0, 3), slot => game.Host.Get($"b_slot_{slot}/mask").Shown);
     }
 
+    [Fact]
+    public void Who_lacks_the_idol_for_the_centre_still_gets_a_team_that_can_be_saved()
+    {
+        Limit("leader_character_id chr_0014");
+        game.Enter();
+        game.Tap("ButtonOsusume");
+        Assert.DoesNotContain(CharacterData.Instance.Team.Deck, static card => card.Id == 0);
+    }
+
     static void Limit(string limits)
     {
         var stage = StageGame.StageRow("stg_01_0001");
