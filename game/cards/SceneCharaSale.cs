@@ -1,5 +1,6 @@
 using System.Globalization;
 using net;
+using vosk;
 
 namespace Velmira;
 
@@ -192,6 +193,14 @@ public class SceneCharaSale : Component
 
     public void ResponseTowerCardExchange(ResponseTowerCardExchange response, int error)
     {
+        if (error == SystemErrorCode.CARD_SALE_LIMIT_COUNT)
+        {
+            // Asking again would make no room in the bag.
+            m_web_request = false;
+            CardDialog.Tell(WebMasterData.Instance.GetMessage(MessageId.BagFull),
+                $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n塔のお店で使ってから、\nまた来てください。", 360);
+            return;
+        }
         if (Failed(error))
             return;
         int before = CountGoldPoint();

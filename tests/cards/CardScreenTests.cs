@@ -128,6 +128,26 @@ public class CardScreenTests
         Assert.True(game.Stored.Cards.Single(card => card.cardId == "crd_11_0007").favorite > 0);
     }
 
+    [Fact]
+    public void Who_can_hold_no_more_bells_is_told_and_goes_on()
+    {
+        using var game = new CardGame("crd_32_0007 45");
+        SceneCharaSale.UseTower = true;
+        NullScene.MoveNextScene("CharaSale");
+        game.See("CharaSale");
+        game.TapCard("crd_32_0007");
+        game.Tap("ButtonOk");
+        game.Tap("ButtonSell");
+        game.Wire.Trouble = new("tower/card_exchange", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
+        game.Tap("Buttons/Yes");
+        game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
+        Assert.Contains("もうもてません", game.Answer("Ok"));
+        game.Tap("ButtonBack");
+        Assert.NotEmpty(CardGame.Grid.ListSelect);
+        game.Tap("ButtonBack");
+        game.See("CharaMenu");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
