@@ -15,6 +15,9 @@ static class Phrase
     /// <summary>Particles and endings after which the next kanji begins a word: 引き継ぎ is one.</summary>
     const string EndsWord = "はがにのもとでへやるた";
 
+    /// <summary>この, その, あの and どの belong to what follows.</summary>
+    const string Pointers = "こそあど";
+
     /// <summary>What continues a particle or belongs to an ending.</summary>
     const string Continues = "はもがのすしきっなよでにとをらいあみじ";
 
@@ -32,7 +35,8 @@ static class Phrase
         if (!IsHiragana(after))
         {
             bool insideWord = IsKanji(earlier) && IsKanji(after) && !Has(EndsWord, before);
-            return !IsDigit(earlier) && !Has(GoesOn, before) && !insideWord;
+            bool points = before == 'の' && Has(Pointers, earlier);
+            return !IsDigit(earlier) && !Has(GoesOn, before) && !insideWord && !points;
         }
         if (IsKatakana(earlier) || Has("」』♥", earlier))
             return before == 'が' || (Has("はにのもとでへ", before) && !Has(Continues, after));

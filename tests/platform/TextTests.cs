@@ -27,6 +27,7 @@ public sealed class TextTests : IDisposable
     [InlineData("おなじ顔のピースをつなぐ", "おなじ顔の|ピースを|つなぐ")]
     [InlineData("ライブでうたう子のピース", "ライブで|うたう子の|ピース")]
     [InlineData("データの引き継ぎ方", "データの|引き継ぎ方")] // one word
+    [InlineData("きょう、このピースを", "きょう、|このピースを")]
     [InlineData("あいうえおかきくけこ", "あいうえおか|きくけこ")] // no phrase ends there
     [InlineData("あい\u200Bうえおかきくけこ", "あいうえおか|きくけこ")] // too short a line
     [InlineData("あいうえ\u200Bおかきくけこ", "あいうえ|おかきくけこ")]
