@@ -167,10 +167,10 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_level = m_chara.Level + m_chara.GetLevelUp(m_exp_add, out _);
         ShowCapped(LabelLevelFrom, m_chara.Level, m_chara.LevelMax);
         ShowCapped(LabelLevelTo, m_level, m_chara.LevelMax);
-        LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add}";
+        LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add:N0}";
         m_lesson_permit = Header.Instance.GameMoney >= m_price;
         // Tells why the lesson cannot begin.
-        LabelMoney.Text = m_lesson_permit ? $"{m_price}" : $"[ff0000]{m_price}[-]";
+        LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
         ButtonLook.SetEnabled(ButtonStartLast, m_lesson_permit);
         ButtonLook.SetUseful(ButtonListOk, Materials.Count > 0);
     }

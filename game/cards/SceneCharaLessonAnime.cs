@@ -185,7 +185,7 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     static void Show(Label from, int before, Label to, int after)
     {
-        from.Text = before.ToString(CultureInfo.InvariantCulture);
-        to.Text = after.ToString(CultureInfo.InvariantCulture);
+        from.Text = before.ToString("N0", CultureInfo.InvariantCulture);
+        to.Text = after.ToString("N0", CultureInfo.InvariantCulture);
     }
 }

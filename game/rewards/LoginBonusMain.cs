@@ -224,8 +224,8 @@ public class LoginBonusMain : ScreenMain
     {
         var given = bonus.Given;
         if (!bonus.IsBirthday)
-            return WebMasterData.Instance.GetMessage(MessageId.LoginGift).Replace("{0}", NameOf(given.itemType, given.itemId)).Replace("{1}", $"{given.count}");
-        return string.Concat(bonus.Rewards.Select(static reward => string.Create(CultureInfo.InvariantCulture, $"{NameOf(reward.item_type, reward.item_id)}×{reward.item_count}\n")))
+            return WebMasterData.Instance.GetMessage(MessageId.LoginGift).Replace("{0}", NameOf(given.itemType, given.itemId)).Replace("{1}", $"{given.count:N0}");
+        return string.Concat(bonus.Rewards.Select(static reward => string.Create(CultureInfo.InvariantCulture, $"{NameOf(reward.item_type, reward.item_id)}×{reward.item_count:N0}\n")))
             + "\nをプレゼントボックスにおくったよ！";
     }
 

@@ -16,7 +16,7 @@ public class GachaMenuConfirm : GachaBalancePage
         ConfirmText.Text = Main.Mode switch
         {
             GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? MessageId.AskPaidStoneDraw : MessageId.AskStoneDraw).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.AskCoinDraw).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.AskCoinDraw).Replace("{0}", $"{Main.GachaCost:N0}").Replace("{1}", $"{Main.GachaCnt}"),
             _ => texts.GetMessage(MessageId.AskItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", $"{Main.GachaCost}").Replace("{2}", $"{Main.GachaCnt}"),
         };
     }

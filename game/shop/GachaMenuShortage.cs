@@ -32,7 +32,7 @@ public class GachaMenuShortage : GachaBalancePage
         return (GachaMenuMain.ModeT)mode switch
         {
             GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == GachaMenuData.PaidJewel ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded).Replace("{0}", $"{cost}"),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.CoinsNeeded).Replace("{0}", $"{cost}"),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.CoinsNeeded).Replace("{0}", $"{cost:N0}"),
             _ => texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", $"{cost}"),
         };
     }

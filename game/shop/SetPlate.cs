@@ -14,7 +14,7 @@ public sealed class SetPlate : Component
         Picture.Self.SetActive(picture != null);
         Picture.Texture = picture;
         Name.Text = set.Item.name;
-        Price.Text = $"金額　{set.Dia.currency_num}円";
+        Price.Text = $"金額　{set.Dia.currency_num:N0}円";
         Stones.Text = stones;
         WriteOrHide(Limit, set.Item.limit_count < 1 ? "" : $"{Math.Max(set.Item.limit_count - set.Buy.payCount, 0)}回限定");
         WriteOrHide(Period, set.Period);

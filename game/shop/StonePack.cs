@@ -17,7 +17,7 @@ public sealed class StonePack : Component
         if (!string.IsNullOrEmpty(pack.image_path))
             Picture.SpriteName = pack.image_path;
         Count.Text = $"個数　{pack.pay_num + pack.free_num}個";
-        Price.Text = $"金額　{pack.currency_num}円";
+        Price.Text = $"金額　{pack.currency_num:N0}円";
 
         var bonus = ShopData.FindBonus(pack);
         foreach (var part in (ReadOnlySpan<SceneObject>)[Bonus.Self, BonusMark, BonusLimit.Self])

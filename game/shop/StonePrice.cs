@@ -22,5 +22,5 @@ public readonly record struct StonePrice
 
     /// <summary>An amount before and after, red when it changes.</summary>
     public static string Preview(int before, int after) =>
-        $"[670093]{before} → [-]{(after == before ? "[670093]" : "[ff0000]")}{after}[-]";
+        $"[670093]{before:N0} → [-]{(after == before ? "[670093]" : "[ff0000]")}{after:N0}[-]";
 }

@@ -64,7 +64,7 @@ public partial class GatherResult
         row.ItemName.Text = WebMasterData.Instance.GetRewardName(reward.Item.Type, reward.Item.Id);
         row.ItemName.Width = card ? 450 : 320;
         Common.SetIconAtlas(row.Icon, reward.Item.Type, reward.Item.Id);
-        row.ItemNum.Text = counted ? $"{reward.Item.Count}" : "";
+        row.ItemNum.Text = counted ? $"{reward.Item.Count:N0}" : "";
         row.Cross.Text = counted ? "×" : "";
         row.Frame.SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.Page, 1)}";
         row.Got.Self.SetActive(reward.Point <= preTotalPoint);

@@ -56,7 +56,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         CoinAmount.Text = StonePrice.Preview(own, Math.Max(own - Offer.cost_item_count, 0));
     }
 
-    string AskPrice() => Fill(MessageId.AskItemPrice, Currency, Offer.cost_item_count, Item.MasterItem.name, Offer.item_count);
+    string AskPrice() => Fill(MessageId.AskItemPrice, Currency, $"{Offer.cost_item_count:N0}", Item.MasterItem.name, Offer.item_count);
 
     void Decide()
     {

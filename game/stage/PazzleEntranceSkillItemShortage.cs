@@ -11,6 +11,6 @@ public class PazzleEntranceSkillItemShortage : PazzleEntranceSkillItemPanel
     {
         var offer = Item.MasterShop;
         string paid = offer.cost_item_id == "itm_pay_jewel" ? "有償" : "";
-        Message.Text = paid + Fill(MessageId.ItemPriceShort, WebMasterData.Instance.GetItemName(offer.cost_item_id), offer.cost_item_count);
+        Message.Text = paid + Fill(MessageId.ItemPriceShort, WebMasterData.Instance.GetItemName(offer.cost_item_id), $"{offer.cost_item_count:N0}");
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -30,7 +29,7 @@ public sealed class PresentBox : Component
         }
         bool card = reward.itemType == ItemKind.Card;
         Common.SetIconAtlas(card ? Card : Item, reward.itemType, reward.itemId);
-        Count.Text = card && reward.count == 1 ? "" : reward.count.ToString(CultureInfo.InvariantCulture);
+        Count.Text = card && reward.count == 1 ? "" : $"{reward.count:N0}";
     }
 
     /// <summary>Boxes of one kind that were gathered, with the event's idol and the points in them.</summary>

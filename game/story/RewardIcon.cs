@@ -16,8 +16,8 @@ public sealed class RewardIcon : Component
     public void Show(PointReward reward, string unit, bool reached)
     {
         Common.SetIconAtlas(Get<Sprite>(), reward.Item.Type, reward.Item.Id);
-        Count.Text = reward.Item is { Type: ItemKind.Card, Count: 1 } ? "" : $"{reward.Item.Count}";
-        Points.Text = (reward.Point >= 10_000 && reward.Point % 10_000 == 0 ? $"{reward.Point / 10_000}万" : $"{reward.Point}") + unit;
+        Count.Text = reward.Item is { Type: ItemKind.Card, Count: 1 } ? "" : $"{reward.Item.Count:N0}";
+        Points.Text = (reward.Point >= 10_000 && reward.Point % 10_000 == 0 ? $"{reward.Point / 10_000}万" : $"{reward.Point:N0}") + unit;
         Done.SetActive(reached);
     }
 
