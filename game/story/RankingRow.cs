@@ -21,7 +21,7 @@ public sealed class RankingRow : Component
     {
         Frame.Color = ground;
         Place.Text = line.rank + "位";
-        Place.Self.Position = Place.Self.Position with { Y = line.rank <= Medals ? -40 : 0 };
+        Place.Self.Position = Place.Self.Position with { Y = line.rank <= Medals ? -35 : 0 };
         Medal.Self.SetActive(line.rank <= Medals);
         Medal.SpriteName = $"Rank_badge_{line.rank}";
         Name.Text = line.name;
