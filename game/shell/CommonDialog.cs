@@ -234,13 +234,13 @@ public partial class CommonDialog : Component
     /// <summary>Ribbon, picture, text and buttons, with the same air above and below what is told.</summary>
     void FitFrame(Info info)
     {
-        const int LeastHeight = 300, RibbonAndButtons = 236, Middle = 52;
+        const int LeastHeight = 300, RibbonAndButtons = 236, Middle = 52, UnderPicture = 22;
         float text = Body.TextHeight;
         int picture = info.Picture?.Get<Sprite>()?.Height ?? 0;
         info.FrameSize.Y = Math.Max(LeastHeight, (int)text + picture + RibbonAndButtons);
         Body.Self.Position = new(0, Middle - (picture / 2f), 0);
         if (picture > 0)
-            info.Picture!.Position = new(0, Middle + (text / 2), 0);
+            info.Picture!.Position = new(0, Middle + UnderPicture + (text / 2), 0);
     }
 
     void PlaceFrame(Info info)
