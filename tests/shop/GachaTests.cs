@@ -86,8 +86,8 @@ public class GachaTests
 
     [Theory]
     [InlineData("ended", "このガチャの期間は", "Ok", "GachaMenu")]
-    [InlineData("poor", "ダイヤが50コ", "Shop", "Shop")]
-    [InlineData("poor", "ダイヤが50コ", "Close", "GachaMenu")]
+    [InlineData("poor", "ダイヤが50個", "Shop", "Shop")]
+    [InlineData("poor", "ダイヤが50個", "Close", "GachaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu", true)]
     public void A_draw_that_is_refused_for_good_is_told_and_left(string reason, string told, string button, string scene, bool lineBreaks = false)
