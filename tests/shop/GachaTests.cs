@@ -124,7 +124,7 @@ public class GachaTests
         game.Tap("Kind3Root/Free");
         game.Tap("FreeBannerBase/One");
         game.Host.Until(() => game.Host.Get("ShortageText").Shown);
-        Assert.Equal("コインが1000まいひつようです。", game.Host.Text("ShortageText"));
+        Assert.Equal("コインが1,000まいひつようです。", game.Host.Text("ShortageText"));
         game.Tap("AgeAgeButton");
         game.Tap("Kind3Root/Pay");
         game.Tap(Eleven);
