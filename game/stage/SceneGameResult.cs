@@ -51,8 +51,10 @@ public partial class SceneGameResult : SteppedScreen
     /// <summary>Stands before the boxes that stay closed.</summary>
     public SceneObject Comfort;
 
-    /// <summary>The stage lights go down when the goal was missed, and so does the star beside it.</summary>
+    /// <summary>The stage lights go down when the goal was missed.</summary>
     public SceneObject Dim;
+
+    /// <summary>Lights up beside the goal that was reached.</summary>
     public Sprite GoalStar;
 
     /// <summary>Shown while the player's tap is awaited.</summary>
@@ -280,7 +282,8 @@ public partial class SceneGameResult : SteppedScreen
         (m_success ? SpriteClear.Self : Comfort).SetActive(true);
         SpriteClear.Enabled = m_clearRank != NoRank;
         Dim.SetActive(!m_success);
-        GoalStar.SpriteName = m_success ? "ico_star" : "ico_star_off";
+        if (m_success)
+            GoalStar.SpriteName = "ico_star";
         StartRoutine(PlayJingle(m_success ? "RES_SUCCESS" : "RES_FAIL"));
         Common.PlaySe("RES_STAMP");
         PlayVoice(m_success ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
