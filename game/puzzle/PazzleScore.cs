@@ -11,8 +11,8 @@ public class PazzleScore : Component
     public int ScoreMax = 99_999_999;
     public int MoneyMax = 99_999;
 
-    /// <summary>Coins for each erased piece: as many as the stage has kinds of them.</summary>
-    public int AddEraseMoney;
+    /// <summary>Coins for each erased piece. A stage pays as many as it has kinds of them.</summary>
+    public int AddEraseMoney = 5;
 
     /// <summary>By the length of the chain, from 1.</summary>
     public int[] EraseScoreList = [];
