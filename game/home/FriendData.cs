@@ -55,7 +55,6 @@ public class FriendData : Component
 
     public void FriendGetListCallback(ResponseFriendGetList response, int error_code)
     {
-        Log.Line($"---ResponseFriendGetList: err={error_code} statusCode={response.statusCode}");
         if (error_code != 0 || response.statusCode != 0)
         {
             WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);

@@ -96,7 +96,6 @@ public abstract class FriendScreen : ScreenMain
     /// <summary>The end of a request: its answer is taken, or the error dialog, which is open, sends it again.</summary>
     protected void Take(ResponseBase response, int error_code, Action? use = null)
     {
-        Log.Line($"---{response.GetType().Name}: err={error_code} statusCode={response.statusCode}");
         if (error_code != 0 || response.statusCode != 0)
         {
             WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);

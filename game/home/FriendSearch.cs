@@ -37,7 +37,6 @@ public class FriendSearch : ScreenMain
 
     public void FriendSearchCallback(ResponseFriendSearch response, int error_code)
     {
-        Log.Line($"---ResponseFriendSearch: err={error_code} statusCode={response.statusCode}");
         if (error_code != 0 || response.statusCode != 0)
         {
             WebApiErrorDialogCommand.Instance.SetResendAction(ClickSearch);

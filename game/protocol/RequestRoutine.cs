@@ -19,7 +19,6 @@ public static class RequestRoutine
 
         void Send() => request((response, error) =>
         {
-            Log.Line($"---{typeof(T).Name}: err={error} statusCode={response.statusCode}");
             if (error != 0)
             {
                 WebApiErrorDialogCommand.Instance.SetResendAction(Send, canGiveUp ? () => done = true : null);

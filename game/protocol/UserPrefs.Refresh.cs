@@ -85,7 +85,6 @@ public partial class UserPrefs
 
     public void UserProfileCallback(ResponseUserProfile response, int error_code)
     {
-        Log.Line($"---ResponseUserProfile: err={error_code} statusCode={response.statusCode}");
         if (Failed(response, error_code, UserProfileRetryCallback)) return;
 
         WebSetProfileInfo(response.profile, true);

@@ -66,11 +66,11 @@ public static partial class WebAPI
     /// A screen that stumbles over an answer would wait for its rest for ever. The server has done its part, so the player
     /// starts again with what it holds.
     /// </summary>
-    static void Take<T>(onComplete<T>? callback, T response)
+    static void Take<T>(onComplete<T>? callback, T response) where T : ResponseBase
     {
         try
         {
-            callback?.Invoke(response, AppErrorCode.SUCCESS);
+            Answer(callback, response, AppErrorCode.SUCCESS);
         }
         catch
         {
@@ -83,7 +83,13 @@ public static partial class WebAPI
         where T : ResponseBase, new()
     {
         OpenDialog(dialogCode, dialogStatus);
-        callback?.Invoke(new T { statusCode = code, errMessage = message! }, code);
+        Answer(callback, new T { statusCode = code, errMessage = message! }, code);
+    }
+
+    static void Answer<T>(onComplete<T>? callback, T response, int code) where T : ResponseBase
+    {
+        Log.Line($"---{typeof(T).Name}: err={code} statusCode={response.statusCode}");
+        callback?.Invoke(response, code);
     }
 
     static void OpenDialog(int code, int status)

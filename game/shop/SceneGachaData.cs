@@ -38,7 +38,6 @@ public class SceneGachaData : Component
 
     public void ShopGachaCallback(ResponseShopGacha response, int error_code)
     {
-        Log.Line($"---ResponseShopGacha: err={error_code} statusCode={response.statusCode}");
         if (GachaRefusal.IsFinal(error_code))
         {
             Refusal = error_code;

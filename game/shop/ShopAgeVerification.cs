@@ -61,7 +61,6 @@ public class ShopAgeVerification : ShopPage
 
     public void UserModifyBirthdayCallback(ResponseUserModifyBirthday response, int error_code)
     {
-        Log.Line($"---ResponseUserModifyBirthday: err={error_code} statusCode={response.statusCode}");
         if (error_code != 0)
         {
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);

@@ -29,7 +29,6 @@ public class ShopBuyCard : ShopOffer
 
     public void ShopExpandBoxCallback(ResponseShopExpandBox response, int error_code)
     {
-        Log.Line($"---ResponseShopExpandBox: err={error_code} statusCode={response.statusCode}");
         if (error_code != 0)
         {
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);

@@ -30,7 +30,6 @@ public class ShopBuyStamina : ShopOffer
 
     public void ShopRecoverStaminaCallback(ResponseShopRecoverStamina response, int error_code)
     {
-        Log.Line($"---ResponseShopRecoverStamina: err={error_code} statusCode={response.statusCode}");
         switch (error_code)
         {
             case 0:

@@ -72,7 +72,6 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 
     void ShopBuyItemCallback(ResponseShopBuyItem response, int error_code)
     {
-        Log.Line($"---ResponseShopBuyItem : err={error_code} statusCode={response.statusCode}");
         if (error_code != 0 || response.statusCode != 0)
         {
             WebApiErrorDialogCommand.Instance.SetResendAction(Buy);

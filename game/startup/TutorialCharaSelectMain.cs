@@ -215,7 +215,6 @@ public class TutorialCharaSelectMain : ScreenMain
 
     public void UserModifyStepCallback(ResponseUserModifyStep response, int code)
     {
-        Log.Line($"---ResponseUserModifyStep: err={code} statusCode={response.statusCode}");
         WebAPIOk = code == 0 && response.statusCode == 0;
         WebAPIDone = WebAPIOk;
         if (!WebAPIOk)

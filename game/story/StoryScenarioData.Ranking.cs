@@ -92,7 +92,6 @@ public partial class StoryScenarioData
 
     bool Failed(vosk.ResponseBase response, int error_code)
     {
-        Log.Line($"---{response.GetType().Name}: err={error_code} statusCode={response.statusCode}");
         bool failed = error_code != 0 || response.statusCode != 0;
         if (failed)
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestRanking);
