@@ -1,5 +1,4 @@
 using System.Collections;
-using kxpackage;
 using net;
 
 namespace Velmira;
@@ -50,9 +49,6 @@ public static class VoteData
     /// <summary>A vote costs one.</summary>
     public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
 
-    static bool IsOld => DateTimeHelper.JstNow() - DateTimeHelper.FromUnixtime(VoteResultGetTime) is var age
-        && (age.Days != 0 || age.TotalMinutes >= GameConfig.GetInt("vote_update_time", 5));
-
     /// <summary>Another player has other votes.</summary>
     public static void Forget() => (current, EntryList) = (null, []);
 
@@ -68,7 +64,7 @@ public static class VoteData
             yield break;
         }
         var range = HomeEvent.GetVoteTimeRange(current);
-        if (known == current.id && range == TimeRange && !IsOld)
+        if (known == current.id && range == TimeRange && !GameConfig.IsOld(VoteResultGetTime, "vote_update_time", 5))
             yield break;
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");

@@ -1,4 +1,5 @@
 using System.Globalization;
+using kxpackage;
 
 namespace Velmira;
 
@@ -17,4 +18,12 @@ public static class GameConfig
 
     public static float GetFloat(string name, float standard) =>
         float.TryParse(GetText(name), CultureInfo.InvariantCulture, out float value) ? value : standard;
+
+    /// <summary>Whether as many minutes as a row tells have passed since an answer of the server.</summary>
+    public static bool IsOld(long time, string name, int standard)
+    {
+        var age = DateTimeHelper.GetDiffTime(time);
+        // After a clock was put back by days nobody has to wait until the old time comes again.
+        return age.Days != 0 || age.TotalMinutes >= GetInt(name, standard);
+    }
 }

@@ -1,4 +1,3 @@
-using kxpackage;
 using net;
 
 namespace Velmira;
@@ -43,16 +42,9 @@ public partial class StoryScenarioData
     public void FetchRanking(MasterEvent evt)
     {
         asked = evt;
-        RankingReady = !Logined.Instance.IsLogined || !IsOld(GetRanking(evt).GetTime);
+        RankingReady = !Logined.Instance.IsLogined || !GameConfig.IsOld(GetRanking(evt).GetTime, "ranking_update_time", 60);
         if (!RankingReady)
             RequestRanking();
-    }
-
-    static bool IsOld(long time)
-    {
-        var age = DateTimeHelper.JstNow() - DateTimeHelper.FromUnixtime(time);
-        // A clock that was put back by days must not hold the places up until the old time comes again.
-        return age.Days != 0 || age.TotalMinutes >= GameConfig.GetInt("ranking_update_time", 60);
     }
 
     void RequestRanking()
