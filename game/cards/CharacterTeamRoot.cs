@@ -120,7 +120,7 @@ public partial class CharacterTeamRoot : SavingScreen
     {
         InputTeamName.Text = data.TeamName;
         LabelPage.Text = $"{data.TeamNum + 1}/{CharacterTeamData.TEAM_COUNT}";
-        LabelIine.Text = data.Power.ToString("N0", CultureInfo.InvariantCulture);
+        LabelIine.Text = $"{data.Power:N0}";
         SetupLuck(data);
         CharacterWindow.SetupSkill(data.Making, LabelMaking, LabelMakingDesc);
         for (int i = 0; i < SprCharaArray.Length; i++)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -144,7 +143,7 @@ public class CharacterWindow : Component
         if (boost)
             luck = (int)(chara.SpAtkLuckRate * chara.Luck + 0.005f);
         LabelLevel.Text = idol ? $"{chara.Level}/{chara.LevelMax}" : "";
-        LabelIine.Text = idol ? chara.Power.ToString("N0", CultureInfo.InvariantCulture) : "";
+        LabelIine.Text = idol ? $"{chara.Power:N0}" : "";
         LabelLuck.Text = !idol ? "" : boost ? $"[ff0000]{luck}[6d2164]/{chara.LuckMax}[-]" : $"[6d2164]{luck}/{chara.LuckMax}[-]";
         Show(SpriteMaxLevel, idol && chara.Level >= chara.LevelMax);
         Show(SpriteMaxLuck, idol && chara.Luck >= chara.LuckMax);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -93,7 +92,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     {
         m_price = m_card_main.GetEvolutionPrice();
         bool enough = Header.Instance.GameMoney >= m_price;
-        LabelPrice.Text = m_price.ToString("N0", CultureInfo.InvariantCulture);
+        LabelPrice.Text = $"{m_price:N0}";
         LabelPrice.Color = enough ? black : red;
         m_evol_permit &= enough;
     }

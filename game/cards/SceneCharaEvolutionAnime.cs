@@ -50,7 +50,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         TexCharaEvol.Texture = evol.LoadTexCard();
         LabelLevel.Text = evol.Level.ToString(CultureInfo.InvariantCulture);
         LabelLuck.Text = evol.Luck.ToString(CultureInfo.InvariantCulture);
-        LabelIine.Text = evol.Power.ToString("N0", CultureInfo.InvariantCulture);
+        LabelIine.Text = $"{evol.Power:N0}";
         CharacterWindow.SetupSkill(evol.Skill, LabelSkill, LabelSkillDesc);
         CharacterWindow.SetupSkill(evol.Making, LabelMaking, LabelMakingDesc);
         CharacterCardData.CalcFriendPoint(evol, friendList, CharacterWindow.CharaPieceBonus, 1);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using net;
 
@@ -61,12 +60,12 @@ public partial class SceneCharaLesson
         LabelNameLast.Text = m_chara.Name;
         ShowCapped(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
         ShowCapped(LabelLevelToLast, m_level, m_chara.LevelMax);
-        LabelExpLast.Text = m_exp_add.ToString("N0", CultureInfo.InvariantCulture);
+        LabelExpLast.Text = $"{m_exp_add:N0}";
         LabelMoneyLast.Text = LabelMoney.Text;
         if (m_chara.Level < m_chara.LevelMax)
         {
             GaugeExpNext.Setup(CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase), m_chara.Exp);
-            LabelExpNextLast.Text = m_exp_next.ToString("N0", CultureInfo.InvariantCulture);
+            LabelExpNextLast.Text = $"{m_exp_next:N0}";
         }
         else
         {
@@ -77,8 +76,8 @@ public partial class SceneCharaLesson
         int luck = m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
         ShowCapped(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
         ShowCapped(LabelLuckToLast, luck, m_chara.LuckMax);
-        LabelIineFromLast.Text = m_chara.Power.ToString("N0", CultureInfo.InvariantCulture);
-        LabelIineToLast.Text = iine.ToString("N0", CultureInfo.InvariantCulture);
+        LabelIineFromLast.Text = $"{m_chara.Power:N0}";
+        LabelIineToLast.Text = $"{iine:N0}";
         RecordChara(luck);
     }
 

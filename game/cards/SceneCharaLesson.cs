@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using net;
 
@@ -255,7 +254,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     static void ShowCapped(Label label, int value, int max)
     {
-        label.Text = value.ToString("N0", CultureInfo.InvariantCulture);
+        label.Text = $"{value:N0}";
         label.Color = value < max ? black : capped;
     }
 }

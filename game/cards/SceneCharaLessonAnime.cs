@@ -185,7 +185,7 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     static void Show(Label from, int before, Label to, int after)
     {
-        from.Text = before.ToString("N0", CultureInfo.InvariantCulture);
-        to.Text = after.ToString("N0", CultureInfo.InvariantCulture);
+        from.Text = $"{before:N0}";
+        to.Text = $"{after:N0}";
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 using vosk;
 
@@ -78,7 +77,7 @@ public class SceneCharaSale : Component
     public void UpdateTotal()
     {
         var total = UseTower ? YagiGoldPoint : LabelMoney;
-        total.Text = m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price).ToString("N0", CultureInfo.InvariantCulture);
+        total.Text = $"{m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price):N0}";
         ButtonLook.SetUseful(ButtonOk, m_chara_list.ListSelect.Count > 0);
     }
 
@@ -222,9 +221,9 @@ public class SceneCharaSale : Component
     {
         string body;
         if (UseTower && WebMasterData.Instance.IsRecv)
-            body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price}】\nと交換しました。";
+            body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。";
         else
-            body = price.ToString(CultureInfo.InvariantCulture) + BreakLong(CardDialog.GetText(19, "コインを入手しました。"), price);
+            body = $"{price:N0}" + BreakLong(CardDialog.GetText(19, "コインを入手しました。"), price);
         CardDialog.Ask(CardDialog.GetText(18, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
     }
 

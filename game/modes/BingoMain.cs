@@ -166,8 +166,7 @@ public class BingoMain : ScreenMain
         if (card != null)
         {
             Common.SetIconAtlas(GetItem, card.item_type, card.item_id);
-            ItemLabel.Text = string.Create(CultureInfo.InvariantCulture,
-                $"{WebMasterData.Instance.GetRewardName(card.item_type, card.item_id)}  × {card.item_count:N0}");
+            ItemLabel.Text = $"{WebMasterData.Instance.GetRewardName(card.item_type, card.item_id)}  × {card.item_count:N0}";
         }
         CompleteRoot.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");

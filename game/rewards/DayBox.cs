@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -16,7 +15,7 @@ public sealed class DayBox : Component
     public void Show(MasterLoginBonusReward reward, bool today, bool next)
     {
         Common.SetIconAtlas(Item, reward.item_type, reward.item_id);
-        Count.Text = reward.item_count.ToString("N0", CultureInfo.InvariantCulture);
+        Count.Text = $"{reward.item_count:N0}";
         Today.SetActive(today);
         Next.SetActive(next);
         Stamp.Self.SetActive(false);

@@ -222,12 +222,10 @@ public class LoginBonusMain : ScreenMain
 
     static string TextOf(Bonus bonus)
     {
-        var given = bonus.Given;
+        var (texts, given) = (WebMasterData.Instance, bonus.Given);
         if (!bonus.IsBirthday)
-            return WebMasterData.Instance.GetMessage(MessageId.LoginGift).Replace("{0}", NameOf(given.itemType, given.itemId)).Replace("{1}", $"{given.count:N0}");
-        return string.Concat(bonus.Rewards.Select(static reward => string.Create(CultureInfo.InvariantCulture, $"{NameOf(reward.item_type, reward.item_id)}×{reward.item_count:N0}\n")))
+            return texts.GetMessage(MessageId.LoginGift).Replace("{0}", texts.GetRewardName(given.itemType, given.itemId)).Replace("{1}", $"{given.count:N0}");
+        return string.Concat(bonus.Rewards.Select(reward => $"{texts.GetRewardName(reward.item_type, reward.item_id)}×{reward.item_count:N0}\n"))
             + "\nをプレゼントボックスにおくったよ！";
     }
-
-    static string NameOf(int item_type, string item_id) => WebMasterData.Instance.GetRewardName(item_type, item_id);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Velmira;
 
@@ -18,6 +17,6 @@ public sealed class MissionCell : Component
         Text.Text = mission.CellText;
         Progress.Text = mission.Progress(" / ");
         Common.SetIconAtlas(Prize, mission.ItemType, mission.ItemId);
-        Count.Text = mission.ItemCount > 1 ? mission.ItemCount.ToString("N0", CultureInfo.InvariantCulture) : "";
+        Count.Text = mission.ItemCount > 1 ? $"{mission.ItemCount:N0}" : "";
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -40,7 +39,7 @@ public class MissionPanelData : Component
         public string ItemId = "";
         public int ItemCount;
 
-        public string Progress(string slash) => string.Create(CultureInfo.InvariantCulture, $"{Math.Min(NowCnt, MaxCnt):N0}{slash}{MaxCnt:N0}");
+        public string Progress(string slash) => $"{Math.Min(NowCnt, MaxCnt):N0}{slash}{MaxCnt:N0}";
     }
 
     /// <summary>`condition_type` of the reward for a whole type.</summary>

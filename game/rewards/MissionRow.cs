@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -22,7 +21,7 @@ public sealed class MissionRow : Component
     {
         Common.SetIconAtlas(Icon, mission.ItemType, mission.ItemId);
         Reward.Text = WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId)
-            + (mission.ItemType == ItemKind.Card && mission.ItemCount <= 1 ? "" : string.Create(CultureInfo.InvariantCulture, $" × {mission.ItemCount:N0}"));
+            + (mission.ItemType == ItemKind.Card && mission.ItemCount <= 1 ? "" : $" × {mission.ItemCount:N0}");
         Text.Text = mission.CellText.Replace("\n", "");
         Progress.Text = mission.Progress("/");
         Way.Value = Math.Min((float)mission.NowCnt / Math.Max(mission.MaxCnt, 1), 1);

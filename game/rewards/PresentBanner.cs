@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -13,7 +12,7 @@ public class PresentBanner : Component
     static WebMasterData Master => WebMasterData.Instance;
 
     public static string NameOf(PresentInfo present) => Master.GetRewardName(present.itemType, present.itemId)
-        + (present.count > 1 ? string.Create(CultureInfo.InvariantCulture, $"×{present.count:N0}") : "");
+        + (present.count > 1 ? $"×{present.count:N0}" : "");
 
     public void SettingPage(List<PresentInfo> presents)
     {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -30,7 +29,7 @@ public sealed class GachaBanner : Component
         {
             var button = ButtonOf(gacha);
             button.Self.SetActive(true);
-            button.Price.Text = gacha.cost_count.ToString("N0", CultureInfo.InvariantCulture);
+            button.Price.Text = $"{gacha.cost_count:N0}";
         }
         bool paidOnly = group[0].cost_item_id == GachaMenuData.PaidJewel;
         PaidPrice.Self.Parent.SetActive(paidOnly);

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -177,7 +176,7 @@ public class GachaMenuMain : TouchedScreen
         {
             string ticket = Data.EventList[0][0].cost_item_id;
             Tickets.Caption.Text = WebMasterData.Instance.GetItemName(ticket);
-            Tickets.Amount.Text = string.Create(CultureInfo.InvariantCulture, $"{CountOf(ticket):N0}まい");
+            Tickets.Amount.Text = $"{CountOf(ticket):N0}まい";
         }
     }
 

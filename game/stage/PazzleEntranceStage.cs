@@ -144,8 +144,8 @@ public class PazzleEntranceStage : Component
     {
         CurrentlyHighScore = best?.highLikePoint ?? 0;
         bool any = CurrentlyHighScore != 0;
-        HighScore.Text = kx_ManageValueCounter.GetNumberComma(CurrentlyHighScore);
-        TeamScore.Text = kx_ManageValueCounter.GetNumberComma(any ? best!.highLikePointInitialLikePoint : 0);
+        HighScore.Text = $"{CurrentlyHighScore:N0}";
+        TeamScore.Text = $"{(any ? best!.highLikePointInitialLikePoint : 0):N0}";
         DateRank.Text = "なし";
         if (any)
         {

@@ -9,7 +9,7 @@ public sealed class GatherBadge : Component
     /// <param name="place">0 while nobody has any points.</param>
     public void Show(int points, int place)
     {
-        Points.Text = kx_ManageValueCounter.GetNumberComma(points);
+        Points.Text = $"{points:N0}";
         Place.Self.SetActive(place > 0);
         Place.SpriteName = $"Rank_badge_{place}";
     }

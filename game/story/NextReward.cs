@@ -17,7 +17,7 @@ public sealed class NextReward : Component
         Name.Text = "";
         if (reward?.Item is not { } item)
             return;
-        Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + (item is { Type: ItemKind.Card, Count: 1 } ? "" : "×" + kx_ManageValueCounter.GetNumberComma(item.Count));
+        Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + (item is { Type: ItemKind.Card, Count: 1 } ? "" : $"×{item.Count:N0}");
         Common.SetIconAtlas(Icon, item.Type, item.Id);
     }
 }

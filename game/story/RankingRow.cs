@@ -25,7 +25,7 @@ public sealed class RankingRow : Component
         Medal.Self.SetActive(line.rank <= Medals);
         Medal.SpriteName = $"Rank_badge_{line.rank}";
         Name.Text = line.name;
-        Points.Text = kx_ManageValueCounter.GetNumberComma(line.highLikePoint) + unit;
+        Points.Text = $"{line.highLikePoint:N0}{unit}";
         string[] cards = [line.highLikePointCard1Id, line.highLikePointCard2Id, line.highLikePointCard3Id];
         for (int i = 0; i < Cards.Length; i++)
             Common.SetIconAtlas(Cards[i], ItemKind.Card, cards[i]);

@@ -14,6 +14,6 @@ public sealed class RewardWay : Component
         int to = next < 0 ? score : episode.EventReward[next].Point;
         Self.SetActive(episode.EventReward.Count > 0);
         Get<Slider>().Value = next < 0 ? 1 : (float)(score - from) / (to - from);
-        Text.Text = isOver ? "おつかれさま！" : next < 0 ? "ぜんぶ もらったよ！" : $"つぎのごほうびまで あと{kx_ManageValueCounter.GetNumberComma(to - score)}{episode.RewardUnit}";
+        Text.Text = isOver ? "おつかれさま！" : next < 0 ? "ぜんぶ もらったよ！" : $"つぎのごほうびまで あと{to - score:N0}{episode.RewardUnit}";
     }
 }

@@ -29,8 +29,8 @@ public class StoryEventRanking : StoryEventPanel
         int score = Episode.Score;
         var next = Episode.EventReward.Find(reward => reward.Point > score);
         Title.Show(Episode.EventReward.FindLast(reward => reward.Point <= score));
-        Points.Text = kx_ManageValueCounter.GetNumberComma(score) + Unit;
-        Missing.Text = next == null ? "MAX!" : kx_ManageValueCounter.GetNumberComma(next.Point - score) + Unit;
+        Points.Text = $"{score:N0}{Unit}";
+        Missing.Text = next == null ? "MAX!" : $"{next.Point - score:N0}{Unit}";
         NextTitle.Self.SetActive(next != null && !IsOver);
         // Alone the player's title stands in the middle.
         Title.Self.Position = Title.Self.Position with { X = NextTitle.Self.Active ? -NextTitle.Self.Position.X : 0 };

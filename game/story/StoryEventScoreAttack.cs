@@ -53,7 +53,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         string moved = mine.lastRank == 0 || mine.lastRank == mine.rank ? ""
             : $"{(mine.rank < mine.lastRank ? "[ff0000]▲" : "[0000ff]▼")}{Math.Abs(mine.rank - mine.lastRank)}[-]";
         OwnRank.Text = ranked ? $"[680093]{mine.rank}位[-] {moved}" : "[680093]なし[-]";
-        OwnPoints.Text = ranked ? kx_ManageValueCounter.GetNumberComma(mine.highLikePoint) + Episode.PlaceUnit : "なし";
+        OwnPoints.Text = ranked ? $"{mine.highLikePoint:N0}{Episode.PlaceUnit}" : "なし";
     }
 
     /// <summary>False when this event has none.</summary>

@@ -121,7 +121,7 @@ public class CardScreenTests
         game.Tap("ButtonSell");
         Ask(game, answerGetsLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
         game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
-        Assert.StartsWith(price.ToString(), game.Answer("Ok"));
+        Assert.StartsWith($"{price:N0}", game.Answer("Ok"));
 
         game.AssertServerAgrees();
         Assert.Equal(100_000 + price, game.Stored.Resource.ageageCoin);

@@ -196,7 +196,7 @@ public class RhythmAction : Component
     static void ShowNumber(Label label, int value, ref int shown)
     {
         if (value != shown)
-            label.Text = kx_ManageValueCounter.GetNumberComma(value);
+            label.Text = $"{value:N0}";
         shown = value;
     }
 }
