@@ -11,7 +11,7 @@ public static class CardDialog
     public static string GetText(int message, string standard) =>
         WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(message) : standard;
 
-    /// <summary>Stays open until the callback closes it.</summary>
+    /// <summary>The callback closes it.</summary>
     public static void Ask(string title, string body, int height, Action<CommonDialog.ButtonId> callback, params CommonDialog.ButtonId[] buttons) =>
         CommonDialog.Instance.Open(MakeInfo(title, body, height, buttons), callback);
 

@@ -140,10 +140,8 @@ public partial class CommonDialog : Component
         Self.Get<AnimPlayer>().Play("Open");
         Write(Body, info.Body, info.Body.OffsetY);
         Body.Spacing = info.Body.Spacing;
-        if (info.FrameSize.Y == 0)
-            FitFrame(info);
-        PlaceFrame(info);
-        Write(Title, info.Title, info.FramePos.Y + (info.FrameSize.Y / 2) + info.Title.OffsetY);
+        PlaceFrame(info, info.FrameSize.Y == 0 ? FitText(info.Picture) : (int)info.FrameSize.Y);
+        Write(Title, info.Title, info.FramePos.Y + (Frame.Height / 2f) + info.Title.OffsetY);
         Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
         // A long title must not run under the close button.
         Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
@@ -231,27 +229,28 @@ public partial class CommonDialog : Component
         label.Outline = text.OutlineColor;
     }
 
-    /// <summary>Ribbon, picture, text and buttons, with the same air above and below what is told.</summary>
-    void FitFrame(Info info)
+    /// <summary>Places picture and text with the same air above and below them.</summary>
+    /// <returns>The height of a frame for them, the ribbon and the buttons.</returns>
+    int FitText(SceneObject? above)
     {
         const int LeastHeight = 300, RibbonAndButtons = 236, Middle = 52, UnderPicture = 22;
         float text = Body.TextHeight;
-        int picture = info.Picture?.Get<Sprite>()?.Height ?? 0;
-        info.FrameSize.Y = Math.Max(LeastHeight, (int)text + picture + RibbonAndButtons);
-        Body.Self.Position = new(0, Middle - (picture / 2f), 0);
-        if (picture > 0)
-            info.Picture!.Position = new(0, Middle + UnderPicture + (text / 2), 0);
+        int height = above?.Get<Sprite>()?.Height ?? 0;
+        Body.Self.Position = new(0, Middle - (height / 2f), 0);
+        if (height > 0)
+            above!.Position = new(0, Middle + UnderPicture + (text / 2), 0);
+        return Math.Max(LeastHeight, (int)text + height + RibbonAndButtons);
     }
 
-    void PlaceFrame(Info info)
+    void PlaceFrame(Info info, int height)
     {
         Frame.Self.Position = new(info.FramePos, 0);
         Frame.Width = Head.Width = (int)info.FrameSize.X;
-        Frame.Height = (int)info.FrameSize.Y;
+        Frame.Height = height;
         // On top of the frame's upper edge, flush with its right one.
         GeneralCloseButton.Self.Position = new(
             info.FramePos.X + (info.FrameSize.X / 2) - (GeneralCloseButton.Width / 2),
-            info.FramePos.Y + (info.FrameSize.Y / 2) + (GeneralCloseButton.Height / 2),
+            info.FramePos.Y + (height / 2f) + (GeneralCloseButton.Height / 2),
             0);
     }
 
@@ -260,7 +259,7 @@ public partial class CommonDialog : Component
         const int Width = 200, LeastSpace = 14, Border = 28;
         int height = Buttons[0].Get<Sprite>().Height;
         float inside = info.FrameSize.X - (2 * info.FrameInsideGap.X);
-        float y = -(info.FramePos.Y + (info.FrameSize.Y / 2) - info.FrameInsideGap.Y - (height / 2f));
+        float y = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (height / 2f));
 
         int inRow = info.ButtonNewLine ? 2 : info.Buttons.Count;
         if (info.ButtonNewLine)

@@ -46,13 +46,15 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Its_frame_fits_the_text_and_it_comes_back_whole_after_it_left()
     {
-        Dialog.Open(new Info("", "One line"), null);
+        var info = new Info("", "One line");
+        Dialog.Open(info, null);
         Assert.Equal(300, Dialog.Frame.Height);
         Tap("Ok");
         host.Frames(10);
         Assert.InRange(Dialog.Get<Panel>().Alpha, 0, 0.9f);
 
-        Dialog.Open(new Info("", "One\ntwo\nthree\nfour\nlines"), null);
+        info.Body.Sentence = "One\ntwo\nthree\nfour\nlines";
+        Dialog.Open(info, null);
         Assert.InRange(Dialog.Frame.Height, 400, 460);
         host.Frames(15);
         Assert.Equal(1, Dialog.Get<Panel>().Alpha);
