@@ -49,7 +49,7 @@ public abstract class PanelScreen : ScreenMain
     {
         Common.PlaySe("GACHA_RARE_2");
         Common.SetIconAtlas(GetItem, reward.Type, reward.Id);
-        ItemGetMessage.Text = WebMasterData.Instance.GetMessage(MessageId.PictureReward)
+        ItemGetMessage.Text = Text(MessageId.PictureReward)
             .Replace("{0}", WebMasterData.Instance.GetRewardName(reward.Type, reward.Id))
             .Replace("{1}", reward.Count.ToString(CultureInfo.InvariantCulture));
         CompleteRoot.SetActive(true);

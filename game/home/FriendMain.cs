@@ -170,8 +170,6 @@ public partial class FriendMain : FriendScreen
             busy = false;
     }
 
-    static string Text(int message) => WebMasterData.Instance.GetMessage(message);
-
     /// <summary>Who was found, and why there is nothing to ask.</summary>
     string SearchAnswer()
     {

@@ -152,7 +152,7 @@ public abstract class FriendScreen : ScreenMain
     /// <param name="buttons">OK when there are none.</param>
     protected IEnumerator Ask(int title, params CommonDialog.ButtonId[] buttons)
     {
-        string text = WebMasterData.Instance.GetMessage(title + 1);
+        string text = Text(title + 1);
         return text.Contains("{0}", StringComparison.Ordinal)
             ? Open(title, text.Replace("{0}", Select.GetSelectedName(SelectedBannerNo)), buttons)
             : Open(title, text, buttons);
@@ -160,7 +160,7 @@ public abstract class FriendScreen : ScreenMain
 
     protected static IEnumerator Open(int title, string text, params CommonDialog.ButtonId[] buttons)
     {
-        var info = new CommonDialog.Info(WebMasterData.Instance.GetMessage(title), text, buttons);
+        var info = new CommonDialog.Info(Text(title), text, buttons);
         info.Body.Markup = false;
         return NoticeDialog.Show(info);
     }

@@ -60,7 +60,7 @@ public class FriendSearch : ScreenMain
         SetMessage(Text1, MessageId.SearchHint);
         SetMessage(Text2, MessageId.OwnCodeHint);
         YourIdValue.Text = Logined.Instance.IsLogined
-            ? WebMasterData.Instance.GetMessage(MessageId.OwnCode).Replace("{0}", UserPrefs.Instance.User.Profile.userCode) : SampleCode;
+            ? Text(MessageId.OwnCode).Replace("{0}", UserPrefs.Instance.User.Profile.userCode) : SampleCode;
     }
 
     void ClickSearch()

@@ -105,7 +105,7 @@ public class BingoMain : ScreenMain
         if (card == null)
             return;
         BingoName.Text = card.name;
-        Reward.Text = WebMasterData.Instance.GetMessage(MessageId.BingoReward).Replace("{0}", WebMasterData.Instance.GetRewardName(card.item_type, card.item_id))
+        Reward.Text = Text(MessageId.BingoReward).Replace("{0}", WebMasterData.Instance.GetRewardName(card.item_type, card.item_id))
             .Replace("{1}", $"{card.item_count:N0}");
         Common.SetTexture(RuleTexture, CommonResourceLoad.LoadTextureBanner(card.image_path.Split('/')[^1]));
     }
@@ -226,7 +226,7 @@ public class BingoMain : ScreenMain
 
     IEnumerator BingoReset()
     {
-        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.AskNewBingo), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return NoticeDialog.Show("", Text(MessageId.AskNewBingo), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES || busy)
             yield break;
         busy = true;

@@ -155,8 +155,6 @@ public class TowerShopMain : ScreenMain
         return (card.card_type == 1 ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
     }
 
-    static string Text(int message) => WebMasterData.Instance.GetMessage(message);
-
     /// <summary>The bells, how many of them, and for what.</summary>
     string TextOf(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(chosen.Row.cost_item_id))
         .Replace("{1}", $"{chosen.Row.cost_item_count}").Replace("{2}", name);

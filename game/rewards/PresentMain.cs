@@ -33,8 +33,6 @@ public class PresentMain : ScreenMain
 
     int PageMax => (presents.Count + ITEM_MAX_IN_PAGE - 1) / ITEM_MAX_IN_PAGE;
 
-    static string Text(int message) => WebMasterData.Instance.GetMessage(message);
-
     protected override void OnCreate()
     {
         base.OnCreate();

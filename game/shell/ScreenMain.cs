@@ -23,10 +23,12 @@ public abstract class ScreenMain : SteppedScreen
     /// <summary>By one of its own buttons or by a bar.</summary>
     protected bool IsLeaving => leaving || NullScene.IsMoving || kx_uo.GetFade().IsCovering();
 
+    protected static string Text(int message) => WebMasterData.Instance.GetMessage(message);
+
     /// <summary>A text of the master data, or the text that the scene has.</summary>
     protected static void SetMessage(Label label, int message)
     {
-        if (WebMasterData.Instance.GetMessage(message) is { Length: > 0 } text)
+        if (Text(message) is { Length: > 0 } text)
             label.Text = text;
     }
 

@@ -76,10 +76,10 @@ public class InheritMain : ScreenMain
     {
         var (title, body) = state switch
         {
-            Transferred => (GetMessage(MessageId.Transferred), GetMessage(MessageId.TransferredBody)),
-            UnknownCode => (GetMessage(MessageId.NoTransfer), GetMessage(MessageId.TransferCodeUnknown)),
-            WrongPassword => ("パスワードエラー", GetMessage(MessageId.WrongPassword)),
-            _ => (GetMessage(MessageId.NoTransfer), GetMessage(MessageId.TransferCodeUsed)),
+            Transferred => (Text(MessageId.Transferred), Text(MessageId.TransferredBody)),
+            UnknownCode => (Text(MessageId.NoTransfer), Text(MessageId.TransferCodeUnknown)),
+            WrongPassword => ("パスワードエラー", Text(MessageId.WrongPassword)),
+            _ => (Text(MessageId.NoTransfer), Text(MessageId.TransferCodeUsed)),
         };
         yield return Wait.Seconds(0.2f);
         yield return NoticeDialog.Show(title, body);
@@ -93,8 +93,6 @@ public class InheritMain : ScreenMain
             busy = false;
         }
     }
-
-    static string GetMessage(int message) => WebMasterData.Instance.GetMessage(message);
 
     void ShowDescription(bool on)
     {

@@ -104,7 +104,7 @@ public class RegisterNameMain : ScreenMain
     /// <summary>The server does not take this name.</summary>
     IEnumerator OpenNG_Dialog()
     {
-        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.NameRefused));
+        yield return NoticeDialog.Show("", Text(MessageId.NameRefused));
         InputName.Text = "";
         UserName.Text = "ここをタップしてなまえをいれてね";
         busy = false;

@@ -82,12 +82,12 @@ public class TakeOverMain : ScreenMain
         int error = Pass1.Text != pass2.Text ? MessageId.PasswordsDiffer : Pass1.Text.Length is < PasswordMin or > PasswordMax ? MessageId.PasswordLength : 0;
         if (error != 0)
         {
-            yield return NoticeDialog.Show("パスワードエラー", WebMasterData.Instance.GetMessage(error));
+            yield return NoticeDialog.Show("パスワードエラー", Text(error));
             busy = false;
             yield break;
         }
         var dialog = CommonDialog.Instance;
-        dialog.Open(new CommonDialog.Info("確　認", WebMasterData.Instance.GetMessage(MessageId.AskTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK), null);
+        dialog.Open(new CommonDialog.Info("確　認", Text(MessageId.AskTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK), null);
         while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)

@@ -105,9 +105,9 @@ public class TutorialCharaSelectMain : ScreenMain
     void SetTexts()
     {
         for (int i = 0; i < MofuSerifs.Length; i++)
-            MofuSerifs[i] = WebMasterData.Instance.GetMessage(MofuMsgIdx + i);
+            MofuSerifs[i] = Text(MofuMsgIdx + i);
         for (int i = 0; i < CharaSerif.Length; i++)
-            CharaSerif[i] = WebMasterData.Instance.GetMessage(MessageId.FirstIdolGreeting + i);
+            CharaSerif[i] = Text(MessageId.FirstIdolGreeting + i);
         if (GameConfig.GetText("init_card")?.Split(',') is { Length: 3 } ids)
             CardId = ids;
         for (int i = 0; i < Chara.Length; i++)

@@ -55,7 +55,7 @@ public class TutorialMenuMain : ScreenMain
         if (Logined.Instance.IsLogined)
         {
             for (int i = 0; i < MofuMsgCnt; i++)
-                MofuSerif[i].Serif = WebMasterData.Instance.GetMessage(MofuMsgIdx + i);
+                MofuSerif[i].Serif = Text(MofuMsgIdx + i);
             TutorialStep = UserPrefs.Instance.User.Profile.stepId;
         }
         MofuProc = TutorialStep switch

@@ -86,7 +86,7 @@ public class UserInfoMain : ScreenMain
         RecoverFlag = remaining == 0;
         RemainingTime_S.Self.SetActive(!RecoverFlag);
         RemainingTime_S.Text = $"{TimeSpan.FromSeconds(remaining):hh\\:mm\\:ss}";
-        RemainingTime.Text = RecoverFlag ? "" : WebMasterData.Instance.GetMessage(MessageId.NextStaminaIn) + RemainingTime_S.Text;
+        RemainingTime.Text = RecoverFlag ? "" : Text(MessageId.NextStaminaIn) + RemainingTime_S.Text;
     }
 
     // The name
@@ -146,7 +146,7 @@ public class UserInfoMain : ScreenMain
 
     IEnumerator OpenNG_Dialog()
     {
-        yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.NameRefused));
+        yield return NoticeDialog.Show("", Text(MessageId.NameRefused));
         InputName.Text = UserName.Text;
         busy = false;
     }

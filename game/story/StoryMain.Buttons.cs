@@ -150,7 +150,7 @@ public partial class StoryMain
     {
         yield return Wait.Seconds(0.1f);
         var post = Get<PostMessage>();
-        post.PostPicture(WebMasterData.Instance.GetMessage(MessageId.StoryPost));
+        post.PostPicture(Text(MessageId.StoryPost));
         while (post.IsBusy)
             yield return null;
         busy = false;

@@ -61,7 +61,7 @@ public partial class StoryMain
     {
         int needed = Episode.Event.active_flag == EventKind.ScoreAttack ? GameConfig.GetInt("hiscoregp_condition", 0) : 0;
         return UserPrefs.Instance.User.Resource.rank >= needed ? null
-            : Tell(WebMasterData.Instance.GetMessage(MessageId.RankTooLow), WebMasterData.Instance.GetMessage(MessageId.RankTooLowBody).Replace("{0}", $"{needed}"));
+            : Tell(Text(MessageId.RankTooLow), Text(MessageId.RankTooLowBody).Replace("{0}", $"{needed}"));
     }
 
     /// <summary>Null when the player has stamina enough.</summary>
