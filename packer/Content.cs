@@ -11,10 +11,12 @@ public sealed class Content(string folder, string artifacts)
     static readonly string[] shaded = ["Atlas/Common", "Atlas/RhythmLight", "Atlas/Stage"];
 
     /// <summary>Delivered pictures that also come with the program, so that a screen can be opened without a download.</summary>
-    static readonly (string Delivered, string BuiltIn)[]
-        both = [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")],
-        // The game looks for these in the program, too, when the bundle has none.
-        builtInAlone = [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
+    static readonly (string Delivered, string BuiltIn)[] both =
+        [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")];
+
+    /// <summary>The game finds these in the program when their bundle has none.</summary>
+    static readonly (string Delivered, string BuiltIn)[] builtInAlone =
+        [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
     readonly SourceFolder sources = new(folder);
     readonly Uses uses = new(Path.GetDirectoryName(Path.GetFullPath(folder).TrimEnd(Path.DirectorySeparatorChar))!, new(folder));

@@ -100,9 +100,9 @@ public sealed partial class GameTables
         if (rows is [var row, ..])
             faults.AddRange(row.Columns.Except([.. columns.GetValueOrDefault(table, []), .. own]).Select(c => new ContentError(FileOf(source), $"nobody reads the column {c}")));
         HashSet<string> ids = [];
-        ILookup<bool, Row> again = rows.ToLookup(r => r.Find("id") != "" && !ids.Add(r["id"]));
-        faults.AddRange(again[true].Select(r => r.Fault($"the id {r["id"]} occurs twice")));
-        return [.. again[false]];
+        List<Row> again = rows.FindAll(r => r.Find("id") is not "" and var id && !ids.Add(id));
+        faults.AddRange(again.Select(r => r.Fault($"the id {r["id"]} occurs twice")));
+        return [.. rows.Except(again)];
     }
 
     /// <summary>Makes something of every row; what is wrong with one does not hide what is wrong with the next.</summary>
