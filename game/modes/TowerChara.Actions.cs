@@ -183,7 +183,7 @@ public partial class TowerChara
             return;
         }
         FindGroup(chara);
-        bool withOthers = Draws(group.Count);
+        bool withOthers = WantsCompany(group.Count);
         // Without anything to draw she thinks again in the next frame.
         if (Draw(withOthers ? together : alone) is not { } lot)
             return;
@@ -203,7 +203,8 @@ public partial class TowerChara
                 group.Add(other);
     }
 
-    static bool Draws(int count)
+    /// <param name="count">Herself included.</param>
+    static bool WantsCompany(int count)
     {
         if (count == 1)
             return false;
