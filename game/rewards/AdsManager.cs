@@ -55,7 +55,7 @@ public class AdsManager : Component
         if (IsPending)
             CheckUnacquired();
         else
-            StartRoutine(Run(film));
+            StartRoutine(Run(IsReady ? film : TellNoFilm()));
     }
 
     /// <summary>The button that rests after a film.</summary>
@@ -86,11 +86,6 @@ public class AdsManager : Component
 
     IEnumerator Watch()
     {
-        if (!IsReady)
-        {
-            yield return TellNoFilm();
-            yield break;
-        }
         yield return Tell(MessageId.AskFilm, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES)
             yield break;
@@ -113,11 +108,6 @@ public class AdsManager : Component
 
     IEnumerator Play()
     {
-        if (!IsReady)
-        {
-            yield return TellNoFilm();
-            yield break;
-        }
         int? result = null;
         Device.Ads.Show(answer => result = answer);
         while (result == null)
