@@ -9,9 +9,6 @@ public class PresentMain : ScreenMain
     const int ITEM_MAX_IN_PAGE = 100;
     const int WEB_API_RECEIVE_MAX = 10;
 
-    /// <summary>Five rows fit into the usual dialog.</summary>
-    const int DialogHeight = 300, LineHeight = 40;
-
     public SceneObject BackButton;
     public SceneObject MasseReceiveButton;
     public SceneObject CautionObj;
@@ -231,11 +228,12 @@ public class PresentMain : ScreenMain
 
     static IEnumerator TellReceived(List<PresentInfo> received)
     {
-        const int RibbonAndFoot = 224, LastWords = 154;
+        // Five rows fit into the usual dialog.
+        const int WithoutRows = 300, RowHeight = 40, RibbonAndFoot = 224, LastWords = 154;
         var info = new CommonDialog.Info { Title = { Sentence = Text(MessageId.Received) }, Body = { Sentence = Text(MessageId.UseItWell) } };
-        info.FrameSize.Y = Math.Max(info.FrameSize.Y, DialogHeight + (LineHeight * received.Count));
+        info.FrameSize.Y = Math.Max(info.FrameSize.Y, WithoutRows + (RowHeight * received.Count));
         info.Body.OffsetY = LastWords - (info.FrameSize.Y / 2);
-        info.Body.AreaSize.Y = LineHeight;
+        info.Body.AreaSize.Y = RowHeight;
         info.Picture = ReceivedList.Of(received, (int)info.FrameSize.Y - RibbonAndFoot);
         return NoticeDialog.Show(info);
     }

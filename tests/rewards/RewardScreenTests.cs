@@ -106,6 +106,8 @@ public sealed class RewardScreenTests : KnownPlayerTests
         int room = StartWorld.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(room, 10);
         world.Wire.Asked.Clear();
         world.Tap("MasseReceiveButton");
+        world.Host.Until(CommonDialog.Instance.IsOpen);
+        Assert.Equal(10, world.Host.Get("Received/rows").ChildCount);
         TapAll("Buttons/Ok");
         Assert.Equal((990 + cards + 9) / 10, world.Wire.Asked.Count(static path => path == "present/receive"));
         Assert.Equal((coins + 990, 10 - cards), (StartWorld.User.Resource.ageageCoin, world.Server.StateOf(player).Presents.Count));
