@@ -153,14 +153,17 @@ public partial class TowerChara : Component
         {
             for (int down = 0; down < FloorPutProb.Length && floors[i] == 0; down++)
                 TryFloor(i, top - down);
-            floors[i] = floors[i] == 0 ? top : floors[i];
+            if (floors[i] == 0)
+                floors[i] = top;
         }
         return floors;
 
         void TryFloor(int i, int floor)
         {
-            if (floor >= 1 && lodgers[floor] < towerMain.FloorCharaMax)
-                lodgers[floors[i] = floor]++;
+            if (floor < 1 || lodgers[floor] >= towerMain.FloorCharaMax)
+                return;
+            floors[i] = floor;
+            lodgers[floor]++;
         }
     }
 
