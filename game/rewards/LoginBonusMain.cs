@@ -107,15 +107,18 @@ public class LoginBonusMain : ScreenMain
             if (row is not { data_type: 1 } || !DateTimeHelper.IsWithin(home.time, row.open_at, row.close_at) || TypeOf(row.id) is not { } type
                 || bonuses.Exists(page => page.IsBirthday && page.Type == type))
                 continue;
-            List<MasterLoginBonusReward> rewards = type >= FirstBirthday
-                ? [.. Master.masterLoginBonusReward.Where(reward => TypeOf(reward.login_bonus_id) == type)
-                    .Take(Math.Min(Master.masterLoginBonus.Count(bonus => TypeOf(bonus.id) == type), BirthdayBoxes))]
-                : [.. Master.masterLoginBonusReward.Where(reward => reward.login_bonus_id == row.id).OrderBy(static reward => reward.count)
-                    .Take(Math.Min(row.bonus_count, Boxes))];
+            List<MasterLoginBonusReward> rewards = [.. RewardsOf(row, type)];
             if (rewards.Count > 0)
                 bonuses.Add(new Bonus(row, type, given, rewards));
         }
     }
+
+    /// <summary>A birthday gives a present for each bonus of its type, any other bonus one for each day.</summary>
+    static IEnumerable<MasterLoginBonusReward> RewardsOf(MasterLoginBonus row, int type) => type >= FirstBirthday
+        ? Master.masterLoginBonusReward.Where(reward => TypeOf(reward.login_bonus_id) == type)
+            .Take(Math.Min(Master.masterLoginBonus.Count(bonus => TypeOf(bonus.id) == type), BirthdayBoxes))
+        : Master.masterLoginBonusReward.Where(reward => reward.login_bonus_id == row.id).OrderBy(static reward => reward.count)
+            .Take(Math.Min(row.bonus_count, Boxes));
 
     /// <summary>The second part of the id.</summary>
     static int? TypeOf(string id) =>
