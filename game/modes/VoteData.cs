@@ -18,7 +18,7 @@ public static class VoteData
         /// <summary>Its picture; those who have none share an empty one.</summary>
         public string Medal => $"medal_{(IsRanked && Rank <= Medals ? Rank : 0)}";
 
-        public string CountText => $"{(TimeRange == HomeEvent.TimeRangeT.Hide ? "あなたの" : "現在の")}投票数　{VoteCount}票";
+        public string CountText => $"{(TimeRange == HomeEvent.TimeRangeT.Hide ? "あなたの" : "現在の")}投票数　{VoteCount:N0}票";
 
         public string PlaceIn(string unit) => IsRanked ? $"{Rank}{unit}" : "";
     }

@@ -183,8 +183,8 @@ public partial class GatherResult
         var reward = RewardList[obj.Index];
         Common.SetIconAtlas(ItemIcon, reward.Item.Type, reward.Item.Id);
         ItemName.Text = WebMasterData.Instance.GetRewardName(reward.Item.Type, reward.Item.Id);
-        GetPoint.Text = $"目標 {reward.Point}ポイント";
-        AnotherPoints.Text = totalPoint < reward.Point ? $"あと{reward.Point - totalPoint}ポイント" : "取得済み";
+        GetPoint.Text = $"目標 {reward.Point:N0}ポイント";
+        AnotherPoints.Text = totalPoint < reward.Point ? $"あと{reward.Point - totalPoint:N0}ポイント" : "取得済み";
         ItemWindow.SetActive(true);
     }
 

@@ -141,7 +141,7 @@ public partial class GatherResult : SteppedScreen
         return line.Get<BonusRow>();
     }
 
-    static void Fill(BonusRow line, string name, int points) => (line.BonusName.Text, line.Value.Text) = (name, $"{points}");
+    static void Fill(BonusRow line, string name, int points) => (line.BonusName.Text, line.Value.Text) = (name, $"{points:N0}");
 
     /// <summary>The event's own words for a bonus; null without any.</summary>
     string? Describe(PazzleLog.GatherBonusT bonus)
@@ -245,7 +245,7 @@ public partial class GatherResult : SteppedScreen
         TweenScale.Begin(line, BonusShowSpan / 2, Vector3.One);
     }
 
-    void ShowTotal(int points) => TotalValue.Text = $"{points}";
+    void ShowTotal(int points) => TotalValue.Text = $"{points:N0}";
 
     void ShowNextButton()
     {

@@ -48,7 +48,7 @@ public sealed class GatherResultTests : IDisposable
         host.Frames(60);
         Tap();
         Assert.Equal(lines, string.Join("; ", host.Get("BonusGrid").Children.Select(static line => $"{Text(line, "BonusName")} {Text(line, "Value")}")));
-        Assert.Equal(gain.ToString(), host.Text("TotalBonus/Value"));
+        Assert.Equal($"{gain:N0}", host.Text("TotalBonus/Value"));
         Assert.True(Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));
     }
 
