@@ -121,7 +121,12 @@ public class BingoMain : ScreenMain
 
     /// <summary>Celebrates once more; a button of the scene may ask for it.</summary>
     /// <param name="type">0: the idols of a line cheer one after the other, 1: together, else: not at all.</param>
-    public void bingoanim(int type) => StartRoutine(CelebrateAgain(type));
+    public void bingoanim(int type)
+    {
+        // The button may be there before the card.
+        if (cells.Count > 0)
+            StartRoutine(CelebrateAgain(type));
+    }
 
     IEnumerator CelebrateAgain(int type)
     {

@@ -115,7 +115,12 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         Assert.Equal(presents.Count, StartWorld.User.PresentCount);
         world.Tap("BackButton");
         world.See("Home");
+        world.Host.HoldAnswers = true;
         Open("Bingo");
+        // There is no card yet.
+        SceneObject.Find<BingoMain>().bingoanim(0);
+        world.Host.Frames(5);
+        world.Host.HoldAnswers = false;
         world.Host.Until(() => world.Host.Get("ClearLogo").Active);
         Assert.False(world.Host.Get("CompleteRoot").Active);
 
