@@ -24,6 +24,9 @@ public class OrnamentCollection : SteppedScreen
     /// <summary>Ends the result; comes when all has been seen.</summary>
     public SceneObject? OkButton;
 
+    /// <summary>Pieces fly, or their rewards are told.</summary>
+    bool isPlaying;
+
     OrnamentTree? tree;
     string EventId = "";
 
@@ -59,12 +62,15 @@ public class OrnamentCollection : SteppedScreen
     public void ShowOrnamentResult(string eventId, List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
         EventId = eventId;
+        isPlaying = true;
         StartRoutine(StartAnimation(getList, userCollection));
     }
 
-    /// <summary>Takes the tree away, and the word about a reward.</summary>
+    /// <summary>Takes the tree away, and the word about a reward; while a result is played it must stay.</summary>
     public void Close()
     {
+        if (isPlaying)
+            return;
         if (tree != null)
             tree.Self.End();
         tree = null;
@@ -130,6 +136,7 @@ public class OrnamentCollection : SteppedScreen
             yield return Pop(getList, ornaments);
             yield return TellRewards(board!, userCollection);
         }
+        isPlaying = false;
         OkButton!.SetActive(true);
     }
 

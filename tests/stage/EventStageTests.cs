@@ -71,7 +71,15 @@ public class EventStageTests
         game.AwaitPuzzle();
         StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 10) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
         StageSteps.End(StageGame.StageRow("stg_31_0001").clear_like_point);
-        var seen = game.TakeRewards(static () => StartWorld.CanTap("OrnamentRoot/Button_OK"));
+        var seen = game.TakeRewards(static () =>
+        {
+            if (StartWorld.CanTap("OrnamentRoot/Button_OK"))
+                return true;
+            // A finger on a close button, while the pieces still fly.
+            if (StageSteps.Result.OrnamentRoot.Self.Shown)
+                StageSteps.Result.OrnamentRoot.Close();
+            return false;
+        });
         Assert.Single(seen, static title => title.StartsWith("かざり "));
         Assert.Equal("かざりのごほうび コイン　×3,000", seen[^1]);
         Assert.Equal(("10/10", 5), (game.Host.Text("Ornament1"), game.Host.Played.Count(static sound => sound == "SE_DL_END")));
