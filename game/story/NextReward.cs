@@ -15,7 +15,7 @@ public sealed class NextReward : Component
         Percent.Text = StoryEventCollection.Percent(part);
         Way.Value = part;
         Name.Text = "";
-        if (reward?.Item is not { } item)
+        if (reward?.Item is not { Id.Length: > 0 } item)
             return;
         Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + (item is { Type: ItemKind.Card, Count: 1 } ? "" : $"×{item.Count:N0}");
         Common.SetIconAtlas(Icon, item.Type, item.Id);

@@ -16,6 +16,6 @@ public sealed class TitleRow : Component
             Log.Line($"MasterTitle: id=[{reward.TitleId}] NotFind!");
         else
             Common.SetTexture(Title, CommonResourceLoad.LoadTextureIdolRank(title?.image_path ?? "Idolrank_00"));
-        Reward.Text = reward?.Item is { } item ? $"{WebMasterData.Instance.GetRewardName(item.Type, item.Id)}×{item.Count:N0}" : "なし";
+        Reward.Text = reward?.Item is { Id.Length: > 0 } item ? $"{WebMasterData.Instance.GetRewardName(item.Type, item.Id)}×{item.Count:N0}" : "なし";
     }
 }

@@ -185,6 +185,16 @@ public class StoryScreenTests
         Assert.Equal(reached, SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.Shown));
     }
 
+    [Fact]
+    public void A_title_may_come_without_a_present()
+    {
+        using var game = Open(304, static () => WebMasterData.Instance.Master.masterEventReward.FindAll(static row => row.event_id == "evt_0005")
+            .ForEach(static row => (row.item_id, row.item_count) = ("", 0)));
+        TapRow(game, "EpisodeList", RowOf("evt_0005"));
+        Await(game, ModeT.EventRanking);
+        Assert.Equal("なし", SceneObject.Find<StoryEventRanking>().NextTitle.Reward.Text);
+    }
+
     static HomeGame Open(int hour, Action? arrive = null, Action<PlayerState>? change = null)
     {
         var game = new HomeGame(change, hour);
