@@ -52,6 +52,9 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>Whether its own switch and those of all its parents are on.</summary>
     public bool Shown { get; private set; }
 
+    /// <summary>What is still seen of it after it was switched off, or null.</summary>
+    internal Afterimage? Afterimage { get; set; }
+
     public Vector3 Position
     {
         get => position;

@@ -50,6 +50,7 @@ static class World
         PosesShown = true;
         TweenSteps.Run();
         ClipSteps.Run();
+        Afterimage.Run();
     }
 
     /// <summary>All that comes after it.</summary>

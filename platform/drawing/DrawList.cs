@@ -81,10 +81,11 @@ static class DrawList
         ColliderList.Sort(Layered<Collider>.Order);
     }
 
-    static void Visit(SceneObject item, int parent, Panel? panel)
+    static void Visit(SceneObject item, int parent, Panel? panel, bool fades = false)
     {
-        if (!item.Shown)
+        if (!item.Shown && item.Afterimage is null && !(fades && item.Active))
             return;
+        fades = !item.Shown;
         int node = Nodes.Count;
         Widget? first = null;
         Panel? own = null;
@@ -113,9 +114,9 @@ static class DrawList
             panel = own;
         for (int i = FoundList.Count - 1; i >= 0 && FoundList[i].Node == node; i--)
             FoundList[i] = FoundList[i] with { Panel = panel };
-        Nodes.Add(new Node { Parent = parent, Panel = own, Widget = first });
+        Nodes.Add(new Node { Parent = parent, Panel = own, Widget = first, Afterimage = item.Afterimage });
         foreach (var child in item.ChildList)
-            Visit(child, node, panel);
+            Visit(child, node, panel, fades);
     }
 
     static void Assign(Found found)
@@ -151,7 +152,7 @@ static class DrawList
                 alpha = parent.Alpha * (parent.Widget is null ? 1 : parent.Widget.Alpha);
                 sink = parent.Sink + (parent.Widget is Sprite { Pressed: true } ? Button.Sink : 0);
             }
-            node.Alpha = alpha * (node.Panel is null ? 1 : node.Panel.Alpha);
+            node.Alpha = alpha * (node.Panel is null ? 1 : node.Panel.Alpha) * (node.Afterimage?.Alpha ?? 1);
             node.Sink = sink;
         }
     }
@@ -161,6 +162,7 @@ static class DrawList
         internal int Parent;
         internal Panel? Panel;
         internal Widget? Widget;
+        internal Afterimage? Afterimage;
         internal float Alpha;
         internal float Sink;
     }

@@ -106,7 +106,7 @@ sealed class Painter(GraphicsDevice device)
                     panel = layered.Panel;
                     canvas.Clip = ClipOf(panel, area, shift, zoom);
                 }
-                if (layered.Item.Started && layered.Item.Live)
+                if (layered.Item.Started)
                     Draw(layered, area, shift, zoom);
             }
         }

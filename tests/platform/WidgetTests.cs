@@ -55,6 +55,35 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(clicked, string.Join(' ', happened));
     }
 
+    [Fact]
+    public void An_afterimage_is_seen_for_a_moment_hinders_no_finger_and_makes_room_for_its_object()
+    {
+        AddButton("below");
+        var dialog = AddButton("dialog");
+        var title = AddButton("title", dialog).Get<Sprite>();
+        dialog.Add<Afterimage>();
+        host.Frames();
+        dialog.SetActive(false);
+        host.Frames(3);
+        Assert.True(IsDrawn(title) && dialog.Scale.X is > 0.92f and < 1);
+        host.TapAt(Middle);
+        Assert.Equal(["below"], happened);
+
+        dialog.SetActive(true);
+        Assert.Equal(1, dialog.Scale.X);
+        host.Frames(8);
+        Assert.True(IsDrawn(title) && dialog.Scale.X == 1);
+
+        dialog.SetActive(false);
+        host.Frames(8);
+        Assert.True(!IsDrawn(title) && dialog.Scale.X == 1);
+
+        // Opened and closed before anybody saw it.
+        dialog.SetActive(true);
+        dialog.SetActive(false);
+        Assert.False(IsDrawn(title));
+    }
+
     /// <summary>A picture that closes as soon as it is touched was meant; the cover over a screen that waits was not.</summary>
     [Theory]
     [InlineData(true, "")]
@@ -382,6 +411,12 @@ public sealed class WidgetTests : IDisposable
     }
 
     static Vector2 Middle => new(Screen.Width / 2f, Screen.Height / 2f);
+
+    static bool IsDrawn(Widget widget)
+    {
+        DrawList.Refresh();
+        return Array.Exists(DrawList.Widgets.ToArray(), layered => layered.Item == widget);
+    }
 
     void Press(params Key[] keys)
     {
