@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Platform;
 
 /// <summary>What a phone would show itself: questions above the whole game. They survive changes of the scene.</summary>
@@ -31,9 +33,16 @@ static class DevicePanels
         {
             panel.FindChild($"dialog/{button}").Get<Button>().Click.Add(() =>
             {
-                panel.End();
+                panel.FindChild("dialog").SetActive(false);
+                panel.Get<UiCamera>().StartRoutine(EndFaded(panel));
                 answer(button == "yes");
             });
         }
+    }
+
+    static IEnumerator EndFaded(SceneObject panel)
+    {
+        yield return Wait.Seconds(0.2f);
+        panel.End();
     }
 }
