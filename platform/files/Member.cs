@@ -17,6 +17,8 @@ sealed class Member
         Info = info;
         Type = field?.FieldType ?? property!.PropertyType;
         Kind = ValueKinds.Of(Type);
+        if (Kind is ValueKind.Plain or ValueKind.Asset && property?.DeclaringType!.IsValueType == false)
+            Copy = PropertyCopy.Of(property);
     }
 
     internal MemberInfo Info { get; }
@@ -26,6 +28,9 @@ sealed class Member
     internal Type Type { get; }
 
     internal ValueKind Kind { get; }
+
+    /// <summary>The short way from a component to its copy, where there is one.</summary>
+    internal PropertyCopy? Copy { get; }
 
     /// <summary>
     /// All members of a class, its own before those of its base: a sprite knows its picture before its width is set.

@@ -18,11 +18,18 @@ sealed class ObjectCopy
         var copy = new ObjectCopy();
         var top = copy.CopyTree(source);
         // Widgets first: a collider without a size of its own reports theirs.
-        foreach (var (from, to) in copy.toFill.OrderBy(static pair => pair.From is Collider))
-        {
-            copy.CopyMembers(from, to);
-        }
+        copy.Fill(colliders: false);
+        copy.Fill(colliders: true);
         return top;
+    }
+
+    void Fill(bool colliders)
+    {
+        foreach (var (from, to) in toFill)
+        {
+            if (from is Collider == colliders)
+                CopyMembers(from, to);
+        }
     }
 
     SceneObject CopyTree(SceneObject source)
@@ -45,6 +52,11 @@ sealed class ObjectCopy
     {
         foreach (var member in Member.Of(from.GetType()))
         {
+            if (member.Copy != null)
+            {
+                member.Copy.Run(from, to);
+                continue;
+            }
             if (member.Kind == ValueKind.Other || !TryGet(member, from, out object? value)
                 || !TryGet(member, to, out object? present))
             {
