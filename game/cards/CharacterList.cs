@@ -227,8 +227,10 @@ public partial class CharacterList : Component
     {
         if (UserPrefs.Instance.UserProfileCallbackDone)
             ListCountMax = UserPrefs.Instance.User.CardBoxMax;
-        CreateList();
+        CollectCards();
+        // Before the cells: a switch looks for the others of its group among all objects.
         InitSort();
+        CreateCells();
         AnchorToEdges();
         ScrollViewGrid.InitView(Grid, GridCamera);
         if (!AfterOpen)
@@ -243,15 +245,19 @@ public partial class CharacterList : Component
         m_list_obj.Clear();
     }
 
-    void CreateList()
+    void CollectCards()
     {
         int count = GotList ? m_chara_data.GetCharaGotCount() : m_chara_data.GetCharaCount();
         SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
-        m_list_x = (int)(Root.ManualWidth / Grid.CellWidth);
         for (int i = 0; i < count; i++)
             m_list_chara.Add(GotList ? m_chara_data.GetCharaGot(i)! : m_chara_data.GetChara(i)!);
+    }
+
+    void CreateCells()
+    {
+        m_list_x = (int)(Root.ManualWidth / Grid.CellWidth);
         bool drag = GetRowCount() >= MoveListCountY;
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < m_list_chara.Count; i++)
         {
             int x = i % m_list_x, y = i / m_list_x;
             var cell = ResButton.Clone();
