@@ -19,19 +19,21 @@ public class TiltTests
         Assert.False(tilt.CheckSlope(kx_SystemGyro.SLOPE_LEFT | kx_SystemGyro.SLOPE_UP));
     }
 
-    [Fact]
-    public void A_small_sum_is_forgotten_in_rest_and_without_a_sensor_all_rests()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void A_small_sum_is_forgotten_in_rest_and_without_a_sensor_all_rests(float shake)
     {
         using var host = new TestHost("TestSystem");
         var force = new Vector3(0, 1, 0);
         MotionSensor.Source = () => force;
         var tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
         host.Frames();
-        force = new Vector3(1, 1, 0);
+        force = new Vector3(shake, 1, 0);
         host.Frames();
         MotionSensor.Source = null;
         host.Frames(119);
-        Assert.Equal(0.95f, tilt.GetSlopeTrans().X, 0.01f);
+        Assert.Equal(0.95f * shake, tilt.GetSlopeTrans().X, 0.01f);
         host.Frames();
         Assert.Equal(Vector3.Zero, tilt.GetSlopeTrans());
     }

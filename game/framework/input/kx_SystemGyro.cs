@@ -30,7 +30,8 @@ public class kx_SystemGyro : Component
         m_slope_trans += moved;
         m_slope = (m_slope_trans.Y >= SlopeResponse.Y ? SLOPE_UP : 0) | (m_slope_trans.Y <= -SlopeResponse.Y ? SLOPE_DOWN : 0)
             | (m_slope_trans.X >= SlopeResponse.X ? SLOPE_RIGHT : 0) | (m_slope_trans.X <= -SlopeResponse.X ? SLOPE_LEFT : 0);
-        bool rests = m_slope == 0 && moved.X <= NeutralValue && moved.Y <= NeutralValue && moved.Z <= NeutralValue;
+        var strength = Vector3.Abs(moved);
+        bool rests = m_slope == 0 && Math.Max(strength.X, Math.Max(strength.Y, strength.Z)) <= NeutralValue;
         m_nt_frame = rests ? m_nt_frame + 1 : 0;
         if (m_nt_frame >= NeutralFrame)
         {
