@@ -25,7 +25,7 @@ public class NumberTests
         host.Frames(2);
         Assert.Equal("0 pt", label.Text);
         counter.SetValue(7, -1);
-        Assert.False(counter.IsBusy());
+        Assert.Equal(("7 pt", false), (label.Text, counter.IsBusy()));
     }
 
     [Fact]

@@ -48,6 +48,13 @@ public class kx_ManageValueCounter : kx_ManageValue
         Draw();
     }
 
+    public override void SetValue(int val, int speed)
+    {
+        base.SetValue(val, speed);
+        if (speed < 0)
+            Draw();
+    }
+
     public void SetPlaySe(string name, int frame)
     {
         var sound = kx_uo.GetSound();
