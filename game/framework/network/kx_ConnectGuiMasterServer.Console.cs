@@ -27,6 +27,8 @@ public partial class kx_ConnectGuiMasterServer
             lastHostListRequest = Clock.Real;
             RoomList.Request();
         }
+        if (RoomList.Rooms.Count > 0)
+            DeveloperGui.Text(new Rect(10, 160, 600, 20), "server list");
         int top = 185;
         foreach (var room in RoomList.Rooms.ToArray())
         {

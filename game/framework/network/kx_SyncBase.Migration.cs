@@ -35,6 +35,10 @@ public partial class kx_SyncBase
 
     public static bool IsGameStop() => m_mig_try;
 
+    /// <summary>Whether the room has been without a host for so many seconds; never for a guest who has found the new one.</summary>
+    public static bool CheckMigrationTimeout(double sec) =>
+        m_mig_try && PeerNetwork.Type != PeerType.Client && Clock.Real - m_mig_time >= sec;
+
     /// <summary>After the connection to the host has ended: false when the room can't go on.</summary>
     public static bool ReadyMigration()
     {
@@ -76,12 +80,12 @@ public partial class kx_SyncBase
 
     void WaitMigration()
     {
-        bool isOver = Clock.Real - m_mig_time >= (m_mig_host ? HostPatience : GuestPatience);
+        bool isOver = CheckMigrationTimeout(m_mig_host ? HostPatience : GuestPatience);
         if (!m_mig_host)
         {
             if (PeerNetwork.Type == PeerType.Disconnected)
                 FindNewHost();
-            if (isOver && PeerNetwork.Type != PeerType.Client)
+            if (isOver)
                 Disconnect();
         }
         else if (PeerNetwork.Type != PeerType.Server)
@@ -110,7 +114,7 @@ public partial class kx_SyncBase
         var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
             DebugText("Migration connect wait");
-        else if (Clock.Real - m_mig_time < HostTurn || GuestCount < 2)
+        else if (!CheckMigrationTimeout(HostTurn) || GuestCount < 2)
             RoomList.Request();
         else
             ChooseHost();
