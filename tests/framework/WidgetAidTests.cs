@@ -163,6 +163,11 @@ public class WidgetAidTests
         host.Frames(30);
         Assert.Equal((caught, caught / 900), (content.Position.Y, slider.Value));
 
+        content.Position = new Vector3(0, 142.8f, 0);
+        int frames = 30;
+        scroll.GetThrowAim(new Vector2(0, 200), ref frames);
+        Assert.Equal(36, frames);
+
         scroll.ChangeListCount(6);
         Assert.Equal((false, 0f), (scroll.RootObject.Active, content.Position.Y));
     }

@@ -159,7 +159,7 @@ public class kx_UiSliderMove : Component
     {
         float power = GetThrowPower(AlongWay(new Vector3(flick, 0)));
         float from = AlongWay(Target.Position - m_default_pos);
-        float way = kx_u.Clamp(from + power, 0, m_max_size) - from;
+        float way = kx_u.Clamp(power, -from, m_max_size - from);
         if (Math.Abs(way) < Math.Abs(power))
             frames = Math.Max((int)(frames * way / power), 1);
         else if (Math.Abs(power) > Math.Abs(ThrowPower))
