@@ -170,5 +170,7 @@ public class WidgetAidTests
 
         scroll.ChangeListCount(6);
         Assert.Equal((false, 0f), (scroll.RootObject.Active, content.Position.Y));
+        scroll.SetThrowAfterValue();
+        Assert.Equal(0, slider.Value);
     }
 }

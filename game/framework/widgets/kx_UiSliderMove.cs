@@ -146,7 +146,7 @@ public class kx_UiSliderMove : Component
 
     /// <summary>Puts the slider where the list stands.</summary>
     public void SetThrowAfterValue() =>
-        m_slider.Value = m_move_value = Math.Abs(AlongWay(Target.Position - m_default_pos)) / m_max_size;
+        m_slider.Value = m_move_value = m_max_size > 0 ? Math.Abs(AlongWay(Target.Position - m_default_pos)) / m_max_size : 0;
 
     public void StopThrow()
     {
