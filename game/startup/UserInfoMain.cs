@@ -61,7 +61,7 @@ public class UserInfoMain : ScreenMain
         RemainingTime.Text = "";
         SetMessage(SNSTitle, MessageId.TellFriends);
         SetMessage(SNSMessage, MessageId.TellFriendsReward);
-        SNSMessage.Text = SNSMessage.Text.Replace("{0}", GameConfig.GetInt("sns_recover_point", 0).ToString(System.Globalization.CultureInfo.InvariantCulture));
+        SNSMessage.Text = SNSMessage.Text.Replace("{0}", GameConfig.GetText("sns_recover_point") ?? "0");
         StartRoutine(FadeIn());
     }
 
