@@ -106,7 +106,7 @@ public class BingoMain : ScreenMain
         BingoName.Text = card.name;
         Reward.Text = Text(MessageId.BingoReward).Replace("{0}", WebMasterData.Instance.GetRewardName(card.item_type, card.item_id))
             .Replace("{1}", $"{card.item_count:N0}");
-        Common.SetTexture(RuleTexture, CommonResourceLoad.LoadTextureBanner(card.image_path.Split('/')[^1]));
+        Common.SetTexture(RuleTexture, CommonResourceLoad.LoadTextureBanner((card.image_path ?? "").Split('/')[^1]));
     }
 
     IEnumerator Celebrate()

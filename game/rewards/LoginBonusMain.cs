@@ -145,7 +145,7 @@ public class LoginBonusMain : ScreenMain
         yield return null;
         yield return Uncover();
 
-        if (int.TryParse(bonus.Row.sound_path.Split('_')[^1], CultureInfo.InvariantCulture, out int line))
+        if (int.TryParse(bonus.Row.sound_path?.Split('_')[^1], CultureInfo.InvariantCulture, out int line))
         {
             Log.Line($"LoginBonus Voice={line}");
             CommonVoice.PlayNavi(line);

@@ -89,7 +89,7 @@ public class MissionPanelData : Component
 
     static CellT MakeCell(MasterMission row) => new()
     {
-        MissionId = row.id, MaxCnt = row.condition_value, CellText = row.name, DetailText = row.description,
+        MissionId = row.id, MaxCnt = row.condition_value, CellText = row.name ?? "", DetailText = row.description,
         ItemType = row.item_type, ItemId = row.item_id, ItemCount = row.item_count,
     };
 

@@ -6,8 +6,10 @@ public sealed class ScreenTextures
     readonly Dictionary<string, Texture> loaded = [];
 
     /// <param name="isGallery">A small picture of the gallery, else a banner.</param>
-    public Texture? Load(string name, bool isGallery = false)
+    public Texture? Load(string? name, bool isGallery = false)
     {
+        if (string.IsNullOrEmpty(name))
+            return null;
         if (!loaded.TryGetValue(name, out var texture))
         {
             texture = isGallery ? CommonResourceLoad.LoadTextureGalleryThumbnail(name) : CommonResourceLoad.LoadTextureBanner(name);

@@ -208,7 +208,7 @@ public class ShopData
         SetItem = [.. SetItem.OrderByDescending(static set => set.Item.display_order)];
     }
 
-    public Texture? PictureOf(SetItemT set) => string.IsNullOrEmpty(set.Item.image_path) ? null : Banners.Load(set.Item.image_path);
+    public Texture? PictureOf(SetItemT set) => Banners.Load(set.Item.image_path);
 
     static SetItemT SampleSet(string name, int price, int stones, string card) => new()
     {

@@ -21,9 +21,8 @@ public sealed class SparseServerTests : IDisposable
         const string Past = "2018-01-01 00:00:00", Future = "2100-01-01 00:00:00";
         MasterTables.Load(new()
         {
-            masterVote = [new() { id = "vote", image_path = "", announce_at = Past, open_at = Past, hide_at = Future, close_at = Future, end_at = Future, cost_item_id = "ticket" }],
-            masterVoteCandidate = [.. ((string[])["a", "b"]).Select(static id =>
-                new MasterVoteCandidate { id = id, vote_id = "vote", name = id, icon_image_path = "", banner_image_path = "" })],
+            masterVote = [new() { id = "vote", announce_at = Past, open_at = Past, hide_at = Future, close_at = Future, end_at = Future, cost_item_id = "ticket" }],
+            masterVoteCandidate = [.. ((string[])["a", "b"]).Select(static id => new MasterVoteCandidate { id = id, vote_id = "vote", name = id })],
         });
         UserPrefs.Instance.User.ItemInfo = [new("ticket", 3)];
         Scenes.Load("Vote");
@@ -34,6 +33,21 @@ public sealed class SparseServerTests : IDisposable
         }
         world.Host.Until(static () => StartWorld.CanTap("ButtonVote"));
         Assert.Equal(("b", 7), (Assert.Single(VoteData.EntryList).Candidate.name, VoteData.EntryList[0].VoteCount));
+    }
+
+    [Fact]
+    public void A_login_bonus_needs_neither_a_picture_nor_a_voice()
+    {
+        using var server = new SmallServer(static _ => (200, """{"time":1775000000,"loginBonus":[{"loginBonusId":"lgb_1_0001","loginCount":1}]}"""));
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        MasterTables.Load(new()
+        {
+            masterLoginBonus = [new() { id = "lgb_1_0001", bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2100-01-01 00:00:00", data_type = 1 }],
+            masterLoginBonusReward = [new() { login_bonus_id = "lgb_1_0001", count = 1 }],
+        });
+        Scenes.Load("LoginBonus");
+        world.Host.Until(static () => StartWorld.CanTap("Button_OK"));
     }
 
     [Fact]
