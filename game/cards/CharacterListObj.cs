@@ -49,12 +49,11 @@ public class CharacterListObj : Component
             SetupTeam(team, chara_slot);
         else if (ObjSelect != null)
             SetupSelect();
-        if (LevelRoot != null)
-            LevelRoot.SetActive(!chara.SynthesisOnly);
         if (LabelLevelNum != null)
             LabelLevelNum.Text = chara.Level.ToString(CultureInfo.InvariantCulture);
         if (SpriteLock != null)
             SpriteLock.Self.SetActive(chara.Favorite);
+        SetActiveTexture(true);
     }
 
     public bool IsSelect() => ObjTeamMember.Active ? !m_team_select_permit : ObjSelect != null && ObjSelect.Active;
