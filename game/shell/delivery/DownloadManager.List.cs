@@ -117,8 +117,9 @@ public partial class DownloadManager
 
     string BundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
 
+    /// <summary>The name of the file tells it, not what may follow behind a "?".</summary>
     bool isBundleUrl(string url) =>
-        url.EndsWith("." + bmConfiger!.bundleSuffix, StringComparison.OrdinalIgnoreCase);
+        url.Split('?')[0].EndsWith("." + bmConfiger!.bundleSuffix, StringComparison.OrdinalIgnoreCase);
 
     string stripBundleSuffix(string name) => name[..^(bmConfiger!.bundleSuffix.Length + 1)];
 }
