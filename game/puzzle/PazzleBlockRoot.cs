@@ -138,6 +138,8 @@ public partial class PazzleBlockRoot : Component
     /// <summary>Makes a new board. Without a size it keeps the old one.</summary>
     public void InitBlock(int block_x, int block_y, int block_top_y)
     {
+        if (IsFever())
+            EndFever();
         if (block_x > 0 && block_y > 0)
         {
             ChangeBlockSize(block_x, block_y, block_top_y);

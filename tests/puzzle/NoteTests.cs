@@ -108,12 +108,13 @@ public sealed class NoteTests
     }
 
     [Fact]
-    public void A_fever_that_was_left_does_not_quicken_the_next_stage()
+    public void A_new_board_ends_the_fever_with_its_music_and_its_light()
     {
         using var stage = new PuzzleStage();
         stage.Board.StartFever(false);
-        stage.Board.InitBlock(6, 5, 50);
-        Assert.Equal((1, false), (PazzleBlockGravity.AccelRate, stage.Board.IsFever()));
+        stage.Board.InitBlock(8, 9, 50);
+        Assert.Equal((1, false, "PAZ_NORMAL"), (PazzleBlockGravity.AccelRate, stage.Board.IsFever(), kx_SystemSound.Instance.GetBgmNameCurrent()));
+        Assert.True(SceneObject.Find<PazzleCharaDeck>().RootBg.Active);
     }
 
     [Fact]
