@@ -81,9 +81,9 @@ public class PazzleEntranceSkillItem : Component
     /// <summary>Takes and shows the counts that the server tells.</summary>
     public void ModifyItemList(List<ItemInfo>? items)
     {
-        foreach (var told in items ?? [])
+        foreach (var item in ItemList)
         {
-            if (ItemList.Find(item => item.MasterItem.id == told.itemId) is { } item)
+            if (items?.Find(told => told.itemId == item.MasterItem.id) is { } told)
                 item.ItemCnt = told.count - (item.ItemUsed ? 1 : 0);
         }
         SettingItem();

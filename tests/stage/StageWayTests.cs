@@ -15,6 +15,7 @@ public class StageWayTests
     {
         using var game = new StageGame();
         var before = game.Stored;
+        WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
         game.Enter();
         if (lost != "")
             game.Wire.Trouble = new(lost, Arrives: true);
@@ -27,6 +28,7 @@ public class StageWayTests
         game.Tap("ItemMenu/parts/use");
         game.Host.Until(() => !game.Host.Get("MaskBg").Shown);
         Assert.Equal("×3", game.Host.Text("ItemGrid/ItemBase"));
+        Assert.Equal("×4", game.Host.Get("ItemGrid").Children[^1].Get<PazzleEntranceSkillItemCell>().Count.Text);
 
         game.Tap("StartButton");
         Retry("story/puzzle_start");
