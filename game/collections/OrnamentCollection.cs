@@ -90,7 +90,8 @@ public class OrnamentCollection : SteppedScreen
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestStatus);
             return;
         }
-        CollectionInfoList!.Add(response.userCollection);
+        if (response.userCollection != null)
+            CollectionInfoList!.Add(response.userCollection);
         SetOrnaments();
     }
 
@@ -227,7 +228,7 @@ public class OrnamentCollection : SteppedScreen
     [
         .. Parts.Where(part => part.event_collection_reward_id == board.id).OrderBy(static part => part.display_order)
             .Zip(tree.Places, (part, place) => new Ornament(place, part,
-                info.userCollectionParts.Find(held => held.eventCollectionRewardPartsId == part.id))),
+                info.userCollectionParts?.Find(held => held.eventCollectionRewardPartsId == part.id))),
     ];
 
     static void SetSprites(Ornament ornament)

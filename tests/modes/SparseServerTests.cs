@@ -60,4 +60,20 @@ public sealed class SparseServerTests : IDisposable
         Scenes.Load("FriendSelect");
         world.Host.Until(static () => StartWorld.CanTap("Buttons/Ok"));
     }
+
+    [Fact]
+    public void Who_has_found_no_pieces_may_have_no_board()
+    {
+        using var server = new SmallServer(static _ => (200, "{}"));
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        MasterTables.Load(new() { masterEventCollectionReward = [new() { id = "board", event_id = "event", image_path = "" }] });
+        var board = Resources.Load<SceneObject>("Story/OrnamentBoard").Clone();
+        for (int visit = 0; visit < 2; visit++)
+        {
+            board.SetActive(false);
+            board.Get<OrnamentCollection>().ShowOrnaments("event");
+            world.Host.Until(() => board.Active);
+        }
+    }
 }
