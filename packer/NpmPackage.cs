@@ -1,0 +1,42 @@
+using System.Diagnostics;
+using System.Formats.Tar;
+using System.IO.Compression;
+
+namespace Velmira.Packer;
+
+/// <summary>Fetches, once, what the game brings along but the repository does not hold.</summary>
+public static class NpmPackage
+{
+    /// <param name="files">Where in the package each one lies, by the file that it becomes; all in one folder.</param>
+    public static void Fetch(string package, Dictionary<string, string> files)
+    {
+        if (files.Keys.All(File.Exists)) return;
+        string folder = Path.GetDirectoryName(files.Keys.First())!;
+        Directory.CreateDirectory(folder);
+        string archive = Path.Combine(folder, Download(package, folder));
+        using (var tar = new TarReader(new GZipStream(File.OpenRead(archive), CompressionMode.Decompress)))
+            while (tar.GetNextEntry() is { } entry)
+                if (files.FirstOrDefault(f => entry.Name == "package/" + f.Value).Key is { } file) entry.ExtractToFile(file, overwrite: true);
+        File.Delete(archive);
+        if (files.FirstOrDefault(f => !File.Exists(f.Key)).Value is { } missing) throw new IOException($"The package {package} lacks {missing}.");
+    }
+
+    static string Download(string package, string folder)
+    {
+        bool windows = OperatingSystem.IsWindows();
+        var start = new ProcessStartInfo(windows ? "cmd" : "npm", $"{(windows ? "/c npm " : "")}pack --silent --prefer-offline {package}")
+        { WorkingDirectory = folder, RedirectStandardOutput = true, RedirectStandardError = true };
+        try
+        {
+            using Process npm = Process.Start(start)!;
+            Task<string> trouble = npm.StandardError.ReadToEndAsync();
+            string name = npm.StandardOutput.ReadToEnd().Trim();
+            npm.WaitForExit();
+            return npm.ExitCode == 0 ? name : throw new IOException($"npm could not fetch {package}: {trouble.Result.Trim()}");
+        }
+        catch (System.ComponentModel.Win32Exception)
+        {
+            throw new IOException($"{package} is fetched through npm, which is missing here: install Node.js and build again.");
+        }
+    }
+}
