@@ -167,7 +167,7 @@ public partial class PazzleBlockRoot
         SetMdBlockActive(false);
         if (play_cutin)
         {
-            m_cutin.Play(PazzleCutin.CutinType.EXCELLENT, 0, null);
+            m_cutin.Play(PazzleCutin.CutinType.EXCELLENT, 0, null, null);
             m_sound.PlaySe("FEVER_START");
             m_sound.PlayVoice(IsGlimtide && m_sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0 ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
         }

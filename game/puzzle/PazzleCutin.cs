@@ -55,7 +55,7 @@ public class PazzleCutin : Component
     /// <summary>Nothing happens while another one plays; its callback is forgotten.</summary>
     /// <param name="slot">Whose skill it is.</param>
     /// <param name="text">For the first label of the cut-in; null leaves it as it is.</param>
-    public void Play(CutinType type, int slot, Action? callback, string? text = null)
+    public void Play(CutinType type, int slot, string? text, Action? callback)
     {
         if (IsPlay() || (int)type >= AnimArray.Length)
             return;

@@ -73,12 +73,12 @@ public partial class PazzleSkill
         int slot = (int)slot_num;
         if (slot_num == SkillSlotNum.MAKING)
         {
-            m_cutin.Play(PazzleCutin.CutinType.MAKING, slot, UseSkill);
+            m_cutin.Play(PazzleCutin.CutinType.MAKING, slot, null, UseSkill);
             PlaySound("MAKING_PLAY", "VO_PAZ_MAKING");
         }
         else
         {
-            m_cutin.Play(PazzleCutin.CutinType.SINGLE, slot, UseSkill, data.Name);
+            m_cutin.Play(PazzleCutin.CutinType.SINGLE, slot, data.Name, UseSkill);
             UseSkillCnt++;
             PlaySound("SKILL_PLAY", $"VO_SKILL_PLAY_{slot}");
         }
