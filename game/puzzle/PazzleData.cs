@@ -204,7 +204,7 @@ public class PazzleData : Component
             int[] members = [.. new[] { row.character1_id, row.character2_id, row.character3_id }.Select(CharacterCardData.GetCharaNumber)];
             int[] others = [.. new[] { row.character4_id, row.character5_id, row.character6_id }.Select(CharacterCardData.GetCharaNumber)];
             if (row.data_type != 0 && !members.Contains(0) && others.All(static id => id == 0)
-                && members.Distinct().Count(id => deck.Exists(chara => chara.CharaId == id)) == members.Length)
+                && members.Intersect(deck.Select(static chara => chara.CharaId)).Count() == members.Length)
             {
                 TeamUnitName = row.name ?? "";
                 return;
@@ -266,7 +266,8 @@ public class PazzleData : Component
 
     static float Rate(int percent, int cap) => Math.Max(Math.Min(percent, cap), 0) / 100f + 1;
 
-    static int ToInt(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : 0;
+    /// <summary>A number of the master data; 0 for any other text.</summary>
+    internal static int ToInt(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
     static string Message(int number, string builtIn) =>
         WebMasterData.Instance != null && WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(number) : builtIn;

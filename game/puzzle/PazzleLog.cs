@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -86,7 +85,7 @@ public class PazzleLog : Component
         string[] parts = m_manager.GatherEvent.PieceId.Split('_');
         if (!m_manager.GatherEvent.Active || m_manager.GatherEvent.EventType != Timed || parts.Length != 2)
             return;
-        if (FindErased(Number(parts[1])) is not { } erased)
+        if (FindErased(PazzleData.ToInt(parts[1])) is not { } erased)
             return;
         GatherEvent.PieceCnt = erased.Cnt;
         GatherEvent.PiecePoint = erased.Cnt * m_manager.GatherEvent.PiecePoint;
@@ -103,7 +102,7 @@ public class PazzleLog : Component
             // The best bonus comes first.
             List<MasterPuzzleConfig> rows = [.. (master?.masterPuzzleConfig ?? [])
                 .Where(row => row.data_type > 0 && row.event_id == event_id && row.name == BonusName[i])
-                .OrderByDescending(static row => Number(row.value2))];
+                .OrderByDescending(static row => PazzleData.ToInt(row.value2))];
             if (rows.Count > 0)
                 CalcGatherEventBonus((GatherBonusTypeT)i, rows);
         }
@@ -134,8 +133,6 @@ public class PazzleLog : Component
         m_block_root = SceneObject.Find<PazzleBlockRoot>();
     }
 
-    internal static int Number(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
-
     void CalcGatherEventBonus(GatherBonusTypeT type, List<MasterPuzzleConfig> rows)
     {
         switch (type)
@@ -144,14 +141,14 @@ public class PazzleLog : Component
                 AddReached(type, rows, m_block_root.ErasePieceCnt);
                 break;
             case GatherBonusTypeT.ErasePieceSp:
-                foreach (var chara in rows.GroupBy(static row => Number(row.value4)))
+                foreach (var chara in rows.GroupBy(static row => PazzleData.ToInt(row.value4)))
                 {
                     if (FindErased(chara.Key) is { } erased)
                         AddReached(type, chara, erased.Cnt, chara.Key);
                 }
                 break;
             case GatherBonusTypeT.SpcAttack when PazzleData.SpattackCharaCnt > 0:
-                Add(type, Number(rows[0].value2) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);
+                Add(type, PazzleData.ToInt(rows[0].value2) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);
                 break;
             case GatherBonusTypeT.MakeRainbowPiece:
                 AddReached(type, rows, m_block_root.BornBombRainbowCnt);
@@ -161,7 +158,7 @@ public class PazzleLog : Component
                 break;
             case GatherBonusTypeT.RhythmPerfect when rhythmPerfect:
             case GatherBonusTypeT.SameUnit when PazzleData.TeamUnitName != "":
-                Add(type, Number(rows[0].value2), 1);
+                Add(type, PazzleData.ToInt(rows[0].value2), 1);
                 break;
             case GatherBonusTypeT.UseSkill:
                 AddReached(type, rows, PazzleSkill.Instance.UseSkillCnt);
@@ -172,8 +169,8 @@ public class PazzleLog : Component
     /// <summary>The best bonus whose count was reached.</summary>
     void AddReached(GatherBonusTypeT type, IEnumerable<MasterPuzzleConfig> rows, int count, int piece_id = 0)
     {
-        if (rows.FirstOrDefault(row => Number(row.value3) <= count) is { } row)
-            Add(type, Number(row.value2), Number(row.value3), piece_id);
+        if (rows.FirstOrDefault(row => PazzleData.ToInt(row.value3) <= count) is { } row)
+            Add(type, PazzleData.ToInt(row.value2), PazzleData.ToInt(row.value3), piece_id);
     }
 
     void Add(GatherBonusTypeT type, int point, int cnt, int piece_id = 0) =>

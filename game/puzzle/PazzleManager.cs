@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -230,8 +229,7 @@ public partial class PazzleManager : Component
     {
         if (MasterStage == null)
             return;
-        _ = int.TryParse(MasterStage.puzzle_bgm_path, CultureInfo.InvariantCulture, out int number);
-        BgmName = number switch
+        BgmName = PazzleData.ToInt(MasterStage.puzzle_bgm_path) switch
         {
             1 => "PAZ_EXT_1",
             2 => "PAZ_EXT_2",

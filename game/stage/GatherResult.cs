@@ -162,7 +162,7 @@ public partial class GatherResult : SteppedScreen
         bool hasSteps = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
         var master = WebMasterData.Instance.Master;
         var row = master.masterPuzzleConfig?.Find(
-            row => row.event_id == eventId && row.name == name && (!hasSteps || PazzleLog.Number(row.value2) == bonus.Point));
+            row => row.event_id == eventId && row.name == name && (!hasSteps || PazzleData.ToInt(row.value2) == bonus.Point));
         string first = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
         return row?.value1.Replace("{0}", first)
             .Replace("{1}", master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○");
