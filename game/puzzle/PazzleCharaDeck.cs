@@ -109,7 +109,7 @@ public class PazzleCharaDeck : Component
         ObjectDeckArray[num].Full.SetActive(full);
         ObjectDeckArray[num].SkillName.Self.SetActive(full);
         // That her skill is ready again matters more than that it still works.
-        ObjectDeckArray[num].SkillOn.SetActive(!full && atWork[num].Count > 0);
+        SetSkillActive(num, !full && atWork[num].Count > 0);
         return full;
     }
 
@@ -143,6 +143,13 @@ public class PazzleCharaDeck : Component
             atWork[num].Add(lastSkill[num]);
         }
         SetChargeButton(num);
+    }
+
+    /// <summary>Shows whether the member's skill is at work.</summary>
+    public void SetSkillActive(int num, bool active)
+    {
+        if (num < ObjectDeckArray.Length)
+            ObjectDeckArray[num].SkillOn.SetActive(active);
     }
 
     void EndSkill(int num, int skill)

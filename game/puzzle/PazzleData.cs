@@ -234,7 +234,7 @@ public class PazzleData : Component
             store.ResetCharaSpTexture();
     }
 
-    /// <summary>The chosen team; three nameless idols when the scene is opened by itself.</summary>
+    /// <summary>The chosen team; three stand-ins when the scene is opened by itself.</summary>
     void SetupDeck(CharacterData store)
     {
         m_chara_data.Clear();
@@ -244,15 +244,19 @@ public class PazzleData : Component
             {
                 m_chara_data.Add(new PazzleCharaData
                 {
-                    CardId = $"crd_01_000{i + 1}", Charm = (PazzleBlock.BlockType)i, Num = i,
+                    Id = i + 1, CharaId = i + 1, CardId = $"crd_01_000{i + 1}", Name = "アイドル", Skill = $"SK_{i}",
+                    Charm = (PazzleBlock.BlockType)i, Num = i,
+                    Friends = [new((i + 1) % CHARA_COUNT, 1), new((i + 2) % CHARA_COUNT, 1)],
                 });
                 continue;
             }
             var card = store.GetSelectTeam().Deck[i];
             m_chara_data.Add(new PazzleCharaData
             {
-                CardId = card.CardId, Num = i, UniquePosY = card.UniquePosY, UniqueScaling = card.UniqueScaling,
-                Charm = (PazzleBlock.BlockType)Math.Clamp(card.Charm - 1, 0, (int)PazzleBlock.BlockType.NOUGHT),
+                Id = card.Id, CharaId = card.CharaId, CardId = card.CardId, Name = card.Name, Skill = card.Skill,
+                Charm = (PazzleBlock.BlockType)Math.Clamp(card.Charm - 1, 0, (int)PazzleBlock.BlockType.NOUGHT), Num = i,
+                Friends = [.. card.Friends ?? []],
+                UniquePosX = card.UniquePosX, UniquePosY = card.UniquePosY, UniqueScaling = card.UniqueScaling,
             });
         }
     }

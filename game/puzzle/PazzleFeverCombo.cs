@@ -94,6 +94,7 @@ public class PazzleFeverCombo : Component
             string?[] ids = [row.character1_id, row.character2_id, row.character3_id, row.character4_id, row.character5_id, row.character6_id];
             m_list_base.Add(new PazzleFeverComboData
             {
+                Id = row.id,
                 Name = row.name ?? "",
                 Bonus = row.point,
                 Pattern = [.. ids.Where(static id => !string.IsNullOrEmpty(id)).Select(static id => CharacterCardData.GetCharaNumber(id!))],

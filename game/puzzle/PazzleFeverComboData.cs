@@ -3,6 +3,7 @@ namespace Velmira;
 /// <summary>A unit of idols that can be tapped together in a fever.</summary>
 public class PazzleFeverComboData
 {
+    public string Id = "";
     public string Name = "";
 
     /// <summary>Added to the score.</summary>

@@ -76,7 +76,12 @@ public partial class PazzleManager
 
     public bool IsCollection;
     public string CollectionId = "";
-    public int CollectionPutGapScore;
+
+    /// <summary>The picture that its ornaments fill.</summary>
+    public string CollectionRewardId = "";
+
+    /// <summary>The score of the first ornament, and how much each further one takes.</summary>
+    public int CollectionPutFirstScore, CollectionPutGapScore;
 
     /// <summary>The score at which the next ornament comes.</summary>
     public int CollectionPutScore;
@@ -129,19 +134,19 @@ public partial class PazzleManager
         var rewards = Master?.masterEventCollectionReward;
         if (rewards == null || FindEvent(EventKind.Ornaments) is not { } evt)
             return false;
-        if (!rewards.Exists(row => row.event_id == evt.id))
+        if (rewards.Find(row => row.event_id == evt.id) is not { } reward)
         {
             kx_u.PRINT($"ChkCollectionStage() NoReward: stage={StoryId} collection_id={evt.id}");
             return false;
         }
-        CollectionId = evt.id;
+        (CollectionId, CollectionRewardId) = (evt.id, reward.id);
         SetCollectionPutScore();
         return true;
     }
 
     public void SetCollectionPutScore()
     {
-        CollectionPutScore = GameConfig.GetInt("xmas_first_drop_score", 3500);
+        CollectionPutScore = CollectionPutFirstScore = GameConfig.GetInt("xmas_first_drop_score", 3500);
         CollectionPutGapScore = GameConfig.GetInt("xmas_next_drop_score", 500);
     }
 

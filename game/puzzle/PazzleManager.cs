@@ -20,6 +20,9 @@ public partial class PazzleManager : Component
     /// <summary>Most note pieces on the board at once.</summary>
     public int BombMax = 4;
 
+    /// <summary>The size of a board with which the developer's panel begins.</summary>
+    public int DefaultBlockLineX = 5, DefaultBlockLineY = 5;
+
     /// <summary>Fewest pieces that a trace erases.</summary>
     public int DefaultBlockEraseMin = 2;
 
@@ -219,7 +222,7 @@ public partial class PazzleManager : Component
     void SetupValues(PazzleMissionData mission)
     {
         m_score.RankScoreList = mission.ScoreArray;
-        m_tension_gauge.Setup(0, mission.TensionBonusIn);
+        m_tension_gauge.Setup(mission.TensionMax, 0, mission.TensionBonusIn);
         m_tension_gauge.SetupCombo(mission.TensionComboSec, mission.TensionComboAdd, mission.TensionComboBoost);
         m_tension_gauge.SetupDown(mission.TensionDownSec, mission.TensionDownValue);
         m_time.Init(mission.GameSec, FinishGame);

@@ -11,6 +11,9 @@ public class PazzleMissionData
     /// <summary>The score of each rank.</summary>
     public int[] ScoreArray = [];
 
+    /// <summary>What the tension gauge is set up with; it keeps its own steps.</summary>
+    public int TensionMax;
+
     /// <summary>From this tension on the rhythm part follows.</summary>
     public int TensionBonusIn;
 

@@ -20,9 +20,8 @@ public class PazzleSetup : Component
     {
         var manager = SceneObject.Find<PazzleManager>();
         var score = SceneObject.Find<PazzleScore>();
-        var board = SceneObject.Find<PazzleBlockRoot>();
-        Show(InputBlockX, board.BlockLineX);
-        Show(InputBlockY, board.BlockLineY);
+        Show(InputBlockX, manager.DefaultBlockLineX);
+        Show(InputBlockY, manager.DefaultBlockLineY);
         Show(InputEraseMin, manager.DefaultBlockEraseMin);
         Show(InputEraseOnpu, manager.DefaultBlockEraseOnpu);
         Show(InputLimitTime, manager.DefaultLimitTime);

@@ -67,10 +67,19 @@ public class PazzleTensionGauge : Component
             m_list_meter.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", false).Get<Sprite>());
     }
 
-    public void Setup(int value, int bonus_in)
+    public void Setup(int score_max, int score_def, int bonus_in) => SetupGauge([score_max], score_def, bonus_in);
+
+    public void Setup(int[] score_list, int score_def, int bonus_in) => SetupGauge(score_list, score_def, bonus_in);
+
+    /// <summary>The gauge keeps its own steps, whatever the scores are.</summary>
+    /// <param name="score_list">Without any, only the value is taken.</param>
+    public void SetupGauge(int[] score_list, int score_def, int bonus_in)
     {
-        (m_value, m_value_bonusin) = (value, bonus_in);
-        SetMaterSprite(value);
+        m_value = score_def;
+        if (score_list.Length == 0)
+            return;
+        m_value_bonusin = bonus_in;
+        SetMaterSprite(score_def);
     }
 
     public void SetupCombo(float sec, int add_combo, int boost_combo) =>

@@ -58,7 +58,7 @@ public sealed class ScoreTests
     {
         using var stage = new PuzzleStage();
         var gauge = SceneObject.Find<PazzleTensionGauge>();
-        gauge.Setup(0, 10);
+        gauge.Setup(20, 0, 10);
         gauge.SetupCombo(1, 3, 5);
         gauge.SetupDown(1.5f, 2);
         var values = new List<int>();
