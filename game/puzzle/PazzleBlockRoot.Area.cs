@@ -175,7 +175,7 @@ public partial class PazzleBlockRoot
             else
             {
                 total += m_score.AddScore(1, data.Type, data.CharaType);
-                m_score.AddMoney(m_score.AddEraseMoney);
+                m_score.AddMoney(1, data.Type);
                 if (charge)
                     m_chara_deck.EraseBlockAddCharge(1, data.Type, IsFever());
             }
@@ -184,7 +184,7 @@ public partial class PazzleBlockRoot
         if (notes > 0)
         {
             total += m_score.AddScore(notes, PazzleBlock.BlockType.BOMB, -1);
-            m_score.AddMoney(notes * m_score.AddEraseMoney);
+            m_score.AddMoney(notes, PazzleBlock.BlockType.BOMB);
         }
         if (total > 0)
             ShowAreaScore(total);
@@ -210,7 +210,7 @@ public partial class PazzleBlockRoot
         is_erase = true;
         if (charge)
             m_chara_deck.EraseBlockAddCharge(1, kind, IsFever());
-        m_score.AddMoney(m_score.AddEraseMoney);
+        m_score.AddMoney(1, kind);
         return m_score.GetScoreAdd(1, kind, chara);
     }
 

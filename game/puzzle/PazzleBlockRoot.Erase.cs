@@ -103,7 +103,7 @@ public partial class PazzleBlockRoot
             var head = nowTraceBlock!.Data;
             PlayEraseVoice(count, head.Type, head.CharaType);
             total += m_score.AddScore(m_score.GetScoreAdd(count, color, checkTraceArray[0].Data.CharaType));
-            m_score.AddMoney(count * m_score.AddEraseMoney);
+            m_score.AddMoney(count, color);
             m_chara_deck.EraseBlockAddCharge(count, color, false);
             EraseBlockArray(checkTraceArray, count, girth);
             last = checkTraceArray[count - 1];

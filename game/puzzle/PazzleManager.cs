@@ -69,7 +69,7 @@ public partial class PazzleManager : Component
     /// <summary>The curtain rose: clock, music and idols start.</summary>
     public void StartPazzle()
     {
-        m_time.m_measure = true;
+        m_time.StartMeasure();
         m_block_root.StartGame();
         m_music_anim.Play();
         m_sound.PlayBgm(BgmName);
@@ -179,9 +179,8 @@ public partial class PazzleManager : Component
         Resources.MakeRoom();
         m_block_root.RootObject.Self.CreateHidden();
         m_block_root.LoadPieceAtlasAB();
-        m_block_root.ChangeEraseMin(DefaultBlockEraseMin);
         var mission = m_data.MissionData;
-        m_block_root.InitBlock(mission.BlockLineX, mission.BlockLineY, mission.BlockTopY);
+        m_block_root.Init(mission.BlockTopY, mission.BlockLineX, mission.BlockLineY, DefaultBlockEraseMin);
         m_telop.Init();
         m_telop.SetPieceAtlasAB();
         m_block_root.BlockEraseBomb = DefaultBlockEraseOnpu;

@@ -15,7 +15,7 @@ public class PazzleTime : Component
     public int MdPieceBornSec = 20;
 
     /// <summary>The countdown may run.</summary>
-    public bool m_measure;
+    bool m_measure;
 
     float gameSec;
     int gameSecMax;
