@@ -152,6 +152,12 @@ public class PazzleCharaDeck : Component
             ObjectDeckArray[num].SkillOn.SetActive(active);
     }
 
+    public void DisableSkill0() => SetSkillActive(0, false);
+
+    public void DisableSkill1() => SetSkillActive(1, false);
+
+    public void DisableSkill2() => SetSkillActive(2, false);
+
     void EndSkill(int num, int skill)
     {
         atWork[num].Remove(skill);

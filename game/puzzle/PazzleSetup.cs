@@ -14,6 +14,9 @@ public class PazzleSetup : Component
     public TextInput InputScoreOver, InputScoreFail;
     public TextInput[] InputOnpuScoreArray = [], InputRankArray = [];
 
+    /// <summary>For panels that read the beat; this one has no value for them.</summary>
+    public TextInput InputBeat, InputBeatMax, InputBeatSec;
+
     int m_page;
 
     protected override void OnStart()
