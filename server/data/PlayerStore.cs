@@ -37,10 +37,10 @@ sealed class PlayerStore : IDisposable
     {
         string copy = file + ".copy";
         bool hasCopy = File.Exists(copy);
-        PlayerStore? store = OpenSound(file, needsPlayers: hasCopy);
+        PlayerStore? store = OpenSound(file, needsPlayers: hasCopy, asWritten: hasCopy);
         if (store == null)
         {
-            using (PlayerStore? sound = hasCopy ? OpenSound(copy, needsPlayers: true) : null)
+            using (PlayerStore? sound = hasCopy ? OpenSound(copy, needsPlayers: true, asWritten: false) : null)
                 if (sound == null)
                     throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
             foreach (string part in new[] { "-wal", "-shm" })
@@ -137,7 +137,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>Null when a page, an index or a player does not read, or when all players are gone.</summary>
-    static PlayerStore? OpenSound(string file, bool needsPlayers)
+    /// <param name="asWritten">Asks for every letter of a player. Without a better copy a wrong one is no reason to lose all.</param>
+    static PlayerStore? OpenSound(string file, bool needsPlayers, bool asWritten)
     {
         PlayerStore? store = null;
         try
@@ -145,7 +146,7 @@ sealed class PlayerStore : IDisposable
             store = new PlayerStore(file);
             if ((string)store.Command("pragma integrity_check(1)").ExecuteScalar()! == "ok" && !(needsPlayers && store.LastUserId() == 0))
             {
-                store.ReadAll();
+                store.ReadAll(asWritten);
                 return store;
             }
         }
@@ -159,14 +160,19 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>Throws when the database is whole, but not what it holds: a column's name, a day, a player.</summary>
-    void ReadAll()
+    void ReadAll(bool asWritten)
     {
         foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, readAnswer, keepAnswer, dropOldAnswers, takeReceipt])
             command.Prepare();
         _ = (long?)Command("select first_day from world").ExecuteScalar();
         using SqliteDataReader reader = Command("select user_id, uuid, user_code, session, inherit_code, state from player").ExecuteReader();
         while (reader.Read())
-            RecordJson.Read<PlayerState>(Row(reader).State);
+        {
+            byte[] state = Row(reader).State, stored = reader.GetFieldValue<byte[]>(5);
+            RecordJson.Read<PlayerState>(state);
+            if (asWritten && stored.Length != state.Length && !stored.AsSpan().SequenceEqual(Seal(state)))
+                throw new JsonException("A player is not as it was written");
+        }
     }
 
     static PlayerRow Row(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
@@ -176,14 +182,10 @@ sealed class PlayerStore : IDisposable
     static byte[] Seal(byte[] state) =>
         [.. state.AsSpan(..^1), .. DigestField, .. Encoding.ASCII.GetBytes(Convert.ToHexString(SHA1.HashData(state))), .. "\"}"u8];
 
-    /// <exception cref="JsonException">The player is not as it was written.</exception>
     static byte[] Unseal(byte[] stored)
     {
         int end = stored.AsSpan().LastIndexOf(DigestField);
-        if (end < 0)
-            return stored;
-        byte[] state = [.. stored.AsSpan(..end), (byte)'}'];
-        return stored.AsSpan().SequenceEqual(Seal(state)) ? state : throw new JsonException("A player is damaged");
+        return end < 0 ? stored : [.. stored.AsSpan(..end), (byte)'}'];
     }
 
     /// <summary>Opens the file and makes the tables that it lacks.</summary>

@@ -89,8 +89,8 @@ public sealed class TroubleTests : ServerTests
                     file.Write(new byte[3000]);
                 }
                 break;
-            case "damage to a player": Change("\"Cards\":["u8); break;
-            case "damage to a column": Change("uuid text not null"u8); break;
+            case "damage to a player": ChangeLetter("\"Cards\":["u8); break;
+            case "damage to a column": ChangeLetter("uuid text not null"u8); break;
             case "empty": File.WriteAllBytes(server.DataFile, []); break;
             default: File.Delete(server.DataFile); break;
         }
@@ -98,15 +98,25 @@ public sealed class TroubleTests : ServerTests
         client.Login();
         Assert.Equal("あかり", client.Profile().profile.name);
         Assert.NotEmpty(client.Profile().cards);
+    }
 
-        void Change(ReadOnlySpan<byte> text)
-        {
-            byte[] bytes = File.ReadAllBytes(server.DataFile);
-            // Pages that are free again hold older states.
-            for (int at; (at = bytes.AsSpan().IndexOf(text)) >= 0;)
-                bytes[at + 2] ^= 1;
-            File.WriteAllBytes(server.DataFile, bytes);
-        }
+    [Fact]
+    public void A_player_with_a_wrong_letter_plays_on_where_there_is_no_copy()
+    {
+        server.Stop();
+        ChangeLetter("\"comment\":"u8);
+        server.Restart();
+        client.Login();
+        Assert.Equal("あかり", client.Profile().profile.name);
+    }
+
+    void ChangeLetter(ReadOnlySpan<byte> text)
+    {
+        byte[] bytes = File.ReadAllBytes(server.DataFile);
+        // Pages that are free again hold older states.
+        for (int at; (at = bytes.AsSpan().IndexOf(text)) >= 0;)
+            bytes[at + 2] ^= 1;
+        File.WriteAllBytes(server.DataFile, bytes);
     }
 
     /// <summary>The game then says what to do; every request would fail without a word.</summary>
