@@ -45,7 +45,6 @@ static class Shop
         return new ResponseShopBuyItem { resource = player.Resource, items = player.ChangedItems() };
     }
 
-    /// <summary>Stages and screens use up items by calls of their own; here nothing is.</summary>
-    public static ResponseShopUseItem UseItem(Player player, RequestShopUseItem request) =>
-        new() { profile = player.Profile, resource = player.Resource, items = [] };
+    /// <summary>Stages and screens use up items by calls of their own; none can be used by itself.</summary>
+    public static ResponseShopUseItem UseItem(Player player, RequestShopUseItem request) => throw new Refusal(SystemErrorCode.ITEM_NOT_AVAILABLE);
 }
