@@ -6,7 +6,7 @@ namespace Velmira.Server;
 /// <summary>Relations between players. Those of the tables play along: they ask, and they accept after a while.</summary>
 static class Friends
 {
-    const int Done = 1, NotFound = 0;
+    const int Done = 1, Nothing = 0;
     const int RecommendedCount = 5, PointsPerGreeting = 10, PointsPerAnswer = 2;
     const int ShortestWait = 60, Waits = 30;
 
@@ -52,8 +52,11 @@ static class Friends
         return new ResponseFriendAccept { state = Done, otherProfile = Other(player, other.userId) };
     }
 
-    public static ResponseFriendReject Reject(Player player, RequestFriendReject request) =>
-        new() { state = Done, otherProfile = End(player, request.targetUserId, FriendState.Received) };
+    public static ResponseFriendReject Reject(Player player, RequestFriendReject request) => new()
+    {
+        state = StateOf(player, request.targetUserId) == FriendState.Received ? Done : Nothing,
+        otherProfile = End(player, request.targetUserId, FriendState.Received),
+    };
 
     public static ResponseFriendCancel Cancel(Player player, RequestFriendCancel request) =>
         new() { state = Done, otherProfile = End(player, request.targetUserId, FriendState.Sent) };
@@ -83,7 +86,7 @@ static class Friends
     public static ResponseFriendSearch Search(Player player, RequestFriendSearch request)
     {
         OtherProfileInfo? found = Others.FindByCode(player, request.userCode ?? "");
-        return new ResponseFriendSearch { state = found == null ? NotFound : Done, otherProfile = found ?? Others.Nobody };
+        return new ResponseFriendSearch { state = found == null ? Nothing : Done, otherProfile = found ?? Others.Nobody };
     }
 
     public static FriendState StateOf(Player player, long userId) =>

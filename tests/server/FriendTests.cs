@@ -40,9 +40,9 @@ public sealed class FriendTests : ServerTests
     public void Actions_for_which_it_is_too_late_are_no_failures()
     {
         long id = client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends[0].userId;
-        client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id });
+        Assert.Equal(1, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id }).state);
         Assert.Equal(0, Greet(id));
-        client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id });
+        Assert.Equal(0, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id }).state);
         client.Post<ResponseFriendCancel>(new RequestFriendCancel { targetUserId = id });
         client.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = 999_999 });
         Assert.Equal(0, Greet(999_999));
