@@ -24,13 +24,16 @@ sealed class PlayerStore : IDisposable
     readonly Dictionary<PlayerKey, SqliteCommand> find;
     readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, readAnswer, keepAnswer, dropOldAnswers, dropAnswers, takeReceipt;
 
+    /// <summary>Null for who only looks at the players.</summary>
+    Action? keepCopy;
+
     Task copying = Task.CompletedTask;
 
     static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
 
     /// <summary>
-    /// Opens the players for a server. Each start leaves a copy beside them, which stands in when they are damaged or
-    /// gone; what was damaged is kept too.
+    /// Opens the players for a server. Its start and its end leave a copy beside them, which stands in when they are
+    /// damaged or gone; what was damaged is kept too.
     /// </summary>
     /// <exception cref="SqliteException">They are damaged, and there is no sound copy.</exception>
     public static PlayerStore Open(string file)
@@ -49,8 +52,8 @@ sealed class PlayerStore : IDisposable
             File.Copy(copy, file);
             store = new PlayerStore(file);
         }
-        if (store.LastUserId() != 0)
-            store.copying = Task.Run(() => KeepCopy(file, copy));
+        store.keepCopy = () => KeepCopy(file, copy);
+        store.copying = Task.Run(store.keepCopy);
         return store;
     }
 
@@ -133,6 +136,8 @@ sealed class PlayerStore : IDisposable
     public void Dispose()
     {
         copying.Wait();
+        keepCopy?.Invoke();
+        keepCopy = null;
         connection.Dispose();
     }
 
@@ -242,6 +247,9 @@ sealed class PlayerStore : IDisposable
                 command.Parameters.AddWithValue("$file", half);
                 command.ExecuteNonQuery();
             }
+            using (PlayerStore? sound = OpenSound(half, needsPlayers: true, asWritten: File.Exists(copy)))
+                if (sound == null)
+                    return;
             File.Move(half, copy, overwrite: true);
         }
         catch (Exception trouble) when (trouble is SqliteException or IOException or UnauthorizedAccessException)

@@ -71,7 +71,6 @@ public sealed class TroubleTests : ServerTests
     [InlineData("remove")]
     public void Damaged_players_are_read_from_their_copy(string trouble)
     {
-        server.Restart();
         server.Stop();
         switch (trouble)
         {
@@ -103,11 +102,17 @@ public sealed class TroubleTests : ServerTests
     [Fact]
     public void A_player_with_a_wrong_letter_plays_on_where_there_is_no_copy()
     {
-        server.Stop();
+        StopWithoutCopy();
         ChangeLetter("\"comment\":"u8);
         server.Restart();
         client.Login();
         Assert.Equal("あかり", client.Profile().profile.name);
+    }
+
+    void StopWithoutCopy()
+    {
+        server.Stop();
+        File.Delete(server.DataFile + ".copy");
     }
 
     void ChangeLetter(ReadOnlySpan<byte> text)
@@ -126,7 +131,7 @@ public sealed class TroubleTests : ServerTests
     [InlineData(20480)]
     public void Damaged_players_without_a_copy_are_refused_at_once(int place)
     {
-        server.Stop();
+        StopWithoutCopy();
         using (FileStream file = File.OpenWrite(server.DataFile))
         {
             file.Position = place;
