@@ -106,8 +106,6 @@ public class PazzleEntranceStage : Component
 
     public void PushNext()
     {
-        if (m_entrance.IsBusy)
-            return;
         m_entrance.ChangePhaseNext();
         Common.PlaySe("SE_BACK");
     }
