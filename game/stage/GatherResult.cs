@@ -105,7 +105,6 @@ public partial class GatherResult : SteppedScreen
     {
         int gain = totalPoint - preTotalPoint;
         int collected = resultData.ItemPoint + resultData.PiecePoint;
-        int special = 0;
         if (gain > resultData.TotalPoint)
         {
             // The server multiplies; what it adds belongs to the special cards, or else to what was collected.
@@ -115,14 +114,13 @@ public partial class GatherResult : SteppedScreen
                 collected = withoutBonus;
             else if (PazzleData.GatherPointRate != 1 || isHighScoreGather)
                 collected = (int)(withoutBonus / rate);
-            special = withoutBonus - collected;
+            if (rate != 1)
+            {
+                var line = AddLine("特別カード効果", withoutBonus - collected);
+                line.BonusName.Color = line.Value.Color = line.Point.Color = new(1, 0, 0);
+            }
         }
         Fill(BonusBanner, "あつめたポイント", collected);
-        if (special != 0)
-        {
-            var line = AddLine("特別カード効果", special);
-            line.BonusName.Color = line.Value.Color = line.Point.Color = new(1, 0, 0);
-        }
         foreach (var bonus in resultData.Bonus)
         {
             if (bonus is { Valid: true, Point: not 0 } && Describe(bonus) is { } text)
