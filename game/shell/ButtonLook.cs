@@ -3,8 +3,6 @@ namespace Velmira;
 /// <summary>Turns a button of the interface kit grey while it cannot be used.</summary>
 public sealed class ButtonLook : Component
 {
-    static readonly Color greyEdge = new(0.498f, 0.451f, 0.576f);
-
     (string Plate, Color Caption, Color Edge)? own;
 
     public static void SetEnabled(Button button, bool enabled)
@@ -21,6 +19,6 @@ public sealed class ButtonLook : Component
         var (plate, caption) = (Get<Sprite>(), Self.GetInChildren<Label>(hidden: true));
         own ??= (plate.SpriteName, caption.Color, caption.Outline);
         string grey = plate.SpriteName.Split('_')[0] + "_off";
-        (plate.SpriteName, caption.Color, caption.Outline) = enabled ? own.Value : (grey, new Color(1, 1, 1), greyEdge);
+        (plate.SpriteName, caption.Color, caption.Outline) = enabled ? own.Value : (grey, new Color(1, 1, 1), Color.Named("edge_off"));
     }
 }

@@ -1,16 +1,17 @@
 namespace Platform;
 
-/// <summary>The colours that files call by name, one a line in the content's "Resources/Colors.txt": "ink 0.4 0 0.6".</summary>
+/// <summary>The colours that have names, one a line in the content's "Resources/Colors.txt": "ink 0.4 0 0.6".</summary>
 static class ColorNames
 {
     static Dictionary<string, string>? numbers;
 
+    static Dictionary<string, string> Numbers => numbers ??= Read(Resources.Load<TextAsset>("Colors")?.Text ?? "");
+
+    internal static bool Contain(string name) => Numbers.ContainsKey(name);
+
     /// <summary>The numbers behind a name.</summary>
-    internal static string Find(string name)
-    {
-        numbers ??= Read(Resources.Load<TextAsset>("Colors")?.Text ?? "");
-        return numbers.GetValueOrDefault(name) ?? throw new FormatException($"There is no colour \"{name}\" in Colors.txt.");
-    }
+    internal static string Find(string name) =>
+        Numbers.GetValueOrDefault(name) ?? throw new FormatException($"There is no colour \"{name}\" in Colors.txt.");
 
     static Dictionary<string, string> Read(string list)
     {

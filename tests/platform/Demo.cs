@@ -56,7 +56,7 @@ public sealed class Demo : Component
         for (int i = 1; i < 50; i++)
             Row.Clone().SetParent(Rows.Self);
         for (int i = 0; i < Rows.Self.ChildCount; i++)
-            Rows.Self.Child(i).FindChild("title").Get<Label>().Text = $"[E0237F]{i + 1}番[-]　ひなたP";
+            Rows.Self.Child(i).FindChild("title").Get<Label>().Text = $"[emphasis]{i + 1}番[-]　ひなたP";
         Rows.Reposition();
         SceneObject.Find("ListView").Position = new(0, -293, 0);
         Music.Play();

@@ -57,9 +57,9 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void Letters_keep_the_colour_of_their_tag()
     {
-        layout.Arrange(MakeLabel(0, 0), "あ[FF0000]い[00FF00]う[-]え[-]お", markup: true, caret: -1);
+        layout.Arrange(MakeLabel(0, 0), "あ[FF0000]い[white]う[-]え[-]お", markup: true, caret: -1);
         Assert.Equal(
-            [default, new Color(1, 0, 0), new Color(0, 1, 0), new Color(1, 0, 0), default],
+            [default, new Color(1, 0, 0), new Color(1, 1, 1), new Color(1, 0, 0), default],
             layout.Letters.Select(static l => l.Tint));
         layout.Arrange(MakeLabel(0, 0), "[FF0000]い", markup: false, caret: -1);
         Assert.Equal(9, layout.Letters.Count);

@@ -64,7 +64,7 @@ class StageSteps(StartWorld world)
     }
 
     /// <summary>The prize that is handed over, without the colour of its number.</summary>
-    public static string PrizeOf(TestHost host, string root) => host.Text(root + "/name").Replace("[e0237f]", "").Replace("[-]", "");
+    public static string PrizeOf(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
 
     public List<string> TakeRewards(Func<bool> until)
     {
