@@ -35,7 +35,7 @@ public class RhythmAction : Component
     public int BloomButtonPar = 80;
 
     /// <summary>How strong the glow is then.</summary>
-    public float BloomIntensityMax = 1;
+    public float BloomIntensityMax = 1.2f;
 
     /// <summary>The glow behind the idols. Its alpha is its strength.</summary>
     public Widget Bloom;
