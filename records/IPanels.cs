@@ -3,9 +3,14 @@ namespace net;
 /// <summary>A picture or a record that is won panel by panel.</summary>
 public interface IPanels
 {
+    const int OfPicture = 9, OfRecord = 16;
+
     string Id { get; }
 
     PanelsState State { get; set; }
+
+    /// <summary>How many panels make it complete.</summary>
+    int Size { get; }
 
     /// <summary>The panels won, in their order.</summary>
     List<int> Held { get; }
@@ -13,7 +18,7 @@ public interface IPanels
     /// <summary>One for each panel.</summary>
     List<int> Panels { get; }
 
-    bool IsFull => Held.Count == Panels.Count;
+    bool IsFull => Held.Count == Size;
 
     bool HasNew => Panels.Contains((int)PanelState.New);
 

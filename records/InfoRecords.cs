@@ -117,8 +117,9 @@ public partial class GalleryInfo : Record, IPanels
 
     string IPanels.Id => galleryId;
     PanelsState IPanels.State { get => (PanelsState)galleryState; set => galleryState = (int)value; }
-    List<int> IPanels.Held => states;
-    List<int> IPanels.Panels => partsStates;
+    int IPanels.Size => IPanels.OfPicture;
+    List<int> IPanels.Held => states ??= [];
+    List<int> IPanels.Panels => partsStates ??= [];
 }
 
 /// <summary>A song of sixteen parts, with the same states as <see cref="GalleryInfo"/>.</summary>
@@ -130,8 +131,9 @@ public partial class SoundCollectionInfo : Record, IPanels
 
     string IPanels.Id => soundCollectionId;
     PanelsState IPanels.State { get => (PanelsState)soundCollectionState; set => soundCollectionState = (int)value; }
-    List<int> IPanels.Held => states;
-    List<int> IPanels.Panels => partsStates;
+    int IPanels.Size => IPanels.OfRecord;
+    List<int> IPanels.Held => states ??= [];
+    List<int> IPanels.Panels => partsStates ??= [];
 }
 
 public partial class EventScoreInfo : Record

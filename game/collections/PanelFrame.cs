@@ -36,7 +36,7 @@ public sealed class PanelFrame : Component
             Veil.Color = Thin;
         if (panels.IsFull)
             return;
-        Missing.Text = (panels.Panels.Count - held).ToString(CultureInfo.InvariantCulture);
+        Missing.Text = (panels.Size - held).ToString(CultureInfo.InvariantCulture);
         MissingWords.SetActive(true);
     }
 }

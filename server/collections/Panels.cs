@@ -6,8 +6,6 @@ namespace Velmira.Server;
 /// <summary>Pictures of nine panels and records of sixteen: how stages give them, and what they are worth when complete.</summary>
 static class Panels
 {
-    public const int OfPicture = 9, OfRecord = 16;
-
     const int Always = 100;
 
     /// <summary>Gives the panels of a cleared stage; they reach the game with the answer.</summary>
@@ -95,11 +93,11 @@ static class Panels
         GalleryInfo? picture = player.State.Galleries.Find(picture => picture.galleryId == row.id);
         if (picture == null)
         {
-            picture = new GalleryInfo { galleryId = row.id, states = [], partsStates = [.. new int[OfPicture]] };
+            picture = new GalleryInfo { galleryId = row.id, states = [], partsStates = [.. new int[IPanels.OfPicture]] };
             player.State.Galleries.Add(picture);
             Open(picture, row.open_index - 1);
         }
-        int[] closed = [.. Enumerable.Range(0, OfPicture).Where(panel => !picture.states.Contains(panel))];
+        int[] closed = [.. Enumerable.Range(0, IPanels.OfPicture).Where(panel => !picture.states.Contains(panel))];
         Open(picture, closed[player.World.Chance.Next(closed.Length)]);
         return [picture];
     }
@@ -113,7 +111,7 @@ static class Panels
         SoundCollectionInfo? record = player.State.SoundCollections.Find(record => record.soundCollectionId == part.sound_collection_id);
         if (record == null)
         {
-            record = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id, states = [], partsStates = [.. new int[OfRecord]] };
+            record = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id, states = [], partsStates = [.. new int[IPanels.OfRecord]] };
             player.State.SoundCollections.Add(record);
         }
         Open(record, part.index);

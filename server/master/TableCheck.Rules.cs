@@ -136,13 +136,13 @@ public sealed partial class TableCheck
     {
         foreach (MasterGallery picture in master.masterGallery)
         {
-            Demand(picture.open_index is >= 1 and <= Panels.OfPicture, picture, $"open_index must be 1 to {Panels.OfPicture}");
-            Demand(master.masterGalleryParts.Where(part => part.gallery_id == picture.id).Select(part => part.index).Order().SequenceEqual(Enumerable.Range(0, Panels.OfPicture)),
-                picture, $"masterGalleryParts must have its panels 0 to {Panels.OfPicture - 1}");
+            Demand(picture.open_index is >= 1 and <= IPanels.OfPicture, picture, $"open_index must be 1 to {IPanels.OfPicture}");
+            Demand(master.masterGalleryParts.Where(part => part.gallery_id == picture.id).Select(part => part.index).Order().SequenceEqual(Enumerable.Range(0, IPanels.OfPicture)),
+                picture, $"masterGalleryParts must have its panels 0 to {IPanels.OfPicture - 1}");
         }
         foreach (MasterSoundCollection record in master.masterSoundCollection)
-            Demand(master.masterSoundCollectionParts.Where(part => part.sound_collection_id == record.id).Select(part => part.index).Order().SequenceEqual(Enumerable.Range(0, Panels.OfRecord)),
-                record, $"masterSoundCollectionParts must have its panels 0 to {Panels.OfRecord - 1}");
+            Demand(master.masterSoundCollectionParts.Where(part => part.sound_collection_id == record.id).Select(part => part.index).Order().SequenceEqual(Enumerable.Range(0, IPanels.OfRecord)),
+                record, $"masterSoundCollectionParts must have its panels 0 to {IPanels.OfRecord - 1}");
     }
 
     void Events()

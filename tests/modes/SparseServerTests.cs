@@ -76,4 +76,24 @@ public sealed class SparseServerTests : IDisposable
             world.Host.Until(() => board.Active);
         }
     }
+
+    [Theory]
+    [InlineData("Gallery")]
+    [InlineData("SoundCollection")]
+    public void What_has_no_panels_yet_may_lack_its_lists(string scene)
+    {
+        MasterTables.Load(new()
+        {
+            masterGallery = [new() { id = "gal_1_01", name = "", image_path = "", data_type = 1 }],
+            masterSoundCollection = [new() { id = "snd", name = "", image_path = "", data_type = 1, level = 1 }],
+        });
+        UserPrefs.Instance.WebSetGalleryInfo([new() { galleryId = "gal_1_01" }]);
+        UserPrefs.Instance.WebSetSoundCollectionInfo([new() { soundCollectionId = "snd" }]);
+        Scenes.Load(scene);
+        world.Host.Until(static () => StartWorld.CanTap("ThumbnailBase") && !kx_uo.IsFade());
+        world.Host.Frames(2);
+        world.Host.Tap("ThumbnailBase");
+        var album = SceneObject.Find<PanelAlbum>();
+        Assert.Equal((true, "？？？", false), (album.ArtBoad.Shown, album.Title_Label.Text, album.Art.Get<Collider>().Enabled));
+    }
 }
