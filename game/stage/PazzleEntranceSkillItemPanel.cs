@@ -30,8 +30,13 @@ public abstract class PazzleEntranceSkillItemPanel : SteppedScreen
     protected abstract void MakeHud();
 
     /// <summary>A text of the master data with its places filled.</summary>
-    protected static string Fill(int message, params object[] values) =>
-        string.Format(CultureInfo.InvariantCulture, WebMasterData.Instance.GetMessage(message), values);
+    protected static string Fill(int message, params object[] values)
+    {
+        string text = WebMasterData.Instance.GetMessage(message);
+        for (int i = 0; i < values.Length; i++)
+            text = text.Replace($"{{{i}}}", Convert.ToString(values[i], CultureInfo.InvariantCulture));
+        return text;
+    }
 
     /// <summary>Goes on to another panel, unless a tap is being dealt with.</summary>
     protected bool Leave(string sound, PazzleEntranceSkillItem.ModeT next) => Act(sound, () => itemMain.SetModeActive(next));
