@@ -14,7 +14,7 @@ public sealed class NextReward : Component
         var (reward, part) = episode.GetProgress();
         Percent.Text = StoryEventCollection.Percent(part);
         Way.Value = part;
-        Name.Text = "";
+        (Name.Text, Icon.SpriteName) = ("", "");
         if (reward?.Item is not { Id.Length: > 0 } item)
             return;
         Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + (item is { Type: ItemKind.Card, Count: 1 } ? "" : $"×{item.Count:N0}");
