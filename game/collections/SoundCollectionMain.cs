@@ -164,7 +164,8 @@ public class SoundCollectionMain : PanelAlbum
     {
         if (!playing)
             return;
-        Log.Line("StopMusic");
+        // Spelled as whoever searches the logs knows it.
+        Log.Line("StomMusic");
         EndSong();
         PlayButton.SetActive(true);
         Mask.SetActive(true);
