@@ -65,6 +65,7 @@ public class UtilityTests
     [InlineData("a/b/c", "a", "b", "c")]
     [InlineData("a//b", "a", "//b")]
     [InlineData("a//b", "a", "", "b")]
+    [InlineData("a//b", "a", "/", "b")]
     public void Paths_meet_with_one_slash(string expected, params string[] parts) =>
         Assert.Equal(expected, StringHelper.JoinPath(parts));
 

@@ -6,14 +6,14 @@ public static class StringHelper
 {
     public static string Join(string separetor, params string[] strings) => string.Join(separetor, strings);
 
-    /// <summary>Joins the parts of an address with one "/" between neighbours.</summary>
+    /// <summary>Joins the parts of an address with one "/" between neighbours, whether they bring it or not.</summary>
     public static string JoinPath(params string[] paths)
     {
         var joined = new StringBuilder();
         for (int i = 0; i < paths.Length; i++)
         {
-            string path = paths[i];
-            joined.Append(i > 0 && path.StartsWith('/') ? path[1..] : path);
+            string path = i > 0 && paths[i].StartsWith('/') ? paths[i][1..] : paths[i];
+            joined.Append(path);
             if (i < paths.Length - 1 && !path.EndsWith('/'))
                 joined.Append('/');
         }
