@@ -76,6 +76,7 @@ public class MotionTests
         host.Frames(50);
         Assert.Equal(new Vector3(60, 60, 0), path.Self.Position);
         host.Frames(30);
+        path.StartPath(-1, 0);
         Assert.False(path.IsBusy());
     }
 

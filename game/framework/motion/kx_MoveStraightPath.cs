@@ -54,7 +54,7 @@ public class kx_MoveStraightPath : Component
     /// <param name="sec_rev">Added to the time until the next way begins.</param>
     public void StartPath(int path, float sec_rev)
     {
-        if (path >= m_path.Length)
+        if (path < 0 || path >= m_path.Length)
             return;
         m_move.Move(m_path[path], m_move_frame);
         m_path_num = path;

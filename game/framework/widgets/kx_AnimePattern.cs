@@ -127,7 +127,7 @@ public class kx_AnimePattern : Component
     /// <summary>Shows a cell of the animation for its time.</summary>
     public void SetPattern(int num)
     {
-        if (num >= m_current.PatternUnit.Count)
+        if (num < 0 || num >= m_current.PatternUnit.Count)
             return;
         var unit = m_current.PatternUnit[num];
         SetOffset(unit.px, unit.py);
