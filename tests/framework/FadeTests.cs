@@ -22,7 +22,9 @@ public class FadeTests
 
         kx_uo.GetFade().Fade(White, 30);
         Assert.False(kx_uo.IsFade());
-        kx_uo.GetFade().FadeIn(0);
+        kx_uo.GetFade().FadeIn(12);
+        host.Frames(11);
+        Assert.True(kx_uo.IsFadeDraw());
         host.Frames();
         Assert.False(kx_uo.IsFadeDraw());
         Assert.False(cover.Enabled);

@@ -5,8 +5,8 @@ public class kx_SystemFade : Component
 {
     public delegate void FuncDrawSprite(Color col);
 
-    /// <summary>A smaller step could be lost in the rounding of an alpha near 1.</summary>
-    const float SmallestStep = 1e-5f;
+    /// <summary>What rounding can do to an alpha: a fade arrives when only this is left, and no step is smaller.</summary>
+    const float AlphaTolerance = 1e-5f;
 
     /// <summary>Draws without a sprite, as developers' scenes want that have none.</summary>
     public bool USE_GUI;
@@ -31,7 +31,7 @@ public class kx_SystemFade : Component
         if (m_alpha_add == 0)
             return;
         float alpha = m_color_mid.A + m_alpha_add * kx_uo.GetUpdateFrame();
-        if (m_alpha_add > 0 ? alpha >= m_color_aim.A : alpha <= m_color_aim.A)
+        if (m_alpha_add > 0 ? alpha > m_color_aim.A - AlphaTolerance : alpha < m_color_aim.A + AlphaTolerance)
         {
             m_color_mid = m_color_aim;
             m_alpha_add = 0;
@@ -61,8 +61,8 @@ public class kx_SystemFade : Component
         m_color_aim = aim;
         m_color_mid = aim with { A = m_color.A };
         m_alpha_add = (aim.A - m_color.A) / frame;
-        if (Math.Abs(m_alpha_add) < SmallestStep)
-            m_alpha_add = MathF.CopySign(SmallestStep, m_alpha_add);
+        if (Math.Abs(m_alpha_add) < AlphaTolerance)
+            m_alpha_add = MathF.CopySign(AlphaTolerance, m_alpha_add);
     }
 
     /// <summary>In the colour of the last fade.</summary>
