@@ -34,6 +34,10 @@ public class ClockTests
         DateTimeNist.addTime = TimeSpan.FromHours(1);
         Assert.Equal(server.Clock.GetUtcNow().LocalDateTime.AddHours(1), DateTimeNist.Request, TimeSpan.FromSeconds(2));
         Assert.True(DateTimeNist.IsReceived);
+        var clock = new SceneObject("Clock").Add<Label>();
+        clock.Self.Add<kx_UiTime>();
+        host.Frames(30);
+        Assert.Equal(DateTimeNist.Now, DateTime.Parse(clock.Text), TimeSpan.FromSeconds(1));
         Settings.Host += "/pages";
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
         Assert.False(DateTimeNist.IsReceived);

@@ -3,7 +3,7 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>Shows the game's date and time on its label.</summary>
+/// <summary>Shows date and time on its label: those of the time page once it was asked, else the game's.</summary>
 public class kx_UiTime : Component
 {
     /// <summary>Frames of 1/60 second from one look at the clock to the next.</summary>
@@ -21,6 +21,6 @@ public class kx_UiTime : Component
             return;
         m_frame -= UpdateFrame;
         if (m_label != null)
-            m_label.Text = DateTimeHelper.JstNow().ToString(CultureInfo.CurrentCulture);
+            m_label.Text = (DateTimeNist.IsReceived ? DateTimeNist.Now : DateTimeHelper.JstNow()).ToString(CultureInfo.InvariantCulture);
     }
 }
