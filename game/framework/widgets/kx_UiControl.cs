@@ -135,7 +135,8 @@ public class kx_UiControl
         colour = ColorHSV.FromHsv(colour.h(), colour.s(), (int)(colour.v() * val));
 
     /// <summary>Whether the object of that name has a "Panel" below it, by which a <see cref="kx_UiHelper"/> can hide it.</summary>
-    public static bool HasPanel(string root_name)
+    /// <param name="invalid">Changes nothing.</param>
+    public static bool SetRootInvalid(string root_name, bool invalid)
     {
         var root = kx_uo.GetObject(root_name);
         return root != null && kx_uo.FindChild(root, "Panel", true) != null;
