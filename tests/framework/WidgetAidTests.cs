@@ -106,6 +106,13 @@ public class WidgetAidTests
         Assert.True(notice.Self.Active);
         host.Frames(2);
         Assert.False(notice.Self.Active);
+
+        notice.SetActive(true);
+        notice.SetActive(false);
+        host.Frames(200);
+        notice.Self.SetActive(true);
+        host.Frames();
+        Assert.True(notice.Self.Active);
     }
 
     [Fact]

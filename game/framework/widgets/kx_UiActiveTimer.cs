@@ -12,15 +12,13 @@ public class kx_UiActiveTimer : Component
     {
         if (m_time == 0 || Clock.Real - m_time < m_active_sec - kx_ManageFps.TimeTolerance)
             return;
-        m_time = 0;
         SetActive(false);
     }
 
     public void SetActive(bool active)
     {
         kx_UiControl.SetActiveAll(Self, active);
-        if (active)
-            m_time = Clock.Real;
+        m_time = active ? Clock.Real : 0;
     }
 
     /// <summary>Writes on the child "Label".</summary>
