@@ -26,7 +26,7 @@ public class TowerPointInfo : Component
         (Floor, YagiGold, YagiSilver) = (DebugNowFloor, DebugYagiGold, DebugYagiSilver);
         if (Logined.Instance.IsLogined)
             ReadPlayer();
-        (FloorNo.Text, GoldCount.Text, SilverCount.Text) = ($"{Floor}階", $"{YagiGold:N0}", $"{YagiSilver:N0}");
+        (FloorNo.Text, GoldCount.Text, SilverCount.Text) = ($"{Floor}階", $"{YagiGold}", $"{YagiSilver}");
     }
 
     void ReadPlayer()

@@ -164,8 +164,8 @@ public class TowerShopMain : ScreenMain
     {
         int now = PointsFor(chosen);
         points.Bell.SpriteName = BellOf(chosen);
-        points.Before.Text = $"{now:N0}" + (paid ? "" : " →");
-        points.After.Text = paid ? "" : $"{now - chosen.Row.cost_item_count:N0}";
+        points.Before.Text = $"{now}" + (paid ? "" : " →");
+        points.After.Text = paid ? "" : $"{now - chosen.Row.cost_item_count}";
     }
 
     public void OnClickDecision()
