@@ -33,7 +33,7 @@ public sealed class GachaBanner : Component
         }
         bool paidOnly = group[0].cost_item_id == GachaMenuData.PaidJewel;
         PaidPrice.Self.Parent.SetActive(paidOnly);
-        PaidPrice.Text = $"{group[0].cost_count}";
+        PaidPrice.Text = $"{group[0].cost_count:N0}";
         if (paidOnly)
             ButtonOf(group[0]).Self.Position = One.Self.Position;
         else if (group.Count == 1)

@@ -12,12 +12,12 @@ public class GachaMenuConfirm : GachaBalancePage
     {
         Open(GachaMenuMain.ModeT.Confirm);
         ShowBalances();
-        var texts = WebMasterData.Instance;
+        var (texts, price, count) = (WebMasterData.Instance, $"{Main.GachaCost:N0}", $"{Main.GachaCnt}");
         ConfirmText.Text = Main.Mode switch
         {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? MessageId.AskPaidStoneDraw : MessageId.AskStoneDraw).Replace("{0}", $"{Main.GachaCost}").Replace("{1}", $"{Main.GachaCnt}"),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.AskCoinDraw).Replace("{0}", $"{Main.GachaCost:N0}").Replace("{1}", $"{Main.GachaCnt}"),
-            _ => texts.GetMessage(MessageId.AskItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", $"{Main.GachaCost}").Replace("{2}", $"{Main.GachaCnt}"),
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? MessageId.AskPaidStoneDraw : MessageId.AskStoneDraw).Replace("{0}", price).Replace("{1}", count),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.AskCoinDraw).Replace("{0}", price).Replace("{1}", count),
+            _ => texts.GetMessage(MessageId.AskItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count),
         };
     }
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>The player has too little for the chosen draw.</summary>
@@ -28,12 +26,12 @@ public class GachaMenuShortage : GachaBalancePage
     /// <summary>Tells how much of what is needed.</summary>
     internal static string GetText(int mode, string cost_item_id, int cost)
     {
-        var texts = WebMasterData.Instance;
+        var (texts, price) = (WebMasterData.Instance, $"{cost:N0}");
         return (GachaMenuMain.ModeT)mode switch
         {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == GachaMenuData.PaidJewel ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded).Replace("{0}", $"{cost}"),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.CoinsNeeded).Replace("{0}", $"{cost:N0}"),
-            _ => texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", $"{cost}"),
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == GachaMenuData.PaidJewel ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded).Replace("{0}", price),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.CoinsNeeded).Replace("{0}", price),
+            _ => texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", price),
         };
     }
 
@@ -43,5 +41,5 @@ public class GachaMenuShortage : GachaBalancePage
 
     public void OnClickClose() => BackToMenu("SE_CLOSE");
 
-    protected override string Amount(int before, int after) => before.ToString(CultureInfo.InvariantCulture);
+    protected override string Amount(int before, int after) => $"{before:N0}";
 }

@@ -16,8 +16,8 @@ public class ShopBuyCardResult : ShopPage
         Open(ShopMain.ModeT.BuyCardResult);
         BuyCardText.Text = WebMasterData.Instance.GetMessage(MessageId.BoxLarger).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
         OwnedNumText.Text = WebMasterData.Instance.GetMessage(MessageId.BoxAfter).Replace("{0}", $"{Data.Card.NowBoxCnt}");
-        FreeStoneValue.Text = $"{Data.User.FreeJewel}";
-        BuyStoneValue.Text = $"{Data.User.PayJewel}";
+        FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
+        BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
     }
 
     public void OnClickOk() => BackToMenu("SE_OK");

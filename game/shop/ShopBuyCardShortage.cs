@@ -14,8 +14,8 @@ public class ShopBuyCardShortage : ShopPage
     {
         Open(ShopMain.ModeT.BuyShortage);
         ShortageText.Text = WebMasterData.Instance.GetMessage(MessageId.TooFewStones);
-        FreeStoneValue.Text = $"{Data.User.FreeJewel}";
-        BuyStoneValue.Text = $"{Data.User.PayJewel}";
+        FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
+        BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
     }
 
     /// <summary>To the storefront.</summary>

@@ -16,8 +16,8 @@ public class ShopBuyStaminaResult : ShopPage
         Open(ShopMain.ModeT.BuyStaminaResult);
         BuyStaminaText.Text = WebMasterData.Instance.GetMessage(MessageId.StaminaBought).Replace("{0}", $"{Data.Stamina.UseStone}");
         StaminaGauge.Show(Data.Stamina);
-        FreeStoneValue.Text = $"{Data.User.FreeJewel}";
-        BuyStoneValue.Text = $"{Data.User.PayJewel}";
+        FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
+        BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
     }
 
     public void OnClickOk() => BackToMenu("SE_OK");

@@ -29,8 +29,8 @@ public class ShopBuyStoneConfirm : ShopPage
             BuyText.Text = texts.GetMessage(MessageId.StonesBought).Replace("{0}", $"{pack.pay_num + pack.free_num}").Replace("{1}", $"{pack.currency_num:N0}");
         if (set == null && bonus > 0)
             BuyText.Text += "\n" + texts.GetMessage(MessageId.CampaignBonus).Replace("{0}", $"{bonus}");
-        BuyFreeValue.Text = $"{Data.User.FreeJewel}";
-        BuyPayValue.Text = $"{Data.User.PayJewel}";
+        BuyFreeValue.Text = $"{Data.User.FreeJewel:N0}";
+        BuyPayValue.Text = $"{Data.User.PayJewel:N0}";
     }
 
     public void OnClickOk() => BackToMenu("SE_OK");

@@ -182,8 +182,8 @@ public class ShopMain : TouchedScreen
 
     public void MakeHud()
     {
-        FreeStoneValue.Text = $"{Data.User.FreeJewel}";
-        BuyStoneValue.Text = $"{Data.User.PayJewel}";
+        FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
+        BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
         bool campaign = ShopData.Campaign.Status != 0;
         CampaignIcon.SetActive(campaign);
         CampaignDate.Self.SetActive(campaign);
