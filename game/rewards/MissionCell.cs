@@ -1,4 +1,3 @@
-
 namespace Velmira;
 
 /// <summary>Covers a ninth of a picture with a mission.</summary>
