@@ -40,5 +40,5 @@ public sealed class TowerOffer
         }
     }
 
-    public string Name => WebMasterData.Instance.GetRewardName(Row.item_type, Row.item_id) + (Row.item_count > 1 ? $"×{Row.item_count:N0}" : "");
+    public string Name => WebMasterData.Instance.GetRewardName(Row.item_type, Row.item_id) + (Row.item_count > 1 ? $"×{Row.item_count}" : "");
 }

@@ -88,7 +88,7 @@ public class TowerShopMain : ScreenMain
             Common.SetIconAtlas(row.Icon, offer.Row.item_type, offer.Row.item_id);
             row.Name.Text = offer.Name;
             row.Bell.SpriteName = BellOf(offer);
-            row.Price.Text = $"{offer.Row.cost_item_count:N0}";
+            row.Price.Text = $"{offer.Row.cost_item_count}";
         });
         SetButtons();
     }
@@ -157,7 +157,7 @@ public class TowerShopMain : ScreenMain
 
     /// <summary>The bells, how many of them, and for what.</summary>
     string TextOf(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(chosen.Row.cost_item_id))
-        .Replace("{1}", $"{chosen.Row.cost_item_count:N0}").Replace("{2}", name);
+        .Replace("{1}", $"{chosen.Row.cost_item_count}").Replace("{2}", name);
 
     /// <summary>The bells before and after or, once they are paid, those that are left.</summary>
     void ShowPoints(TowerPoints points, bool paid)
