@@ -141,6 +141,7 @@ public class TowerShopMain : ScreenMain
             yield break;
         }
         Common.PlaySe("SE_OK");
+        Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         ShowList(ConfirmRoot);
         (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.AskExchange), TextOf(MessageId.AskExchangeBody, chosen.Name));
@@ -216,10 +217,12 @@ public class TowerShopMain : ScreenMain
     IEnumerator OpenStamina()
     {
         Common.PlaySe("SE_OK");
+        Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         if (User.Resource.stamina >= User.StaminaMax)
         {
             yield return NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody);
+            Bars.SetButtonEnable(true);
             busy = false;
             yield break;
         }
