@@ -108,11 +108,7 @@ public partial class TowerChara
     }
 
     /// <summary>The one that belongs to the action; those who wait for their turn show it when it comes.</summary>
-    static void ShowFace(TowerResident chara)
-    {
-        if (chara.Row!.face_type > 0)
-            chara.SetFace((FaceT)Math.Min(chara.Row.face_type, (int)FaceT.Wink));
-    }
+    static void ShowFace(TowerResident chara) => chara.SetFace((FaceT)Math.Clamp(chara.Row!.face_type, 0, (int)FaceT.Wink));
 
     void Begin(TowerResident chara, MasterTowerActionLottery row)
     {

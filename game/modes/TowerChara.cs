@@ -54,7 +54,6 @@ public partial class TowerChara : Component
 
     TowerResident[] charas = [];
     TowerMain towerMain;
-    int UpdateOrder;
     float gravity;
 
     protected override void OnCreate() => towerMain = Get<TowerMain>();
@@ -174,24 +173,27 @@ public partial class TowerChara : Component
     {
         if (charas.Length == 0)
             return;
-        // Everybody comes first in turn.
-        for (int i = 0; i < charas.Length; i++)
-            UpdateAction(charas[(i + UpdateOrder) % charas.Length]);
-        float push = Common.ReviseRateAdjust(CharaReviseRate, Clock.Delta);
-        for (int i = 0; i < charas.Length; i++)
-        {
-            var chara = charas[(i + UpdateOrder) % charas.Length];
-            UpdateTimers(chara);
-            if (chara.IsExclusive)
-                continue;
-            if (chara.OnDrag)
-                chara.Position = new Vector2(chara.Self.Position.X, chara.Self.Position.Y);
+        foreach (var chara in charas)
+            UpdateAction(chara);
+        foreach (var chara in charas)
             UpdateMove(chara);
+        foreach (var chara in charas)
+            UpdateTimers(chara);
+        float push = Common.ReviseRateAdjust(CharaReviseRate, Clock.Delta);
+        foreach (var chara in charas)
             Push(chara, push);
+        foreach (var chara in charas)
             UpdateWallCollision(chara);
-        }
-        UpdateOrder = (UpdateOrder + 1) % charas.Length;
         PlaceAll();
+        LetNextBegin();
+    }
+
+    /// <summary>Everybody comes first in turn.</summary>
+    void LetNextBegin()
+    {
+        var first = charas[0];
+        charas.AsSpan(1).CopyTo(charas);
+        charas[^1] = first;
     }
 
     void PlaceAll()
@@ -205,6 +207,10 @@ public partial class TowerChara : Component
 
     void UpdateMove(TowerResident chara)
     {
+        if (chara.IsExclusive)
+            return;
+        if (chara.OnDrag)
+            chara.Position = new Vector2(chara.Self.Position.X, chara.Self.Position.Y);
         if (!chara.NoGravity)
             chara.Speed.Y -= gravity * Clock.Delta;
         chara.Position += chara.Speed * Clock.Delta;
@@ -212,25 +218,28 @@ public partial class TowerChara : Component
 
     void Push(TowerResident chara, float share)
     {
+        if (chara.IsExclusive)
+            return;
         foreach (var other in charas)
         {
             if (other == chara || other.IsExclusive || !IsInRow(chara, other))
                 continue;
             var way = chara.Position - other.Position;
-            // Gravity has moved only one of two who stand: it must not press her into the ground.
-            if (chara.PushedSidewaysOnly || (chara.OnFloor && other.OnFloor))
+            if (chara.PushedSidewaysOnly)
                 way.Y = 0;
             float distance = way.Length();
             if (distance >= 2 * CharaRadius)
                 continue;
-            // From one spot they part towards the middle: at a wall there is no other way.
-            var direction = distance > 0 ? way / distance : chara.Position.X > 0 ? -Vector2.UnitX : Vector2.UnitX;
+            // A wall may have brought them to one and the same spot: there they part, too.
+            var direction = distance > 0 ? way / distance : Vector2.UnitX;
             chara.Position += direction * ((2 * CharaRadius) - distance) * share;
         }
     }
 
     void UpdateWallCollision(TowerResident chara)
     {
+        if (chara.IsExclusive)
+            return;
         float wall = FloorWidth - CharaRadius, ground = StandingHeight(chara);
         chara.HitWall = Math.Abs(chara.Position.X) > wall;
         chara.Position.X = Math.Clamp(chara.Position.X, -wall, wall);
