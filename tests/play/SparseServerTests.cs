@@ -2,7 +2,7 @@ using net;
 using Velmira.Tests.Protocol;
 using Velmira.Tests.Startup;
 
-namespace Velmira.Tests.Modes;
+namespace Velmira.Tests.Play;
 
 /// <summary>A server may tell no more than it has to.</summary>
 public sealed class SparseServerTests : IDisposable
