@@ -24,6 +24,6 @@ public static class GameConfig
     {
         var age = DateTimeHelper.GetDiffTime(time);
         // After a clock was put back by days nobody has to wait until the old time comes again.
-        return age.Days != 0 || age.TotalMinutes >= GetInt(name, standard);
+        return age.Days != 0 || (int)age.TotalMinutes >= GetInt(name, standard);
     }
 }
