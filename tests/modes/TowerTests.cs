@@ -20,7 +20,7 @@ public sealed class TowerTests : KnownPlayerTests
         world.Host.Tap(idol);
         world.Host.Until(static () => Tower.Info.YagiSilver == 10);
         Assert.True(idol.FindChild("Serif").Active);
-        Assert.Equal("わーいっ♪", idol.Get<TowerResident>().SerifText.Text);
+        Assert.Equal(("わーいっ♪", "ヤギポイント 5"), (idol.Get<TowerResident>().SerifText.Text, idol.Get<TowerResident>().PointText.Text));
         world.Host.Frames(40);
         world.Host.Tap(idol);
         world.Host.Frames(40);
@@ -163,6 +163,17 @@ public sealed class TowerTests : KnownPlayerTests
         world.Host.Frames(3);
         Assert.Equal(ground, idol.Position.Y, 1f);
     }
+
+    [Theory]
+    [InlineData(null, 0, 0, 0, 0)]
+    [InlineData(0, 3, 3, 10, 4)]
+    [InlineData(1, 3, 1, 5, 4)]
+    [InlineData(0, 3, 0, 5, 6)]
+    public void The_tightest_limit_tells_how_many_are_left(int? left, int daily, int today, int limit, int total) => Assert.Equal(left, new TowerOffer
+    {
+        Row = new() { daily_limit_count = daily, limit_count = limit },
+        Bought = new() { dailyCount = today, totalCount = total },
+    }.Left);
 
     [Fact]
     public void The_shop_keeps_its_limits_by_day_week_and_month()

@@ -1,0 +1,42 @@
+using net;
+using Velmira.Tests.Protocol;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Modes;
+
+public sealed class VotePeriodTests : IDisposable
+{
+    readonly ProtocolWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    /// <param name="begun">How many of the vote's five times have passed.</param>
+    [Theory]
+    [InlineData(1, "投票まであと4日", false, "C 現在の投票数　0票; B 現在の投票数　0票; A 現在の投票数　0票")]
+    [InlineData(2, "あと4日", true, "1位B 現在の投票数　30票; 1位A 現在の投票数　30票; 3位C 現在の投票数　12票")]
+    [InlineData(3, "あと4日", true, "A あなたの投票数　3票; C あなたの投票数　0票; B あなたの投票数　0票")]
+    [InlineData(4, "投票は締め切りました", false, "1位B 現在の投票数　30票; 1位A 現在の投票数　30票; 3位C 現在の投票数　12票")]
+    public void Each_period_has_its_counts_and_places(int begun, string timeLeft, bool open, string rows)
+    {
+        using var server = new SmallServer(static _ => (200, """
+            {"time":1775012400,"voteStatus":[{"voteId":"vote","candidateId":"a","voteCount":3}],"candidateStatus":[
+            {"voteId":"vote","candidateId":"a","totalCount":30},{"voteId":"vote","candidateId":"c","totalCount":12},{"voteId":"vote","candidateId":"b","totalCount":30}]}
+            """));
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        string[] times = [.. Enumerable.Range(0, 5).Select(i => i < begun ? "2026-04-01 12:00:00" : "2026-04-05 13:00:00")];
+        MasterTables.Load(new()
+        {
+            masterVote = [new() { id = "vote", announce_at = times[0], open_at = times[1], hide_at = times[2], close_at = times[3], end_at = times[4] }],
+            masterVoteCandidate = [.. ((string[])["a", "b", "c"]).Select(static (id, i) =>
+                new MasterVoteCandidate { id = id, vote_id = "vote", name = id.ToUpperInvariant(), display_order = i })],
+        });
+        Scenes.Load("Vote");
+        world.Host.Until(static () => StartWorld.CanTap("BackButton"));
+        var vote = SceneObject.Find<VoteMain>();
+        VoteRow[] shown = [.. vote.EntryListRoot.Children.Select(static row => row.Get<VoteRow>())];
+        Assert.Equal(rows, string.Join("; ", shown.Select(static row => $"{row.Rank.Text}{row.Name.Text} {row.Count.Text}")));
+        Assert.Equal(timeLeft, vote.TimeLeft.Text);
+        Assert.All(shown, row => Assert.Equal(open, row.Vote.Enabled));
+    }
+}
