@@ -50,7 +50,7 @@ public partial class TowerChara
         chara.SerifText.Text =
             WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == chara.Info.characterId)?.message ?? "";
         chara.Point.SetActive(true);
-        chara.PointText.Text = string.Create(CultureInfo.InvariantCulture, $"ヤギポイント {points}");
+        chara.PointText.Text = string.Create(CultureInfo.InvariantCulture, $"銀のすず +{points}");
         chara.SerifTimer = SerifDspTime;
     }
 

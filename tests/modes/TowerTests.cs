@@ -20,7 +20,7 @@ public sealed class TowerTests : KnownPlayerTests
         world.Host.Tap(idol);
         world.Host.Until(static () => Tower.Info.YagiSilver == 10);
         Assert.True(idol.FindChild("Serif").Active);
-        Assert.Equal(("わーいっ♪", "ヤギポイント 5"), (idol.Get<TowerResident>().SerifText.Text, idol.Get<TowerResident>().PointText.Text));
+        Assert.Equal(("わーいっ♪", "銀のすず +5"), (idol.Get<TowerResident>().SerifText.Text, idol.Get<TowerResident>().PointText.Text));
         world.Host.Frames(40);
         world.Host.Tap(idol);
         world.Host.Frames(40);
