@@ -103,8 +103,11 @@ public partial class CommonDialog : Component
 
     static CommonDialog? _Instance;
 
-    /// <summary>The object that carries this component.</summary>
+    /// <summary>What is seen of the dialog.</summary>
     public SceneObject DialogRoot;
+
+    /// <summary>Takes all touches until the push is dealt with.</summary>
+    public SceneObject Guard;
 
     public Sprite Frame;
 
@@ -130,14 +133,16 @@ public partial class CommonDialog : Component
     float PushCloseTime = 0.2f;
     Action<ButtonId>? PushButtonCallback;
 
-    public static CommonDialog Instance => SharedObject.Get(ref _Instance, static made => made.Self.SetActive(false));
+    public static CommonDialog Instance => SharedObject.Get(ref _Instance, static made => made.DialogRoot.SetActive(false));
 
     /// <param name="callback">Gets the pushed button; none when the caller polls <see cref="GetPushButton"/>.</param>
     public void Open(Info info, Action<ButtonId>? callback)
     {
         StopRoutines();
+        Guard.SetActive(true);
         DialogRoot.SetActive(true);
-        Self.Get<AnimPlayer>().Play("Open");
+        // Also when one dialog follows the other.
+        DialogRoot.Get<AnimPlayer>().Play();
         Write(Body, info.Body, info.Body.OffsetY);
         Body.Spacing = info.Body.Spacing;
         PlaceFrame(info, info.FrameSize.Y == 0 ? FitText(info.Picture) : (int)info.FrameSize.Y);
@@ -160,7 +165,7 @@ public partial class CommonDialog : Component
     /// <summary>Closes the dialog as soon as a push was dealt with.</summary>
     public void Close()
     {
-        if (DialogRoot.Active)
+        if (Opened)
             StartRoutine(CloseAfterPush());
     }
 
@@ -244,9 +249,11 @@ public partial class CommonDialog : Component
 
     void PlaceFrame(Info info, int height)
     {
+        const int HeadAboveEdge = 32;
         Frame.Self.Position = new(info.FramePos, 0);
         Frame.Width = Head.Width = (int)info.FrameSize.X;
         Frame.Height = height;
+        Head.Self.Position = new(info.FramePos.X, info.FramePos.Y + (height / 2f) + HeadAboveEdge, 0);
         // On top of the frame's upper edge, flush with its right one.
         GeneralCloseButton.Self.Position = new(
             info.FramePos.X + (info.FrameSize.X / 2) - (GeneralCloseButton.Width / 2),
@@ -299,8 +306,7 @@ public partial class CommonDialog : Component
         PushButton = id;
         bool backsOut = id is ButtonId.GENERAL_CLOSE or ButtonId.NO or ButtonId.CANCEL or ButtonId.CLOSE;
         Common.PlaySe(backsOut ? "SE_CANCEL" : "SE_OK");
-        // It leaves while the push waits to be dealt with: nobody can push anything else.
-        Self.Get<AnimPlayer>().Play("Leave");
+        DialogRoot.SetActive(false);
         StartRoutine(DealWithPush());
     }
 
@@ -322,7 +328,7 @@ public partial class CommonDialog : Component
         while (!PushClosed)
             yield return null;
         Opened = false;
-        DialogRoot.SetActive(false);
+        Guard.SetActive(false);
         TakePicture(null);
     }
 }

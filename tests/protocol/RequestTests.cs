@@ -32,7 +32,7 @@ public sealed class RequestTests : IDisposable
         Assert.Equal(message != null, response.errMessage != null);
         Assert.True(message is null or "any" || message == response.errMessage);
         Assert.Equal(attempts, received.Count);
-        Assert.Equal(dialog, CommonDialog.Instance.IsOpen() ? world.Host.Text("CommonDialog/Window/Body").Trim() : null);
+        Assert.Equal(dialog, CommonDialog.Instance.IsOpen() ? world.Host.Text("CommonDialog/Window/text").Trim() : null);
         Assert.All(received, body => Assert.Equal(received[0], body));
     }
 
