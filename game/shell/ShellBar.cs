@@ -25,8 +25,6 @@ public abstract class ShellBar : SteppedScreen
     Routine? leaving;
     Scene? leavingScene;
 
-    protected bool Opened { get; private set; }
-
     /// <summary>A move started by the bar is under way.</summary>
     protected bool SceneMove => leaving is { Done: false };
 
@@ -38,11 +36,7 @@ public abstract class ShellBar : SteppedScreen
 
     static Scene? CurrentScene => Scenes.Get(Scenes.Active);
 
-    public void Close()
-    {
-        if (Opened)
-            Frame.SetActive(false);
-    }
+    public void Close() => Frame.SetActive(false);
 
     /// <summary>Shows or hides the bar where it is; <see cref="Show"/> first puts it back in its place.</summary>
     public void SetActive(bool active) => Frame.SetActive(active);
@@ -77,7 +71,6 @@ public abstract class ShellBar : SteppedScreen
     /// <summary>Puts the bar back in its place, whatever the last screen did with it.</summary>
     protected void Show()
     {
-        Opened = true;
         if (leavingScene != CurrentScene)
         {
             // The screen never let go, and the player came here by another way.
