@@ -24,8 +24,8 @@ public class TutorialMenuMain : ScreenMain
     public SceneObject BannerRoot;
     public TutorialBanner[] Banners = [];
 
-    /// <summary>The colour of a stage that is still to come.</summary>
-    public Color BannerStill = new(0, 0, 0);
+    /// <summary>The colours of stages that were played, and of those still to come.</summary>
+    public Color BannerClear = new(1, 1, 1), BannerStill = new(0, 0, 0);
 
     public SceneObject FullScreenButton;
 
@@ -109,7 +109,7 @@ public class TutorialMenuMain : ScreenMain
         FullScreenButton.SetActive(ending || serif.CR);
         for (int i = 0; BannerRoot.Active && i < Banners.Length; i++)
         {
-            var color = i > TutorialStep ? BannerStill : new Color(1, 1, 1);
+            var color = i < TutorialStep ? BannerClear : i > TutorialStep ? BannerStill : new Color(1, 1, 1);
             Common.SetColorUIButton(Banners[i].Get<Button>(), color.R, color.G, color.B, color.A);
             Banners[i].Get<Collider>().Enabled = i == TutorialStep;
             Banners[i].Done.SetActive(i < TutorialStep);
