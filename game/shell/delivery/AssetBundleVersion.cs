@@ -14,37 +14,18 @@ public class AssetBundleVersion
 
     public int ApriVersion { get; private set; }
 
-    /// <summary>The version that a text tells; the earliest date when it tells none.</summary>
+    /// <summary>The version that a text tells; the earliest date when it tells none. Missing fields count as 0.</summary>
     public static AssetBundleVersion Create(TextAsset asset)
     {
         var reader = new CsvReader();
-        return reader.Open(asset) ? Read(reader.GetLine(0), reader.GetLine(1)) : new AssetBundleVersion();
+        if (!reader.Open(asset))
+            return new AssetBundleVersion();
+        string[] fields = reader.GetLine(1).Split(',', FieldCount);
+        Array.Resize(ref fields, FieldCount);
+        return Create(reader.GetLine(0), fields);
     }
 
-    /// <param name="data_line">Tells nothing unless it has all its fields.</param>
-    public static AssetBundleVersion Create(string first_line, string data_line) =>
-        data_line.Split(',').Length == FieldCount ? Read(first_line, data_line) : new AssetBundleVersion();
-
-    /// <summary>What is no number, or is missing, counts as 0.</summary>
-    static AssetBundleVersion Read(string first_line, string data_line)
-    {
-        var version = new AssetBundleVersion();
-        bool isCurrent = first_line.StartsWith(FirstLine, StringComparison.Ordinal);
-        if (!isCurrent && !first_line.StartsWith(FirstLine_old, StringComparison.Ordinal))
-            return version;
-        int[] numbers = [.. data_line.Split(',').Select(static f => int.TryParse(f, out int number) ? number : 0), .. new int[FieldCount]];
-        int[] date = isCurrent ? numbers[1..] : numbers;
-        try
-        {
-            version.Date = new DateTime(date[0], date[1], date[2], date[3], date[4], date[5]);
-            version.ApriVersion = isCurrent ? numbers[0] : 0;
-        }
-        catch (ArgumentOutOfRangeException)
-        {
-            Log.Line($"No version date: {data_line}");
-        }
-        return version;
-    }
+    public static AssetBundleVersion Create(string first_line, string data_line) => Create(first_line, data_line.Split(','));
 
     public static AssetBundleVersion CreateNow(int apri) =>
         new() { Date = Clock.UtcNow.ToLocalTime(), ApriVersion = apri };
@@ -53,4 +34,44 @@ public class AssetBundleVersion
 
     public string GetDataLine() =>
         Date == DateTime.MinValue ? "??????" : $"{ApriVersion},{Date:yyyy,MM,dd,HH,mm,ss},";
+
+    /// <summary>Anything but all eight fields changes nothing.</summary>
+    public void Setup(string[] fields)
+    {
+        if (fields.Length == FieldCount)
+            Take(Number(fields[0]), fields[1..]);
+    }
+
+    /// <summary>The same for fields that begin with the date.</summary>
+    public void Setup_old(string[] fields)
+    {
+        if (fields.Length == FieldCount)
+            Take(0, fields);
+    }
+
+    static AssetBundleVersion Create(string first_line, string[] fields)
+    {
+        var version = new AssetBundleVersion();
+        if (first_line.StartsWith(FirstLine, StringComparison.Ordinal))
+            version.Setup(fields);
+        else if (first_line.StartsWith(FirstLine_old, StringComparison.Ordinal))
+            version.Setup_old(fields);
+        return version;
+    }
+
+    static int Number(string? field) => int.TryParse(field, out int number) ? number : 0;
+
+    void Take(int apri, string[] date)
+    {
+        int[] parts = [.. date.Select(Number)];
+        try
+        {
+            Date = new DateTime(parts[0], parts[1], parts[2], parts[3], parts[4], parts[5]);
+            ApriVersion = apri;
+        }
+        catch (ArgumentOutOfRangeException)
+        {
+            Log.Line($"No version date: {string.Join(',', date)}");
+        }
+    }
 }
