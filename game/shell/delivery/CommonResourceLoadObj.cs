@@ -51,6 +51,8 @@ public class CommonResourceLoadObj : Component
 
     public bool IsLoadingTex() => m_loading_tex;
 
+    public bool IsBusy() => m_loading_tex;
+
     protected override void OnCreate() => Self.Keep();
 
     void Serve(LoadTexQueue load)
