@@ -22,7 +22,7 @@ public static class Settings
     /// <summary>Pages below the web base address: the inquiry form, the official site, the companion service's policy.</summary>
     public static readonly string InquiryPage = file["InquiryPage"], OfficialPage = file["OfficialPage"], CompanionPolicyPage = file["CompanionPolicyPage"];
 
-    /// <summary>A messaging service's address for new messages, up to their text; without one the game copies the text.</summary>
+    /// <summary>A messaging service's web address for new messages, up to their text; without one the game copies the text.</summary>
     public static readonly string MessagePage = file["MessagePage"];
 
     /// <summary>Address and port of the server that lists rooms for several players.</summary>
