@@ -48,6 +48,37 @@ public sealed class DeliveryTests : IDisposable
         Assert.False(Queue.IsBusy);
     }
 
+    /// <summary>Before the list is there, while the file is on its way, and when it has come.</summary>
+    [Fact]
+    public void A_download_can_be_stopped_and_a_file_be_fetched_anew()
+    {
+        const string File = "file.assetBundle";
+        content.Publish("file", "other");
+        Queue.StartDownload(File);
+        Assert.True(Queue.IsUrlRequested(File));
+        Queue.StopDownload(File);
+        host.Until(() => Queue.ConfigLoaded);
+        Assert.False(Queue.IsUrlRequested(File));
+
+        host.HoldAnswers = true;
+        Queue.StartDownload(File);
+        Queue.StartDownload("other.assetBundle");
+        host.Frames(2);
+        Queue.StopDownload(File);
+        host.HoldAnswers = false;
+        host.Until(() => !Queue.IsBusy);
+        Assert.Equal((null, true), (Queue.GetTransfer(File), Queue.IsUrlRequested("other.assetBundle")));
+
+        Queue.StartDownload(File);
+        host.Until(() => !Queue.IsBusy);
+        Assert.NotNull(Queue.GetTransfer(File));
+        Queue.DisposeTransfer(File);
+        Assert.Equal((null, false), (Queue.GetTransfer(File), Queue.IsUrlRequested(File)));
+        Queue.StartDownload(File);
+        host.Until(() => !Queue.IsBusy);
+        Assert.Equal("file", Queue.GetTransfer(File)!.Bundle!.Load<TextAsset>("file").Text);
+    }
+
     [Fact]
     public void Bundles_that_name_each_other_as_parent_come_all_the_same()
     {
