@@ -137,7 +137,7 @@ public partial class CoLogoMain
         User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
         User.Profile.userCode = response.userCode;
         if (response.stateId == ShowNotice)
-            OpenDialog(WebMasterData.Instance.GetMessage(MessageId.AccountWarning), WebMasterData.Instance.GetMessage(MessageId.Notice), EnterGame);
+            OpenDialog(Text(MessageId.AccountWarning), Text(MessageId.Notice), EnterGame);
         else
             EnterGame();
     }
@@ -195,8 +195,8 @@ public partial class CoLogoMain
     {
         var dialog = CommonDialog.Instance;
         dialog.OpenWebAPIError(error_code, status_code);
-        dialog.Title.Text = WebMasterData.Instance.GetMessage(MessageId.AccountClosedTitle);
-        dialog.Body.Text = WebMasterData.Instance.GetMessage(MessageId.AccountClosed);
+        dialog.Title.Text = Text(MessageId.AccountClosedTitle);
+        dialog.Body.Text = Text(MessageId.AccountClosed);
         foreach (var button in dialog.Buttons)
             button.SetActive(false);
         dialog.GeneralCloseButton.Self.SetActive(false);
