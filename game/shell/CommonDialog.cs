@@ -238,13 +238,13 @@ public partial class CommonDialog : Component
     /// <returns>The height of a frame for them, the ribbon and the buttons.</returns>
     int FitText(SceneObject? above)
     {
-        const int LeastHeight = 300, RibbonAndButtons = 236, Middle = 52, UnderPicture = 22;
+        const int LeastHeight = 300, MostHeight = 960, RibbonAndButtons = 236, Middle = 52, UnderPicture = 22;
         float text = Body.TextHeight;
         int height = above?.Get<Sprite>()?.Height ?? 0;
         Body.Self.Position = new(0, Middle - (height / 2f), 0);
         if (height > 0)
             above!.Position = new(0, Middle + UnderPicture + (text / 2), 0);
-        return Math.Max(LeastHeight, (int)text + height + RibbonAndButtons);
+        return Math.Clamp((int)text + height + RibbonAndButtons, LeastHeight, MostHeight);
     }
 
     void PlaceFrame(Info info, int height)

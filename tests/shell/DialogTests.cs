@@ -54,6 +54,11 @@ public sealed class DialogTests : IDisposable
         info.Body.Sentence = "One\ntwo\nthree\nfour\nlines";
         Dialog.Open(info, null);
         Assert.InRange(Dialog.Frame.Height, 400, 460);
+
+        // A server may have much to tell, but its reader must find the button.
+        info.Body.Sentence = new string('\n', 200);
+        Dialog.Open(info, null);
+        Tap("Ok");
     }
 
     [Fact]
