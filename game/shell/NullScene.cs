@@ -58,9 +58,9 @@ public class NullScene : Component
             Resources.Collect();
             return;
         }
-        if (Scenes.Active != fromScene)
+        if (Scenes.Active != fromScene || (sceneManager != null && sceneManager.IsBusy()))
         {
-            // An error has led to the title meanwhile.
+            // An error leads to the title.
             reqDone = true;
             return;
         }

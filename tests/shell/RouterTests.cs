@@ -53,6 +53,12 @@ public class RouterTests
         Scenes.Load("RoomC");
         host.Frames(60);
         Assert.Equal(("RoomC", false), (Scenes.Active, NullScene.IsMoving));
+
+        var stack = SceneObject.Find<kx_SceneManager>();
+        stack.LoadSceneRoot("RoomA");
+        NullScene.MoveNextScene("RoomB");
+        host.Frames(60);
+        Assert.Equal(("RoomA", 1), (Scenes.Active, stack.GetSceneCount()));
     }
 
     [Fact]
