@@ -27,7 +27,7 @@ public sealed class ChapterRow : Component
         Condition.Self.SetActive(!isOpen);
         Read.SetActive(chapter.State == ChapterState.Read);
         New.SetActive(chapter.State == ChapterState.Open);
-        Lock.SetActive(!isOpen);
+        Lock.SetActive(chapter.State is not (ChapterState.Read or ChapterState.Open));
         Picture.Color = Frame.Color = Name.Color = isOpen ? new Color(1, 1, 1) : GrayColor;
         Get<Button>().Enabled = Get<PressScale>().Enabled = isOpen;
     }
