@@ -134,7 +134,7 @@ public partial class FriendMain
         if (!Logined.Instance.IsLogined)
             NewLikePoint = 10;
         yield return Send(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
-        Log.Line($"HelloButton {idx}: {old}->{NewLikePoint}");
+        Log.Line(greetsAll ? $"AllHelloButton {idx}: {old}->{NewLikePoint}" : $"ClickHelloButton {old} -> {NewLikePoint}");
 
         var list = Get<FriendHello>();
         for (float time = Clock.Delta; time < LikePointBarTime && !hurried; time += Clock.Delta)
