@@ -24,7 +24,7 @@ public class StoryWebView : StoryPanel
 
     protected override void OnFrame()
     {
-        if (WebView.ErrorDialogClicked)
+        if (WebView.ErrorDialogActive && WebView.ErrorDialogClicked)
             Main.LeavePage();
     }
 

@@ -149,6 +149,23 @@ public class StoryScreenTests
     }
 
     [Fact]
+    public void A_line_that_fails_while_a_page_closes_does_not_close_the_next_one()
+    {
+        using var game = Open(CupOpen);
+        TapRow(game, "EpisodeList", RowOf("evt_0002"));
+        Await(game, ModeT.EventScoreAttack);
+        game.Tap("ScoreEvent/reward");
+        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Tap("EventPage/Dialog/top/head/close");
+        Device.Online = false;
+        game.Answer("Ok");
+        Device.Online = true;
+        game.Tap("ScoreEvent/rule");
+        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        Assert.Equal(ModeT.ScoreAttackRule, Main.Mode);
+    }
+
+    [Fact]
     public void The_tree_shows_its_ornaments_and_a_collection_how_far_the_next_reward_is()
     {
         using var game = Open(CupOpen, change: state => state.Season.Events["evt_0001"] = new EventRecord
