@@ -165,6 +165,23 @@ public class StoryScreenTests
         Assert.Equal(ModeT.ScoreAttackRule, Main.Mode);
     }
 
+    [Theory]
+    [InlineData("evt_0001", "CollectionEvent/board", "event/collection_event/status")]
+    [InlineData("evt_0002", null, "event/score_attack_event/ranking")]
+    public void A_panel_asks_the_server_nothing_once_a_tab_leads_away(string id, string? button, string request)
+    {
+        using var game = Open(CupOpen);
+        TapRow(game, "EpisodeList", RowOf(id));
+        if (button != null)
+        {
+            Await(game, ModeT.EventCollection);
+            game.Tap(button);
+        }
+        game.Host.Tap("Footer/Frame/Buttons/Home");
+        game.See("Home");
+        Assert.DoesNotContain(request, game.Wire.Asked);
+    }
+
     [Fact]
     public void The_tree_shows_its_ornaments_and_a_collection_how_far_the_next_reward_is()
     {
