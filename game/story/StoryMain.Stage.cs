@@ -12,6 +12,8 @@ public partial class StoryMain
     IEnumerator ClickChapter(int no)
     {
         yield return Wait.Seconds(0.15f);
+        if (IsLeaving)
+            yield break;
         var stage = Episode.Chapter[no].Stage;
         if (Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack && IsEventOver)
         {

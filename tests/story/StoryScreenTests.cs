@@ -182,6 +182,22 @@ public class StoryScreenTests
         Assert.DoesNotContain(request, game.Wire.Asked);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(20)]
+    public void A_tab_that_is_touched_right_after_a_stage_leads_away_from_it(int stamina)
+    {
+        using var game = Open(CupOpen);
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
+        Await(game, ModeT.ChapterSelect);
+        HomeGame.User.Resource.stamina = stamina;
+        TapRow(game, "ChapterList", 0);
+        game.Host.Tap("Footer/Frame/Buttons/Home");
+        game.See("Home");
+        game.Host.Frames(60);
+        Assert.Equal(("Home", false), (Scenes.Active, CommonDialog.Instance.IsOpen()));
+    }
+
     [Fact]
     public void The_tree_shows_its_ornaments_and_a_collection_how_far_the_next_reward_is()
     {
