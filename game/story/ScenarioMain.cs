@@ -226,7 +226,8 @@ public class ScenarioMain : ScreenMain
     IEnumerator Leave(Action move)
     {
         yield return Wait.Seconds(0.15f);
-        Exit(move);
+        if (!IsLeaving)
+            Exit(move);
     }
 
     static void GoAdv()

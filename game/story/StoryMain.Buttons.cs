@@ -141,6 +141,8 @@ public partial class StoryMain
     IEnumerator GoScenario()
     {
         yield return Wait.Seconds(0.15f);
+        if (IsLeaving)
+            yield break;
         ScenarioMain.MoveFromStory = true;
         ScenarioMain.FromStoryScenarioId = masterScenario!.id;
         Exit(static () => NullScene.MoveNextScene("ScenarioSelect"));
