@@ -53,11 +53,19 @@ public class WebApiErrorDialogCommand : Component
 
     public void DefaultAction()
     {
-        if (Header.Instance != null) Header.Instance.Close();
-        if (Footer.Instance != null) Footer.Instance.Close();
+        CloseBars();
         var sound = kx_uo.GetSound();
         if (sound != null) sound.StopBgm();
-        SceneObject.Find<kx_SceneManager>().LoadSceneRoot("CoLogo");
+        var scenes = SceneObject.Find<kx_SceneManager>();
+        // Until it is dark, the screen may open them again.
+        scenes.SetSceneEndCallback(CloseBars);
+        scenes.LoadSceneRoot("CoLogo");
+    }
+
+    static void CloseBars()
+    {
+        if (Header.Instance != null) Header.Instance.Close();
+        if (Footer.Instance != null) Footer.Instance.Close();
     }
 
     /// <summary>The slot is empty before the action runs, so that the action may fill it again.</summary>

@@ -23,6 +23,11 @@ public sealed class ErrorDialogTests
         Assert.False(StartsAgain());
         Command.ButtonAction(ButtonId.RETRY);
         Assert.True(StartsAgain());
+
+        // A screen that is still at work opens them again.
+        Bars.Open();
+        host.Until(static () => Scenes.Active == "CoLogo");
+        Assert.False(Footer.Instance.Frame.Shown);
     }
 
     [Theory]
