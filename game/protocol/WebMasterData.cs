@@ -135,8 +135,16 @@ public class WebMasterData : Component
 
     static byte[]? ReadWholeFile()
     {
-        byte[]? file = Files.Read(CacheFile);
-        return file != null && file.Length > 0 && GetMD5Hash(file) == Prefs.GetString(prefskey_masterJsonHash) ? file : null;
+        try
+        {
+            byte[]? file = Files.Read(CacheFile);
+            return file != null && file.Length > 0 && GetMD5Hash(file) == Prefs.GetString(prefskey_masterJsonHash) ? file : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Line($"{CacheFile} is not read: {e.Message}");
+            return null;
+        }
     }
 
     static ResponseMasterGetList? Decipher(byte[] file)

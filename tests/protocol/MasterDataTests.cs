@@ -112,6 +112,17 @@ public sealed class MasterDataTests : IDisposable
         Assert.Equal((2, "first"), (asked, Master.GetMessage(7)));
     }
 
+    [Fact]
+    public void A_file_that_another_program_holds_is_fetched_again()
+    {
+        Load();
+        using var held = new FileStream(Path.Combine(Files.Folder, "data/master.bin"), FileMode.Open, FileAccess.Read, FileShare.None);
+        world.Restart();
+        Master.ReadAhead();
+        Load();
+        Assert.Equal(2, asked);
+    }
+
     void Load()
     {
         bool there = false;
