@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 using Velmira.Server;
 
@@ -146,5 +145,5 @@ static class EndsBench
         File.ReadLines(Path.Combine(AppContext.BaseDirectory, walk)).Where(static line => line.Length > 0 && line[0] != '#');
 
     static int Setting(string name, int usual) =>
-        int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int value) ? value : usual;
+        int.TryParse(Environment.GetEnvironmentVariable(name), out int value) ? value : usual;
 }

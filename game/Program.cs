@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using Velmira.Server;
 
@@ -9,7 +8,7 @@ public static class Program
     static string DataFolder => Path.Combine(Files.Folder, "server");
 
     /// <summary>VELMIRA_DAYS=1 plays tomorrow, to see what comes with the days.</summary>
-    static int DaysAhead => int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_DAYS"), CultureInfo.InvariantCulture, out int days) ? days : 0;
+    static int DaysAhead => int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_DAYS"), out int days) ? days : 0;
 
     public static int Main()
     {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
 using SkiaSharp;
@@ -19,7 +18,7 @@ public sealed partial class PagePictures(SourceFolder sources)
         group (Page: page, Width: WidthOf(named, page)) by named.Groups["path"].Value into uses
         select Draw(uses.Key, uses.Max(u => u.Width), uses.First().Page);
 
-    static int WidthOf(Match named, string page) => int.TryParse(named.Groups["width"].Value, CultureInfo.InvariantCulture, out int width)
+    static int WidthOf(Match named, string page) => int.TryParse(named.Groups["width"].Value, out int width)
         ? width : throw new ContentError(page, $"{named.Groups["path"].Value}.png needs its width right after the address");
 
     Job Draw(string path, int width, string page)

@@ -37,9 +37,9 @@ static class JapanTime
 
     /// <summary>A table's time; the year 1 when it is empty or no time.</summary>
     public static DateTime Date(string text) =>
-        DateTime.TryParseExact(text, Format, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime time) ? time : default;
+        DateTime.TryParseExact(text, Format, null, DateTimeStyles.None, out DateTime time) ? time : default;
 
-    public static string Text(DateTime time) => time.ToString(Format, CultureInfo.InvariantCulture);
+    public static string Text(DateTime time) => time.ToString(Format);
 
     /// <summary>Whether now lies in a window that is always open where a bound is empty.</summary>
     public static bool InWindow(long now, string open, string close) =>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira.Server;
 
 /// <summary>
@@ -19,7 +17,7 @@ public static class Program
         }
         using GameServer server = GameServer.Start(new ServerSettings
         {
-            DataFolder = args[0], ContentFolder = args[1], Port = args.Length == 3 ? int.Parse(args[2], CultureInfo.InvariantCulture) : 0,
+            DataFolder = args[0], ContentFolder = args[1], Port = args.Length == 3 ? int.Parse(args[2]) : 0,
         });
         Console.WriteLine(server.BaseAddress);
         while (Console.Read() >= 0)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -354,7 +353,7 @@ public partial class CharacterData : Component
             Append(MakeOfflineCard(DebugCharaList[i % DebugCharaList.Length], i));
         for (int n = 0; n < CharacterTeamData.TEAM_COUNT; n++)
         {
-            var team = new CharacterTeamData { TeamNum = n, TeamName = "チーム " + (n + 1).ToString(CultureInfo.InvariantCulture) };
+            var team = new CharacterTeamData { TeamNum = n, TeamName = "チーム " + (n + 1) };
             for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
                 team.EntryTeamChara(n == 0 ? GetChara(slot) ?? m_chara_null : m_chara_null);
             team.UpdateMakingSkill();
@@ -375,7 +374,7 @@ public partial class CharacterData : Component
         };
         if (sample.SynthesisOnly)
         {
-            chara.Name = "素材 " + sample.CharaId.ToString(CultureInfo.InvariantCulture);
+            chara.Name = "素材 " + sample.CharaId;
             (chara.Id, chara.Price, chara.ExpLesson) = (sample.Id, sample.Price, sample.ExpLesson);
             (chara.Level, chara.LevelMax, chara.SynthesisOnly) = (1, 1, true);
             return chara;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -68,10 +67,10 @@ public partial class CharacterList
     public void ChangeSortActive(Toggle toggle)
     {
         string[] parts = toggle.Self.Name.Split('_');
-        if (!toggle.Value || parts.Length < 3 || !int.TryParse(parts[2], CultureInfo.InvariantCulture, out int type) || type >= (int)SortType.VALUE)
+        if (!toggle.Value || parts.Length < 3 || !int.TryParse(parts[2], out int type) || type >= (int)SortType.VALUE)
             return;
         m_sort_sel = (SortType)type;
-        if (m_sort_sel == SortType.FRIEND && parts.Length > 3 && int.TryParse(parts[3], CultureInfo.InvariantCulture, out int piece))
+        if (m_sort_sel == SortType.FRIEND && parts.Length > 3 && int.TryParse(parts[3], out int piece))
             m_sort_friend_index = piece;
         ShowDirection();
         Common.PlaySe("SE_TAP");

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -278,7 +277,7 @@ public partial class CharacterList : Component
         LabelSynthesisCount.Text = CountText(synthesis);
     }
 
-    string CountText(int count) => GotList ? count.ToString(CultureInfo.InvariantCulture)
+    string CountText(int count) => GotList ? count.ToString()
         : count > ListCountMax ? $"[ff0000]{count}[-]/{ListCountMax}" : $"{count}/{ListCountMax}";
 
     void AnchorToEdges()

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>One cell of the card grid.</summary>
@@ -50,7 +48,7 @@ public class CharacterListObj : Component
         else if (ObjSelect != null)
             SetupSelect();
         if (LabelLevelNum != null)
-            LabelLevelNum.Text = chara.Level.ToString(CultureInfo.InvariantCulture);
+            LabelLevelNum.Text = chara.Level.ToString();
         if (SpriteLock != null)
             SpriteLock.Self.SetActive(chara.Favorite);
         SetActiveTexture(true);
@@ -116,7 +114,7 @@ public class CharacterListObj : Component
     void SetupSelect()
     {
         ObjSelect.SetActive(m_chara.SelectNum > 0);
-        LabelSelectNum.Text = m_chara.SelectNum.ToString(CultureInfo.InvariantCulture);
+        LabelSelectNum.Text = m_chara.SelectNum.ToString();
     }
 
     void SetupTeam(CharacterTeamData team, int chara_slot)

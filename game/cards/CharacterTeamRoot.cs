@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -172,7 +171,7 @@ public partial class CharacterTeamRoot : SavingScreen
     public void PushCharacter(SceneObject slot)
     {
         string[] parts = slot.Name.Split('_');
-        if (parts.Length > 2 && int.TryParse(parts[2], CultureInfo.InvariantCulture, out m_chara_num))
+        if (parts.Length > 2 && int.TryParse(parts[2], out m_chara_num))
         {
             var chara = Shown.Deck[m_chara_num];
             if (chara.Id != 0)
@@ -314,7 +313,7 @@ public partial class CharacterTeamRoot : SavingScreen
             luck += raised ? (int)(data.Deck[i].Luck * rate + 0.005f) : data.Deck[i].Luck;
             boost |= raised;
         }
-        LabelLuck.Text = luck.ToString(CultureInfo.InvariantCulture);
+        LabelLuck.Text = luck.ToString();
         LabelLuck.Color = boost ? new Color(1, 0, 0) : m_color_luck;
         SpriteLuckUp.SetActive(boost);
     }
@@ -326,7 +325,7 @@ public partial class CharacterTeamRoot : SavingScreen
             sprite.Get<Button>().Enabled = false;
         var level = kx_uo.FindChildContains(sprite.Self, "_lv", false);
         level.SetActive(shown && chara.Id > 0);
-        level.FindDeep("l_lv_num").Get<Label>().Text = chara.Level.ToString(CultureInfo.InvariantCulture);
+        level.FindDeep("l_lv_num").Get<Label>().Text = chara.Level.ToString();
         kx_uo.FindChildContains(sprite.Self, "_lock", false).SetActive(shown && chara.Id > 0 && chara.Favorite);
     }
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>A place for a chosen card on a confirmation page.</summary>
@@ -28,6 +26,6 @@ public class ChosenCard : Component
             return;
         CharacterData.Instance.SetIconAtlasInList(Get<Sprite>(), card.CardId);
         Level.SetActive(!card.SynthesisOnly);
-        LevelNumber.Text = card.Level.ToString(CultureInfo.InvariantCulture);
+        LevelNumber.Text = card.Level.ToString();
     }
 }

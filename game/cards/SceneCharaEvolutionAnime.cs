@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -48,8 +47,8 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         Root.Self.SetActive(true);
         TexChara.Texture = chara.LoadTexCard();
         TexCharaEvol.Texture = evol.LoadTexCard();
-        LabelLevel.Text = evol.Level.ToString(CultureInfo.InvariantCulture);
-        LabelLuck.Text = evol.Luck.ToString(CultureInfo.InvariantCulture);
+        LabelLevel.Text = evol.Level.ToString();
+        LabelLuck.Text = evol.Luck.ToString();
         LabelIine.Text = $"{evol.Power:N0}";
         CharacterWindow.SetupSkill(evol.Skill, LabelSkill, LabelSkillDesc);
         CharacterWindow.SetupSkill(evol.Making, LabelMaking, LabelMakingDesc);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -56,7 +55,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         RootParam.SetActive(false);
         AnimLevelUp.Self.SetActive(false);
         AnimLevelUpText.Self.SetActive(false);
-        LabelLevelUpFrom.Text = card.Level.ToString(CultureInfo.InvariantCulture);
+        LabelLevelUpFrom.Text = card.Level.ToString();
         TexCard.Texture = card.LoadTexCard();
         for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
             TexSubCardArray[i].Texture = i < subs.Length ? subs[i].LoadTexCardSmall() : null;
@@ -138,7 +137,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         Common.PlaySe("SE_DL_END");
         m_lv_add++;
         AnimLevelUpText.Self.SetActive(true);
-        LabelLevelUpFrom.Text = (m_card.Level + m_lv_add).ToString(CultureInfo.InvariantCulture);
+        LabelLevelUpFrom.Text = (m_card.Level + m_lv_add).ToString();
         LabelLevelUpAdd.Text = $"+ {m_lv_add}";
 
         int next = m_card.Level + m_lv_add + 1;

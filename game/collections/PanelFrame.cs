@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -36,7 +35,7 @@ public sealed class PanelFrame : Component
             Veil.Color = Thin;
         if (panels.IsFull)
             return;
-        Missing.Text = (panels.Size - held).ToString(CultureInfo.InvariantCulture);
+        Missing.Text = (panels.Size - held).ToString();
         MissingWords.SetActive(true);
     }
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -51,7 +50,7 @@ public abstract class PanelScreen : ScreenMain
         Common.SetIconAtlas(GetItem, reward.Type, reward.Id);
         ItemGetMessage.Text = Text(MessageId.PictureReward)
             .Replace("{0}", WebMasterData.Instance.GetRewardName(reward.Type, reward.Id))
-            .Replace("{1}", reward.Count.ToString(CultureInfo.InvariantCulture));
+            .Replace("{1}", reward.Count.ToString());
         CompleteRoot.SetActive(true);
     }
 

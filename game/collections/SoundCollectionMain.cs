@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -71,7 +70,7 @@ public class SoundCollectionMain : PanelAlbum
     protected override Texture? LoadThumbnail(string image) => CommonResourceLoad.LoadTextureSoundJacketThumbnail(image);
 
     internal static string CoverOf(MasterSoundCollection row) =>
-        row.level is >= 1 and <= LastLevel ? string.Create(CultureInfo.InvariantCulture, $"SDC_panel_close_{row.level - 1:00}") : "";
+        row.level is >= 1 and <= LastLevel ? $"SDC_panel_close_{row.level - 1:00}" : "";
 
     public void PushNext() => OpenLevel(1);
 
@@ -135,7 +134,7 @@ public class SoundCollectionMain : PanelAlbum
         // The player may have gone on to another record.
         if (shown != row || !ArtBoad.Active)
             yield break;
-        audioSource.Clip = int.TryParse(row.bgm_path, CultureInfo.InvariantCulture, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
+        audioSource.Clip = int.TryParse(row.bgm_path, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
         if (audioSource.Clip == null)
         {
             PlayButton.SetActive(true);

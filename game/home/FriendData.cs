@@ -91,7 +91,7 @@ public class FriendData : Component
             FriendList.Add(new OtherProfileInfo
             {
                 userId = id, name = SampleNames[id - 1], comment = "", friendState = state, rank = rank, likePoint = points,
-                leaderCardId = id.ToString(System.Globalization.CultureInfo.InvariantCulture), titleId = "", loginAt = login,
+                leaderCardId = id.ToString(), titleId = "", loginAt = login,
             });
         }
     }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Velmira;
 
@@ -174,7 +173,7 @@ public partial class FriendMain : FriendScreen
     string SearchAnswer()
     {
         var texts = WebMasterData.Instance;
-        string code = FriendSearchResult.FriendUserCode.ToString(CultureInfo.InvariantCulture);
+        string code = FriendSearchResult.FriendUserCode.ToString();
         if (FriendSearchResult.SearchResult != 1 || Data.SearchList.Count == 0)
             return texts.GetMessage(NobodyFound).Replace("{0}", code);
         var found = Data.SearchList[0].Friend;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -17,7 +16,7 @@ public class FriendSearch : ScreenMain
     public void OnInputArea(Label label)
     {
         Common.PlaySe("SE_TAP");
-        if (long.TryParse(label.Text, CultureInfo.InvariantCulture, out long code))
+        if (long.TryParse(label.Text, out long code))
             FriendSearchResult.FriendUserCode = code;
         else
             label.Text = "";
@@ -66,7 +65,7 @@ public class FriendSearch : ScreenMain
     void ClickSearch()
     {
         if (Logined.Instance.IsLogined)
-            WebAPI.FriendSearch(FriendSearchCallback, FriendSearchResult.FriendUserCode.ToString(CultureInfo.InvariantCulture));
+            WebAPI.FriendSearch(FriendSearchCallback, FriendSearchResult.FriendUserCode.ToString());
         else
             ShowResult();
     }

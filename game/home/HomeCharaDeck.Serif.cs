@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using kxpackage;
 
@@ -50,7 +49,7 @@ public partial class HomeCharaDeck
     bool ExecSerifDsp;
     float SerifDspTimer;
 
-    static string Today => DateTimeHelper.JstNow().Date.ToString(CultureInfo.InvariantCulture);
+    static string Today => DateTimeHelper.JstNow().Date.ToString();
 
     string LeaderId => Data.CharaDeck[0].CharaId;
 

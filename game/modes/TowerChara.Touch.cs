@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using net;
 using static Velmira.TowerResident;
@@ -50,7 +49,7 @@ public partial class TowerChara
         chara.SerifText.Text =
             WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == chara.Info.characterId)?.message ?? "";
         chara.Point.SetActive(true);
-        chara.PointText.Text = string.Create(CultureInfo.InvariantCulture, $"銀のすず +{points}");
+        chara.PointText.Text = $"銀のすず +{points}";
         chara.SerifTimer = SerifDspTime;
     }
 

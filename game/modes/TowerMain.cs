@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
 using kxpackage;
 using net;
@@ -128,7 +127,7 @@ public class TowerMain : ScreenMain
             Skies[i].Self.SetActive(i == hour);
         Common.SetTexture(Skies[hour], textures.Load($"TWR_sky_0{hour + 1}"));
 
-        DateTime At(string? time) => now.Date + (TimeSpan.TryParse(time, CultureInfo.InvariantCulture, out var passed) ? passed : default);
+        DateTime At(string? time) => now.Date + (TimeSpan.TryParse(time, out var passed) ? passed : default);
     }
 
     /// <summary>The hall below, a floor for each that the player has, and the one that could come next.</summary>
@@ -170,7 +169,7 @@ public class TowerMain : ScreenMain
     }
 
     /// <summary>The picture's number tells the design of the room, from 0.</summary>
-    int RoomOf(string? picture) => picture?.Split('_') is [_, _, var part] && int.TryParse(part, CultureInfo.InvariantCulture, out int number)
+    int RoomOf(string? picture) => picture?.Split('_') is [_, _, var part] && int.TryParse(part, out int number)
         && number >= 1 && number <= FloorNo.Length ? number - 1 : 0;
 
     /// <summary>Hangs the player's complete pictures, from the top floor down.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Velmira;
 
@@ -137,7 +136,7 @@ public class VoteMain : ScreenMain
     /// <summary>Also after a vote, when candidates may have changed places.</summary>
     public void FillList()
     {
-        TicketCount.Text = VoteData.TicketCnt.ToString(CultureInfo.InvariantCulture);
+        TicketCount.Text = VoteData.TicketCnt.ToString();
         TimeLeft.Text = VoteData.TimeRange switch
         {
             HomeEvent.TimeRangeT.Announce => "投票まであと" + StoryMain.GetLeftTime(VoteData.Vote!.open_at),

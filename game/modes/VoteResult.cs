@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -14,7 +13,7 @@ public class VoteResult : Component
     protected override void OnCreate() => voteMain = Get<VoteMain>();
 
     public static string MessageOf(int message, VoteMain vote) => WebMasterData.Instance.GetMessage(message)
-        .Replace("{0}", vote.SelectEntry.Candidate.name).Replace("{1}", vote.VoteTicketCnt.ToString(CultureInfo.InvariantCulture));
+        .Replace("{0}", vote.SelectEntry.Candidate.name).Replace("{1}", vote.VoteTicketCnt.ToString());
 
     public void OnHud(List<PresentInfo>? presents)
     {

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>The reward of a watched video ad that is still to be granted.</summary>
@@ -18,8 +16,8 @@ public class AdvertiseRewardData
     public string AdsCode = "";
     public long ErrorTime, RetryTime;
 
-    public string GetDataString() => string.Create(CultureInfo.InvariantCulture,
-        $"{(int)RewardType}{DIV_C}{AdsCode}{DIV_C}{ErrorTime}{DIV_C}{RetryTime}{DIV_C}");
+    public string GetDataString() =>
+        $"{(int)RewardType}{DIV_C}{AdsCode}{DIV_C}{ErrorTime}{DIV_C}{RetryTime}{DIV_C}";
 
     /// <exception cref="FormatException">A field that is not empty is no number.</exception>
     public void SetDataString(string str)
@@ -27,7 +25,7 @@ public class AdvertiseRewardData
         string[] fields = str.Split(DIV_C);
         if (fields.Length < 2) return;
         string Field(int i) => i < fields.Length ? fields[i] : "";
-        long Number(int i) => Field(i) == "" ? 0 : long.Parse(Field(i), CultureInfo.InvariantCulture);
+        long Number(int i) => Field(i) == "" ? 0 : long.Parse(Field(i));
 
         (RewardType, AdsCode, ErrorTime, RetryTime) = ((RewardTypes)Number(0), Field(1), Number(2), Number(3));
     }

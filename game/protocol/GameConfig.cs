@@ -1,4 +1,3 @@
-using System.Globalization;
 using kxpackage;
 
 namespace Velmira;
@@ -14,10 +13,10 @@ public static class GameConfig
     }
 
     public static int GetInt(string name, int standard) =>
-        int.TryParse(GetText(name), CultureInfo.InvariantCulture, out int value) ? value : standard;
+        int.TryParse(GetText(name), out int value) ? value : standard;
 
     public static float GetFloat(string name, float standard) =>
-        float.TryParse(GetText(name), CultureInfo.InvariantCulture, out float value) ? value : standard;
+        float.TryParse(GetText(name), out float value) ? value : standard;
 
     /// <summary>Whether as many minutes as a row tells have passed since an answer of the server.</summary>
     public static bool IsOld(long time, string name, int standard)

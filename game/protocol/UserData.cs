@@ -62,7 +62,7 @@ public class UserData
         if (fields.Length < 2) return;
         if (fields.Length < 12) throw new FormatException($"{fields.Length} fields");
 
-        _ = int.TryParse(fields[5], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int age);
+        _ = int.TryParse(fields[5], NumberStyles.AllowLeadingSign, null, out int age);
         long account = Long(fields[6]);
         var lastLogin = Date(fields[8]);
         int count = Int(fields[7]), bgm = Volume(fields[9]), se = Volume(fields[10]), voice = Volume(fields[11]);
@@ -85,11 +85,11 @@ public class UserData
         }
     }
 
-    internal static string Number(long value) => value.ToString(CultureInfo.InvariantCulture);
+    internal static string Number(long value) => value.ToString();
 
     static int Volume(string text) => Math.Clamp(Int(text), 0, 5);
 
     static int Int(string text) => checked((int)Long(text));
 
-    static long Long(string text) => long.Parse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
+    static long Long(string text) => long.Parse(text, NumberStyles.AllowLeadingSign);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text.Json;
 using net;
@@ -81,7 +80,7 @@ public class WebMasterData : Component
     public string GetMessage(int num)
     {
         Span<char> id = stackalloc char[32];
-        return id.TryWrite(CultureInfo.InvariantCulture, $"msg_lb_{num:0000}", out int length)
+        return id.TryWrite($"msg_lb_{num:0000}", out int length)
             && messages.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(id[..length], out var row) ? row.message ?? "" : "";
     }
 

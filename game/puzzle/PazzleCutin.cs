@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>The pictures that fill the screen for a moment and hold the stage meanwhile.</summary>
@@ -84,7 +82,7 @@ public class PazzleCutin : Component
     {
         for (int i = 0; i < TexMakingCharaArray.Length && i < chara_list.Count; i++)
             Common.SetTrimmingTexture(null, TexMakingCharaArray[i], CharaDeck.GetWholeTexture(i), MakingSize, 0, 0);
-        string id = making_id.ToString("0000", CultureInfo.InvariantCulture);
+        string id = making_id.ToString("0000");
         TexMakingBg.Texture = CommonResourceLoad.LoadTextureMakingBg("mkg_bg_" + id);
         TexMakingName.Texture = CommonResourceLoad.LoadTextureMakingName("mkg_name_" + id);
     }
@@ -92,7 +90,7 @@ public class PazzleCutin : Component
     /// <param name="up">Percent above the ordinary score.</param>
     public void OnBombScoreUp(int up)
     {
-        BombScoreUp.Text = "いいね♥  " + (up + 100).ToString(CultureInfo.InvariantCulture) + "%";
+        BombScoreUp.Text = "いいね♥  " + (up + 100) + "%";
         BombSign.SetActive(true);
     }
 

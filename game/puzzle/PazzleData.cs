@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -151,7 +150,7 @@ public class PazzleData : Component
             TensionGaugeAdd = GameConfig.GetInt("tutorial_step3_tensiongauge", TensionGaugeAdd);
         StageClear = TutorialNum > 0
             ? Message(TutorialGoal + TutorialNum, tutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "")
-            : ClearScore.ToString(CultureInfo.InvariantCulture) + Message(ScoreGoal, "いいね♥をゲット");
+            : ClearScore.ToString() + Message(ScoreGoal, "いいね♥をゲット");
         StoryState = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
         ClearBonus = ms.clear_gift_id ?? "";
         RhythmMain.MusicIdx = ToInt(ms.bgm_path);
@@ -271,7 +270,7 @@ public class PazzleData : Component
     static float Rate(int percent, int cap) => Math.Max(Math.Min(percent, cap), 0) / 100f + 1;
 
     /// <summary>A number of the master data; 0 for any other text.</summary>
-    internal static int ToInt(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : 0;
+    internal static int ToInt(string? text) => int.TryParse(text, out int value) ? value : 0;
 
     static string Message(int number, string builtIn) =>
         WebMasterData.Instance != null && WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(number) : builtIn;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -130,7 +129,7 @@ public class PazzleFeverCombo : Component
     {
         if (!m_active || EntryPattern(block.Data.CharaType) is not { } success)
             return 0;
-        LabelScoreAdd.Text = success.Bonus.ToString(CultureInfo.InvariantCulture);
+        LabelScoreAdd.Text = success.Bonus.ToString();
         PlayNameTelop(success.Name, unitColor, CombTelopFontSize);
 
         // The end of the fever would take the bonus of the one before, too.

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>The handlers of the developer's panel: other rules while a stage runs.</summary>
@@ -77,15 +75,15 @@ public partial class PazzleManager
         m_time.Init(DefaultLimitTime, FinishGame);
     }
 
-    static int? Read(TextInput field) => int.TryParse(field.Text, CultureInfo.InvariantCulture, out int val) ? val : null;
+    static int? Read(TextInput field) => int.TryParse(field.Text, out int val) ? val : null;
 
-    static void Show(TextInput field, int val) => field.Text = val.ToString(CultureInfo.InvariantCulture);
+    static void Show(TextInput field, int val) => field.Text = val.ToString();
 
     /// <summary>The number at the end of the field's name; null without one.</summary>
     static int? GetRow(TextInput field)
     {
         string[] parts = field.Self.Name.Split('_');
-        return parts.Length >= 3 && int.TryParse(parts[2], CultureInfo.InvariantCulture, out int row) ? row : null;
+        return parts.Length >= 3 && int.TryParse(parts[2], out int row) ? row : null;
     }
 
     /// <summary>Takes a number from the field, or puts the one that counts back into it.</summary>

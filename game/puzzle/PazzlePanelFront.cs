@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -113,7 +112,7 @@ public class PazzlePanelFront : Component
         LabelCountDown.Self.SetActive(shown);
         if (!shown)
             return;
-        LabelCountDown.Text = count.ToString(CultureInfo.InvariantCulture);
+        LabelCountDown.Text = count.ToString();
         var tween = LabelCountDown.Get<TweenScale>();
         if (tween != null)
             tween.Restart();
@@ -126,7 +125,7 @@ public class PazzlePanelFront : Component
     /// <summary>The number flies on to the score, which then counts up.</summary>
     public void PlayScoreAdd(string head, int val, Vector2 pos)
     {
-        string text = val == 0 ? head : head + val.ToString("+0;-0", CultureInfo.InvariantCulture);
+        string text = val == 0 ? head : head + val.ToString("+0;-0");
         m_anim_score = PopUp(LabelScoreAdd, text, pos + LabelScoreAddOffset);
         m_locus.PlayScore(pos, m_score.UpdateScoreLabel);
     }
@@ -138,11 +137,11 @@ public class PazzlePanelFront : Component
     public void PlayCombo(int combo, Vector2 pos)
     {
         if (combo >= 2)
-            m_anim_combo = PopUp(LabelCombo, combo.ToString(CultureInfo.InvariantCulture) + " ｺﾝﾎﾞ", pos + LabelComboOffset);
+            m_anim_combo = PopUp(LabelCombo, combo.ToString() + " ｺﾝﾎﾞ", pos + LabelComboOffset);
     }
 
     public void PlayGatherPoint(string head, int val, Vector2 pos) =>
-        m_anim_gather = PopUp(LabelGatherPoint, head + "+" + val.ToString(CultureInfo.InvariantCulture), pos + LabelGatherPointOffset);
+        m_anim_gather = PopUp(LabelGatherPoint, head + "+" + val, pos + LabelGatherPointOffset);
 
     static Vector2 PlaceOf(Label label) => new(label.Self.Position.X, label.Self.Position.Y);
 

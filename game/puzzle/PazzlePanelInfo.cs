@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>The bars around the stage: clock, score with its ranks, coins, present boxes, pause.</summary>
@@ -47,7 +45,7 @@ public class PazzlePanelInfo : Component
 
     public void UpdateLabelMoney(int val) => Money.SetValue(val);
 
-    public void UpdateLabelGameSec(int sec) => LabelGameSec.Text = sec.ToString(CultureInfo.InvariantCulture);
+    public void UpdateLabelGameSec(int sec) => LabelGameSec.Text = sec.ToString();
 
     /// <summary>A number is still counting.</summary>
     public bool IsBusy() => Score.IsBusy() || Money.IsBusy();
@@ -57,9 +55,9 @@ public class PazzlePanelInfo : Component
     {
         if (idx >= PresentBox.Length)
             return;
-        PresentBox[idx].SpriteName = "PZL_info_box_" + kind.ToString(CultureInfo.InvariantCulture);
+        PresentBox[idx].SpriteName = "PZL_info_box_" + kind;
         PresentBox[idx].Self.SetActive(true);
-        PresentBoxCnt[idx].Text = cnt.ToString(CultureInfo.InvariantCulture);
+        PresentBoxCnt[idx].Text = cnt.ToString();
         PresentBoxCnt[idx].Self.SetActive(cnt >= 1);
     }
 

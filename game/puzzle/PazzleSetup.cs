@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>The pages of the developer's panel, on which other rules can be tried without new data.</summary>
@@ -54,7 +52,7 @@ public class PazzleSetup : Component
     static void Show(TextInput field, int value)
     {
         if (field != null)
-            field.Text = value.ToString(CultureInfo.InvariantCulture);
+            field.Text = value.ToString();
     }
 
     /// <summary>Fields without a value are left out: most stages have only one rank.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using net;
 
@@ -274,7 +273,7 @@ public class PazzleTelop : Component
         SetEventBox(PazzleItem.ItemIdToItemType(row.item_id), row.item_id);
         is_rarity = row.sender_type >= 2;
         ShowSender(
-            string.Create(CultureInfo.InvariantCulture, $"{score}いいね♥突破！\nプレゼントうけるメェ～"),
+            $"{score}いいね♥突破！\nプレゼントうけるメェ～",
             is_rarity ? "Sheep_Hobb" : "Normal_Hobb", CollectionFriendIconSize);
         ShowPresent(m_block_root.GetItemSpriteName((int)m_box!.ItemType), CollectionPresentIconSize);
         return true;

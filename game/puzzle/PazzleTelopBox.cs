@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -19,7 +18,7 @@ public class PazzleTelopBox
     public PazzleTelopBox(PazzleItem.ItemType type, int num)
     {
         ItemType = type;
-        ItemId = string.Create(CultureInfo.InvariantCulture, $"item_{(int)type - 5}");
+        ItemId = $"item_{(int)type - 5}";
         ItemNum = num;
     }
 
@@ -37,7 +36,7 @@ public class PazzleTelopBox
         string[] parts = id.Split('_');
         if (parts.Length < 2)
             return PazzleItem.ItemType.TENSION_UP;
-        return int.TryParse(parts[1], CultureInfo.InvariantCulture, out int number) && number is >= 1 and <= 5
+        return int.TryParse(parts[1], out int number) && number is >= 1 and <= 5
             ? (PazzleItem.ItemType)(number - 1)
             : PazzleItem.ItemType.COIN;
     }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using kxpackage;
 using net;
 using vosk;
@@ -149,7 +148,7 @@ public class AdsManager : Component
         }, code), TakeReward);
         int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
         yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.FilmThanks),
-            WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString(CultureInfo.InvariantCulture)));
+            WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString()));
         if (Ads_Button != null)
             Ads_Button.Rest();
     }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using kxpackage;
 using net;
 
@@ -44,7 +43,7 @@ public class AdvertiseMain : ScreenMain
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
-    static string Today => DateTimeHelper.JstNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    static string Today => DateTimeHelper.JstNow().ToString("yyyy-MM-dd");
 
     static bool IsReadToday => Prefs.GetString(ADVERTISE_CHECK_DATE) == Today;
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using kxpackage;
 using net;
 
@@ -82,7 +81,7 @@ public class LoginBonusMain : ScreenMain
         // A login may be another player's: nothing stays of the chapters known before.
         UserPrefs.Instance.WebSetChapterInfo(home.chapters);
         ReadBonuses(home);
-        LoginCount1.Text = string.Create(CultureInfo.InvariantCulture, $"{home.serialLoginCount}日目");
+        LoginCount1.Text = $"{home.serialLoginCount}日目";
         SetMessage(Message, 2);
         foreach (var bonus in bonuses)
             yield return Present(bonus);
@@ -122,7 +121,7 @@ public class LoginBonusMain : ScreenMain
 
     /// <summary>The second part of the id.</summary>
     static int? TypeOf(string id) =>
-        id.Split('_') is [_, var type, ..] && int.TryParse(type, CultureInfo.InvariantCulture, out int number) ? number : null;
+        id.Split('_') is [_, var type, ..] && int.TryParse(type, out int number) ? number : null;
 
     void ShowPage(BonusPage page)
     {
@@ -139,13 +138,13 @@ public class LoginBonusMain : ScreenMain
             Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
         // The limited bonus waits for a player who misses a day; the days in a row begin anew.
         bool inRow = bonus.LoginCount <= UserPrefs.Instance.LastHome.serialLoginCount;
-        LoginCount2.Text = string.Create(CultureInfo.InvariantCulture, $"{(inRow ? "連続" : "")}{bonus.LoginCount}日目");
+        LoginCount2.Text = $"{(inRow ? "連続" : "")}{bonus.LoginCount}日目";
         SetItemBox(page, bonus);
         Button_OK.SetActive(false);
         yield return null;
         yield return Uncover();
 
-        if (int.TryParse(bonus.Row.sound_path?.Split('_')[^1], CultureInfo.InvariantCulture, out int line))
+        if (int.TryParse(bonus.Row.sound_path?.Split('_')[^1], out int line))
         {
             Log.Line($"LoginBonus Voice={line}");
             CommonVoice.PlayNavi(line);

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
 using kxpackage;
 
@@ -142,7 +141,7 @@ public partial class MissionPanelMain : ScreenMain
         var picture = panel.Picture;
         if (type == (int)MissionT.Beginner)
         {
-            Common.SetTexture(picture, CommonResourceLoad.LoadTextureTitle(string.Create(CultureInfo.InvariantCulture, $"Beginner_{index + 1:00}")));
+            Common.SetTexture(picture, CommonResourceLoad.LoadTextureTitle($"Beginner_{index + 1:00}"));
             return;
         }
         string name = index == 0 ? ChooseDailyPicture() : DefaultDailyPicture;
@@ -159,7 +158,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         if (!Logined.Instance.IsLogined)
             return DefaultDailyPicture;
-        string today = DateTimeHelper.JstNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        string today = DateTimeHelper.JstNow().ToString("yyyy-MM-dd");
         if (Prefs.GetString(DAILY_BG_DATE).Split('@') is [var day, var known] && day == today)
         {
             Log.Line($"Gallery SameDay SameBg={known}");

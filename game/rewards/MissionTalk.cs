@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>What Mofu says below the missions: her usual words, or what waits for whoever clears the whole tab.</summary>
@@ -17,7 +15,7 @@ public sealed class MissionTalk : Component
         if (reward == null)
             return;
         List<MissionPanelData.CellT> all = [.. missions.Panel.SelectMany(static panel => panel.Cell)];
-        Progress.Text = string.Create(CultureInfo.InvariantCulture, $"{all.Count(static cell => cell.State == MissionPanelData.StateT.Receive)} / {all.Count}");
+        Progress.Text = $"{all.Count(static cell => cell.State == MissionPanelData.StateT.Receive)} / {all.Count}";
         Common.SetIconAtlas(Prize, reward.ItemType, reward.ItemId);
     }
 }

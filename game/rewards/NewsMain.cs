@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -85,7 +84,7 @@ public class NewsMain : ScreenMain
         busy = true;
         yield return Wait.Seconds(0.2f);
         ShowPage(true);
-        WebView.Open(string.Create(CultureInfo.InvariantCulture, $"{vosk.Web.GetBaseUrl()}/information/detail?id={notice.noticeId}"));
+        WebView.Open($"{vosk.Web.GetBaseUrl()}/information/detail?id={notice.noticeId}");
         while (!WebView.ViewActive && !WebView.ErrorDialogActive)
             yield return null;
         if (WebView.ViewActive)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using kxpackage;
 using net;
 
@@ -20,7 +19,7 @@ public sealed class NewsRow : Component
         Title.Text = notice.title;
         Common.SetTexture(Picture, CommonResourceLoad.LoadTextureBanner(
             plain ? CommonBanner : WebMasterData.Instance.GetBannerImagePath(notice.bannerId)));
-        Date.Text = DateTimeHelper.FromUnixtime(notice.displayDate).ToString("yyyy/M/d H:mm", CultureInfo.InvariantCulture);
+        Date.Text = DateTimeHelper.FromUnixtime(notice.displayDate).ToString("yyyy/M/d H:mm");
         New.SetActive(notice.isRead == 0);
     }
 }

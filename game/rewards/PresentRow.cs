@@ -1,4 +1,3 @@
-using System.Globalization;
 using kxpackage;
 using net;
 
@@ -15,8 +14,8 @@ public sealed class PresentRow : Component
         Common.SetIconAtlas(Icon, present.itemType, present.itemId);
         Name.Text = PresentBanner.NameOf(present);
         Message.Text = present.message;
-        Date.Text = DateTimeHelper.FromUnixtime(present.receiveTime).ToString("獲得日時 yyyy/M/d HH:mm", CultureInfo.InvariantCulture);
+        Date.Text = DateTimeHelper.FromUnixtime(present.receiveTime).ToString("獲得日時 yyyy/M/d HH:mm");
         Rest.Text = present.expireTime == 0 ? ""
-            : string.Create(CultureInfo.InvariantCulture, $"あと{(DateTimeHelper.FromUnixtime(present.expireTime) - DateTimeHelper.JstNow()).Days}日");
+            : $"あと{(DateTimeHelper.FromUnixtime(present.expireTime) - DateTimeHelper.JstNow()).Days}日";
     }
 }

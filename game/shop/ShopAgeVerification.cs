@@ -74,7 +74,7 @@ public class ShopAgeVerification : ShopPage
     static int Read(Label label)
     {
         Common.PlaySe("SE_TAP");
-        if (int.TryParse(label.Text, NumberStyles.None, CultureInfo.InvariantCulture, out int value))
+        if (int.TryParse(label.Text, NumberStyles.None, null, out int value))
             return value;
         label.Text = "";
         return 0;

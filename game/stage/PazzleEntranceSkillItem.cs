@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -143,7 +142,7 @@ public class PazzleEntranceSkillItem : Component
             var (item, cell) = (ItemList[i], ItemGrid.Self.Child(i));
             var count = cell.Get<PazzleEntranceSkillItemCell>().Count;
             Common.SetIconAtlas(cell.Get<Sprite>(), ItemKind.SkillItem, item.MasterItem.id);
-            count.Text = string.Create(CultureInfo.InvariantCulture, $"×{item.ItemCnt}");
+            count.Text = $"×{item.ItemCnt}";
             cell.Get<Button>().Enabled = cell.Get<Collider>().Enabled = enabled;
             if (!enabled)
                 count.Color = ZeroColor;

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>What the item does, with the buttons to use it and to buy more.</summary>
@@ -25,7 +23,7 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
         ItemName.Text = item.MasterItem.name;
         Common.SetIconAtlas(Icon, ItemKind.SkillItem, item.MasterItem.id);
         Icon.Color = itemMain.ColorOf(item);
-        Count.Text = string.Create(CultureInfo.InvariantCulture, $"もっている数：{item.ItemCnt}個");
+        Count.Text = $"もっている数：{item.ItemCnt}個";
         Message.Text = item.MasterItem.message;
 
         // A pack that the player has no room for could not be bought.

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Velmira;
 
@@ -34,7 +33,7 @@ public abstract class PazzleEntranceSkillItemPanel : SteppedScreen
     {
         string text = WebMasterData.Instance.GetMessage(message);
         for (int i = 0; i < values.Length; i++)
-            text = text.Replace($"{{{i}}}", Convert.ToString(values[i], CultureInfo.InvariantCulture));
+            text = text.Replace($"{{{i}}}", Convert.ToString(values[i]));
         return text;
     }
 

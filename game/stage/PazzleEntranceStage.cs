@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using kxpackage;
 using net;
@@ -148,7 +147,7 @@ public class PazzleEntranceStage : Component
         if (any)
         {
             var date = DateTimeHelper.FromUnixtime(best!.highLikePointUpdateTime);
-            DateRank.Text = string.Create(CultureInfo.InvariantCulture, $"{date.Year}/{date.Month}/{date.Day}  ランク{best.highLikePointUserRank}");
+            DateRank.Text = $"{date.Year}/{date.Month}/{date.Day}  ランク{best.highLikePointUserRank}";
             ShowCard(0, best.highLikePointCard1Id, best.highLikePointCard1Level);
             ShowCard(1, best.highLikePointCard2Id, best.highLikePointCard2Level);
             ShowCard(2, best.highLikePointCard3Id, best.highLikePointCard3Level);

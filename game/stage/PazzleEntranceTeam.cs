@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -47,7 +46,7 @@ public class PazzleEntranceTeam : Component
     protected override void OnStart()
     {
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
-        LabelStamina.Text = PazzleData.UseStamina.ToString(CultureInfo.InvariantCulture);
+        LabelStamina.Text = PazzleData.UseStamina.ToString();
         m_chara_team.PazzleEntranceComp = this;
         m_chara_team.IsPazzle = true;
         m_chara_team.IsXmasCollection = PazzleData.IsXmasCollection;
@@ -170,8 +169,8 @@ public class PazzleEntranceTeam : Component
     static bool Has(CharacterTeamData team, string chara_id) => team.Deck.Exists(card => card.GetCharaId() == chara_id);
 
     string MakeLimitRankMsg(int msg_no) => WebMasterData.Instance.GetMessage(msg_no)
-        .Replace("{0}", limitRankMin.ToString(CultureInfo.InvariantCulture))
-        .Replace("{1}", limitRankMax.ToString(CultureInfo.InvariantCulture));
+        .Replace("{0}", limitRankMin.ToString())
+        .Replace("{1}", limitRankMax.ToString());
 
     string MakeLimitRarityMsg(int msg_no) =>
         string.Concat(limitRarityList.Select(static cap => $"【{cap.ToString().Replace("_PP", "++").Replace("_P", "+")}】"))

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -32,7 +31,7 @@ public partial class SceneGameResult
     /// <param name="id">Ends with the kind of box.</param>
     static RewardInfo SamplePresent(string id, int index)
     {
-        _ = int.TryParse(id.Split('_')[^1], CultureInfo.InvariantCulture, out int kind);
+        _ = int.TryParse(id.Split('_')[^1], out int kind);
         return kind < 4
             ? new RewardInfo { rarity = kind + 1, itemType = ItemKind.Item, itemId = "itm_agepo", count = 500 * (index + 1) }
             : new RewardInfo { rarity = kind + 1, itemType = ItemKind.SoundPart, itemId = "sound_collection_001", count = 1 };

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 using vosk;
 
@@ -134,7 +133,7 @@ public partial class CoLogoMain
     void TakeLogin(ResponseAccountLogin response)
     {
         const int ShowNotice = 2;
-        User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
+        User.UserId = response.userId.ToString();
         User.Profile.userCode = response.userCode;
         if (response.stateId == ShowNotice)
             OpenDialog(Text(MessageId.AccountWarning), Text(MessageId.Notice), EnterGame);

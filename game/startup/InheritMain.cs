@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -67,7 +66,7 @@ public class InheritMain : ScreenMain
         var user = UserPrefs.Instance.User;
         user.UUId = TmpUuid;
         user.AccountId = response.accountId;
-        user.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
+        user.UserId = response.userId.ToString();
         UserPrefs.Instance.Save();
         DailyFlags.Delete();
     }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using net;
 
 namespace Velmira;
@@ -79,7 +78,7 @@ public class RegisterNameMain : ScreenMain
             return;
         }
         Common.PlaySe("SE_OK");
-        User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
+        User.UserId = response.userId.ToString();
         User.AccountId = response.accountId;
         User.Profile.name = TmpName;
         UserPrefs.Instance.Save();
@@ -95,7 +94,7 @@ public class RegisterNameMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(Login);
             return;
         }
-        User.UserId = response.userId.ToString(CultureInfo.InvariantCulture);
+        User.UserId = response.userId.ToString();
         UserPrefs.Instance.Save();
         Logined.Instance.IsLogined = true;
         WebMasterData.Instance.RequestGetList(static () => NullScene.MoveNextRootScene("TutorialCharaSelect"));

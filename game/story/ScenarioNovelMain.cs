@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using vosk;
 
 namespace Velmira;
@@ -45,7 +44,7 @@ public class ScenarioNovelMain : SteppedScreen
             : ScenarioMain.SelectMasterChapter?.text_path ?? "";
         FromPazzle = false;
         string address = Web.GetScenarioBaseUrl();
-        NovelStarter.ServerUrl = string.Create(CultureInfo.InvariantCulture, $"{address}{(address.EndsWith('/') ? "" : "/")}{User.ScenarioVersion}/");
+        NovelStarter.ServerUrl = $"{address}{(address.EndsWith('/') ? "" : "/")}{User.ScenarioVersion}/";
         if (Logined.Instance.IsLogined)
         {
             SetVolume();

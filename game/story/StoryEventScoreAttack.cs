@@ -1,4 +1,3 @@
-using System.Globalization;
 using kxpackage;
 
 namespace Velmira;
@@ -45,7 +44,7 @@ public class StoryEventScoreAttack : StoryEventPanel
     }
 
     internal static string AsOf(StoryScenarioData.RankingT ranking) => ranking.Ranking.Count == 0 ? "集計前です"
-        : DateTimeHelper.FromUnixtime(ranking.GetTime).ToString("yyyy/M/d HH:mm", CultureInfo.InvariantCulture) + " 時点の集計結果";
+        : DateTimeHelper.FromUnixtime(ranking.GetTime).ToString("yyyy/M/d HH:mm") + " 時点の集計結果";
 
     void SetOwnRank(net.ScoreAtackEventRankingInfo mine, bool hasBegun)
     {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using SkiaSharp;
 
 namespace Velmira.Packer;
@@ -175,5 +174,5 @@ public sealed class CardMaker(string folder, string signs, Lettering letters)
     string FileOf(string kind, string name) => Path.Combine(folder, kind, name + ".svg");
 
     static float Number(Row row, string column) =>
-        float.TryParse(row[column], CultureInfo.InvariantCulture, out float number) ? number : throw row.Fault($"{column} \"{row[column]}\" is no number");
+        float.TryParse(row[column], out float number) ? number : throw row.Fault($"{column} \"{row[column]}\" is no number");
 }

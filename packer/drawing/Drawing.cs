@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Globalization;
 using System.Text.RegularExpressions;
 using System.Xml;
 using SkiaSharp;
@@ -36,8 +35,8 @@ public sealed partial class Drawing
         }
         Match size = Size().Match(text);
         if (!size.Success) throw new ContentError(file, "the first element needs width and height");
-        Width = (int)float.Parse(size.Groups[1].Value, CultureInfo.InvariantCulture);
-        Height = (int)float.Parse(size.Groups[2].Value, CultureInfo.InvariantCulture);
+        Width = (int)float.Parse(size.Groups[1].Value);
+        Height = (int)float.Parse(size.Groups[2].Value);
         Match border = NinePatch().Match(text);
         if (border.Success) Border = [.. border.Groups.Values.Skip(1).Select(g => int.Parse(g.Value))];
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira.Packer;
 
 /// <summary>A comma-separated file as the game reads it: without quotes, and text after the last line feed is no line.</summary>
@@ -43,7 +41,7 @@ sealed class Chart
         public double Number(int field)
         {
             double number = 0;
-            Demand(this[field] == "" || double.TryParse(this[field], CultureInfo.InvariantCulture, out number), $"\"{this[field]}\" is no number");
+            Demand(this[field] == "" || double.TryParse(this[field], out number), $"\"{this[field]}\" is no number");
             return number;
         }
 

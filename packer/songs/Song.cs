@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Globalization;
 using System.Xml.Linq;
 using static Velmira.Packer.Chart;
 using static Velmira.Packer.SourceFolder;
@@ -30,7 +29,7 @@ public sealed class Song
     Song(SourceFolder sources, string file)
     {
         (this.sources, this.file) = (sources, file);
-        number = int.Parse(Name(file)[Prefix.Length..], CultureInfo.InvariantCulture);
+        number = int.Parse(Name(file)[Prefix.Length..]);
         XElement notes = XDocument.Load(sources.At(Scene)).Descendants("RhythmPart").Single();
         widestWindow = notes.Descendants("SuccessInfos").Elements().Max(i => (int)i.Attribute("ValidFrame")!);
         colours = ((string)notes.Attribute("RhythmIconOriginal")!).Split(';').Length;

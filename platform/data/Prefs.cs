@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 
 namespace Platform;
@@ -20,11 +19,11 @@ public static class Prefs
     public static string GetString(string key, string fallback = "") => Values.GetValueOrDefault(key) ?? fallback;
 
     public static int GetInt(string key, int fallback = 0) =>
-        int.TryParse(Values.GetValueOrDefault(key), CultureInfo.InvariantCulture, out int value) ? value : fallback;
+        int.TryParse(Values.GetValueOrDefault(key), out int value) ? value : fallback;
 
     public static void Set(string key, string value) => Values[key] = value;
 
-    public static void Set(string key, int value) => Values[key] = value.ToString(CultureInfo.InvariantCulture);
+    public static void Set(string key, int value) => Values[key] = value.ToString();
 
     public static void Delete(string key) => Values.Remove(key);
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Platform;
@@ -34,7 +33,7 @@ static class PlainText
         }
         try
         {
-            return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+            return Convert.ChangeType(text, type);
         }
         catch (Exception e) when (e is InvalidCastException or OverflowException or FormatException)
         {
@@ -55,7 +54,7 @@ static class PlainText
         var numbers = new float[parts.Length];
         bool fits = parts.Length >= least && parts.Length <= most;
         for (int i = 0; fits && i < parts.Length; i++)
-            fits = float.TryParse(parts[i], CultureInfo.InvariantCulture, out numbers[i]);
+            fits = float.TryParse(parts[i], out numbers[i]);
         return fits ? numbers : throw Wrong(text, type);
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Xml.Linq;
 
 namespace Platform;
@@ -31,7 +30,7 @@ public sealed class Atlas
     {
         using var stream = new MemoryStream(file);
         var root = XDocument.Load(stream).Root!;
-        float scale = root.Attribute("Scale") is { } given ? float.Parse(given.Value, CultureInfo.InvariantCulture) : 1;
+        float scale = root.Attribute("Scale") is { } given ? float.Parse(given.Value) : 1;
         var sprites = root.Elements("Sprite").Select(sprite =>
         {
             var rect = Numbers(sprite, "Rect");
@@ -50,6 +49,6 @@ public sealed class Atlas
     }
 
     static int[] Numbers(XElement sprite, string name) => sprite.Attribute(name) is { } given
-        ? given.Value.Split(' ').Select(static n => int.Parse(n, CultureInfo.InvariantCulture)).ToArray()
+        ? given.Value.Split(' ').Select(static n => int.Parse(n)).ToArray()
         : [0, 0, 0, 0];
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Platform;
@@ -92,18 +91,18 @@ sealed class Walk
                 WindowInput.SendText(what);
                 return null;
             case "wait":
-                return Clock.Real - since >= float.Parse(what, CultureInfo.InvariantCulture) ? null : "the time is not over";
+                return Clock.Real - since >= float.Parse(what) ? null : "the time is not over";
             case "swipe":
-                return Swipe(float.Parse(what, CultureInfo.InvariantCulture)) ? null : "the finger still moves";
+                return Swipe(float.Parse(what)) ? null : "the finger still moves";
             case "wheel":
                 WindowInput.SendMove(new Vector2(Screen.Width, Screen.Height) / 2);
-                WindowInput.SendWheel(float.Parse(what, CultureInfo.InvariantCulture));
+                WindowInput.SendWheel(float.Parse(what));
                 return null;
             case "pace":
-                Pace = int.Parse(what, CultureInfo.InvariantCulture);
+                Pace = int.Parse(what);
                 return null;
             case "patience":
-                patience = float.Parse(what, CultureInfo.InvariantCulture);
+                patience = float.Parse(what);
                 return null;
             case "measure":
                 meter.Begin();
@@ -185,7 +184,7 @@ sealed class Walk
             return first;
         string[] rest = parts[1].Split('/', 2);
         var brother = first.Parent.Children.Where(item => item.Name == first.Name)
-            .ElementAtOrDefault(int.Parse(rest[0], CultureInfo.InvariantCulture) - 1);
+            .ElementAtOrDefault(int.Parse(rest[0]) - 1);
         return rest.Length == 1 ? brother : brother?.FindChild(rest[1]);
     }
 }

@@ -36,7 +36,7 @@ static class Accounts
     {
         if (!world.Developer)
             throw new Refusal(SystemErrorCode.PERMISSION_DENY);
-        if (!long.TryParse(request.loginId, NumberStyles.None, CultureInfo.InvariantCulture, out long userId)
+        if (!long.TryParse(request.loginId, NumberStyles.None, null, out long userId)
             || world.Find(PlayerKey.UserId, userId) is not { } player)
             throw new Refusal(SystemErrorCode.NOT_EXISTS_USER_ID);
         ResponseAccountLogin login = Enter(world, player);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira.Server;
@@ -27,7 +26,7 @@ static class LoginBonuses
 
     /// <summary>The second part of the id is the kind; from the third on they are birthdays.</summary>
     public static bool IsBirthday(MasterLoginBonus bonus) =>
-        bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, CultureInfo.InvariantCulture, out int number) && number > 2;
+        bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, out int number) && number > 2;
 
     /// <summary>A login bonus without a window is closed.</summary>
     static bool IsRunning(Player player, MasterLoginBonus bonus) =>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira.Server;
@@ -47,5 +46,5 @@ static class NewPlayer
         let parts = pair.Split(':')
         select (parts[0], Number(parts[1]));
 
-    static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
+    static int Number(string text) => int.Parse(text);
 }

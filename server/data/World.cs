@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 
 namespace Velmira.Server;
@@ -46,7 +45,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     {
         string code;
         do
-            code = RandomNumberGenerator.GetInt32(100_000_000, 1_000_000_000).ToString(CultureInfo.InvariantCulture);
+            code = RandomNumberGenerator.GetInt32(100_000_000, 1_000_000_000).ToString();
         while (store.Find(PlayerKey.UserCode, code) != null);
 
         long userId = Math.Max(store.LastUserId() + 1, FirstUserId);

@@ -79,7 +79,7 @@ static class Events
     {
         const int WithBonuses = 2;
         MasterEventScoreAttack? rules = player.Master.List.masterEventScoreAttack.Find(row => row.event_id == stage.event_id);
-        double ratio = double.TryParse(rules?.score_attack_point_ratio, NumberStyles.Float, CultureInfo.InvariantCulture, out double told) ? told : 1;
+        double ratio = double.TryParse(rules?.score_attack_point_ratio, NumberStyles.Float, null, out double told) ? told : 1;
         return rules?.event_type == WithBonuses
             ? ratio * request.likePoint * EventPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint
             : ratio * request.likePoint;

@@ -95,11 +95,11 @@ sealed class MasterData
 
     /// <summary>A game setting; the fallback where it is missing or no number.</summary>
     public int Config(string name, int fallback) =>
-        int.TryParse(config.GetValueOrDefault(name), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value) ? value : fallback;
+        int.TryParse(config.GetValueOrDefault(name), NumberStyles.AllowLeadingSign, null, out int value) ? value : fallback;
 
     /// <inheritdoc cref="Config(string, int)"/>
     public float Config(string name, float fallback) =>
-        float.TryParse(config.GetValueOrDefault(name), CultureInfo.InvariantCulture, out float value) ? value : fallback;
+        float.TryParse(config.GetValueOrDefault(name), out float value) ? value : fallback;
 
     /// <summary>One of the values a new player begins with; empty when there is none.</summary>
     public string Start(string name) => start.GetValueOrDefault(name, "");

@@ -122,7 +122,7 @@ sealed class ScriptCheck
         "label" => IsLabel(cell),
         "stage" => tables.Stage(cell) != null,
         "condition" => cell.Contains('='),
-        "number of seconds" => float.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out float seconds) && seconds is > 0 and <= 10,
+        "number of seconds" => float.TryParse(cell, NumberStyles.Float, null, out float seconds) && seconds is > 0 and <= 10,
         _ => !names.TryGetValue(kind, out HashSet<string>? known) || known.Contains(cell),
     };
 

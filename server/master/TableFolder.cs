@@ -61,7 +61,7 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
             return column.Name.EndsWith("_at") ? Time(cell, table, line) : cell.Replace("\\n", "\n");
         if (cell.Length == 0)
             return 0;
-        return int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number)
+        return int.TryParse(cell, NumberStyles.AllowLeadingSign, null, out int number)
             ? number
             : throw new TableException(table, line, $"{column.Name} is \"{cell}\", no whole number");
     }
@@ -71,7 +71,7 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
         Match match = FromToday().Match(cell);
         if (!match.Success)
             return cell;
-        DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture) : 0);
+        DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value) : 0);
         string time = $"{day:yyyy-MM-dd} {(match.Groups[2].Length > 0 ? match.Groups[2].Value : "00:00:00")}";
         if (JapanTime.Date(time) > firstDay.AddDays(Calendar.Days))
             throw new TableException(table, line, $"{cell} is after the calendar begins anew");

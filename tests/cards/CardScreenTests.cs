@@ -224,7 +224,7 @@ public class CardScreenTests
         game.Tap("Buttons/Retry");
     }
 
-    static int Price(CardGame game) => int.Parse(game.Host.Text("LabelMoneyLast"), NumberStyles.Number, CultureInfo.InvariantCulture);
+    static int Price(CardGame game) => int.Parse(game.Host.Text("LabelMoneyLast"), NumberStyles.Number);
 
     /// <summary>Taps until the screen itself can be used again, and reads about missions on the way.</summary>
     static void LeaveResult(CardGame game, string scene)

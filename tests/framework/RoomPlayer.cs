@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using System.Globalization;
 using System.Net;
 using static Velmira.kx_NetworkUserData;
 
@@ -54,7 +53,7 @@ sealed class RoomPlayer : IDisposable
             Environment.Exit(0);
         });
         using var host = new TestHost();
-        RoomList.Address = new IPEndPoint(IPAddress.Loopback, int.Parse(args[1], CultureInfo.InvariantCulture));
+        RoomList.Address = new IPEndPoint(IPAddress.Loopback, int.Parse(args[1]));
         if (bool.Parse(args[2]))
             PeerNetwork.Detour = BadNetwork.To;
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira.Tests;
 
 /// <summary>The platform's own scene: every widget, a list, music, a tween and a clip that work together.</summary>
@@ -69,7 +67,7 @@ public sealed class Demo : Component
         if ((int)(Music.Time * 10) != tenths)
         {
             tenths = (int)(Music.Time * 10);
-            Seconds.Text = string.Create(CultureInfo.InvariantCulture, $"{Music.Time:0.0} 秒 / {Music.Clip.Length:0.0} 秒");
+            Seconds.Text = $"{Music.Time:0.0} 秒 / {Music.Clip.Length:0.0} 秒";
         }
     }
 

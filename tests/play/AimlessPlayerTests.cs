@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using net;
 using Velmira.Server;
@@ -55,7 +54,7 @@ public sealed class AimlessPlayerTests : KnownPlayerTests
     [InlineData(2)]
     public void Whatever_is_tapped_the_game_goes_on_and_agrees_with_its_server(int seed)
     {
-        seed = int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_SEED"), CultureInfo.InvariantCulture, out int asked) ? asked + seed : seed;
+        seed = int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_SEED"), out int asked) ? asked + seed : seed;
         chance = new Random(seed);
         world.Server.Change(player, LostAnswerTests.Equip);
         try

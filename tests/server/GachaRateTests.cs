@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Net;
 using System.Text.RegularExpressions;
 using net;
@@ -59,7 +58,7 @@ public sealed partial class GachaRateTests : IDisposable
         double[] weights = gacha.fixed_count == 0 ? [1] : [1 - promised, promised];
         return draws.Zip(weights).SelectMany(draw => Line().Matches(draw.First).Select(line => (
                 Name: WebUtility.HtmlDecode(line.Groups[1].Value),
-                Share: double.Parse(line.Groups[2].Value, CultureInfo.InvariantCulture) / 100 * draw.Second)))
+                Share: double.Parse(line.Groups[2].Value) / 100 * draw.Second)))
             .GroupBy(card => card.Name).ToDictionary(card => card.Key, card => card.Sum(part => part.Share));
     }
 

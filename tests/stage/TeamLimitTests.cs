@@ -1,4 +1,3 @@
-using System.Globalization;
 using net;
 
 namespace Velmira.Tests.Stage;
@@ -77,7 +76,7 @@ public sealed class TeamLimitTests : IDisposable
         foreach (string[] limit in limits.Split(' ').Chunk(2))
         {
             var column = typeof(MasterStage).GetField(limit[0])!;
-            column.SetValue(stage, Convert.ChangeType(limit[1], column.FieldType, CultureInfo.InvariantCulture));
+            column.SetValue(stage, Convert.ChangeType(limit[1], column.FieldType));
         }
     }
 }

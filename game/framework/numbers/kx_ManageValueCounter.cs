@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>A number that counts up or down on a label, if wished with a sound every few steps.</summary>
@@ -78,10 +76,10 @@ public class kx_ManageValueCounter : kx_ManageValue
     }
 
     /// <summary>1234567 as 1,234,567.</summary>
-    public static string GetNumberComma(int val) => val.ToString("#,0", CultureInfo.InvariantCulture);
+    public static string GetNumberComma(int val) => val.ToString("#,0");
 
     /// <summary>5 with three digits as 005.</summary>
-    public static string GetNumberZeroFill(int val, int digit) => val.ToString($"D{Math.Max(digit, 0)}", CultureInfo.InvariantCulture);
+    public static string GetNumberZeroFill(int val, int digit) => val.ToString($"D{Math.Max(digit, 0)}");
 
     /// <summary>12345 with two places as 123.45.</summary>
     public static string GetNumberPeriod(int val, int digit)
@@ -99,6 +97,6 @@ public class kx_ManageValueCounter : kx_ManageValue
         DispType.COMMA => GetNumberComma(m_val),
         DispType.ZERO_FILL => GetNumberZeroFill(m_val, DigitNum),
         DispType.PERIOD => GetNumberPeriod(m_val, DigitNum),
-        _ => m_val.ToString(CultureInfo.InvariantCulture),
+        _ => m_val.ToString(),
     };
 }

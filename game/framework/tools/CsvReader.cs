@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Velmira;
 
 /// <summary>
@@ -51,11 +49,11 @@ public class CsvReader
 
     public string GetItemString() => NextField().ToString();
 
-    public int GetItemInt() => int.TryParse(NextField(), CultureInfo.InvariantCulture, out int value) ? value : 0;
+    public int GetItemInt() => int.TryParse(NextField(), out int value) ? value : 0;
 
-    public long GetItemLong() => long.TryParse(NextField(), CultureInfo.InvariantCulture, out long value) ? value : 0;
+    public long GetItemLong() => long.TryParse(NextField(), out long value) ? value : 0;
 
-    public float GetItemFloat() => float.TryParse(NextField(), CultureInfo.InvariantCulture, out float value) ? value : 0;
+    public float GetItemFloat() => float.TryParse(NextField(), out float value) ? value : 0;
 
     /// <summary>Fields of the current line; −1 after the last line.</summary>
     public int GetItemSize() => itemIdx.Count - 1;

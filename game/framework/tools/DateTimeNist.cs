@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Net.Http.Headers;
 using System.Text.RegularExpressions;
 
@@ -42,7 +41,7 @@ public static partial class DateTimeNist
                     return nistDate;
                 }
                 using var text = new StreamReader(answer.Content.ReadAsStream());
-                if (long.TryParse(Time().Match(text.ReadToEnd()).Groups[1].Value, CultureInfo.InvariantCulture, out long microseconds))
+                if (long.TryParse(Time().Match(text.ReadToEnd()).Groups[1].Value, out long microseconds))
                 {
                     nistDate = DateTime.UnixEpoch.AddMicroseconds(microseconds).ToLocalTime() + addTime;
                     rcvAppDate = Clock.Real;

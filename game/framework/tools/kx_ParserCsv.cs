@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Velmira;
@@ -68,10 +67,10 @@ public class kx_ParserCsv
     }
 
     public int GetInt(int cx, int cy) =>
-        int.TryParse(GetString(cx, cy), CultureInfo.InvariantCulture, out int value) ? value : 0;
+        int.TryParse(GetString(cx, cy), out int value) ? value : 0;
 
     public float GetFloat(int cx, int cy) =>
-        float.TryParse(GetString(cx, cy), CultureInfo.InvariantCulture, out float value) ? value : 0;
+        float.TryParse(GetString(cx, cy), out float value) ? value : 0;
 
     public Vector2 GetVector2(int cx, int cy) => new(GetFloat(cx, cy), GetFloat(cx + 1, cy));
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using kxpackage;
 
 namespace Velmira;
@@ -21,6 +20,6 @@ public class kx_UiTime : Component
             return;
         m_frame -= UpdateFrame;
         if (m_label != null)
-            m_label.Text = (DateTimeNist.IsReceived ? DateTimeNist.Now : DateTimeHelper.JstNow()).ToString(CultureInfo.InvariantCulture);
+            m_label.Text = (DateTimeNist.IsReceived ? DateTimeNist.Now : DateTimeHelper.JstNow()).ToString();
     }
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Velmira;
@@ -71,7 +70,7 @@ public partial class NovelEngine : SteppedScreen
             case "title": return OpenCurtain(line.Text);
             case "curtain": return CloseCurtain(line.Text);
             case "bg": return ChangeGround(first, line.Cells[1..]);
-            case "wait": return Pause(float.Parse(first, CultureInfo.InvariantCulture));
+            case "wait": return Pause(float.Parse(first));
             case "choice": return Ask();
             case "jump": return Jump(first, second);
             case "in": Stage.Enter(first, second, line.Cell(2)); break;
