@@ -86,7 +86,9 @@ public class SoundCtrl
     /// <summary>Falls silent from the volume that is heard now, then stops.</summary>
     public void FadeStop(float fade_time)
     {
-        fadeFrom = Audio == null ? 0 : Audio.Volume;
+        if (Audio == null)
+            return;
+        fadeFrom = Audio.Volume;
         FadeVolume = 1;
         FadeAdd = -1 / fade_time;
         FadeExec = true;
