@@ -35,8 +35,10 @@ static class Purchases
     public static List<PurchaseBonusInfo> Bonuses(Player player) =>
         [.. player.Master.List.masterPurchaseBonus.Select(row => new PurchaseBonusInfo(row.id, Bought(player, row.id, row.close_at)))];
 
+    /// <summary>Every set on sale, since the shop offers no others.</summary>
     public static List<PurchaseSetItem> SetItems(Player player) =>
-        [.. player.Master.List.masterPurchaseSetItem.Where(row => row.data_type == 1)
+        [.. player.Master.List.masterPurchaseSetItem
+            .Where(row => row.data_type == 1 && JapanTime.InWindow(player.World.Now, row.open_at, row.close_at))
             .Select(row => new PurchaseSetItem(row.id, Bought(player, row.id, row.close_at)))];
 
     /// <summary>The free jewels of a bonus that the player can still get.</summary>

@@ -52,6 +52,17 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
+    public void A_set_is_offered_until_its_time_is_over()
+    {
+        bool IsOffered() => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
+            .purchaseSetItems.Exists(static set => set.purchaseSetItemId == "pst_0003");
+        Assert.True(IsOffered());
+        server.Clock.Now += TimeSpan.FromDays(21);
+        client.Login();
+        Assert.False(IsOffered());
+    }
+
+    [Fact]
     public void A_request_whose_digest_is_wrong_changes_nothing()
     {
         byte[] body = client.Sign(new RequestUserModifyName { name = "ほのみ" });
