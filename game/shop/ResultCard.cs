@@ -17,7 +17,9 @@ public sealed class ResultCard : Component
         Level.Text = $"Lv{card.Level}";
         Rarity.Text = ((RarityT)card.Rare).ToString();
         Rarity.Color = RarityColors[Math.Clamp(card.Rare, 1, RarityColors.Length) - 1];
-        Name.Text = WebMasterData.Instance.Master.masterCharacter?.Find(idol => idol.id == card.GetCharaId())?.name ?? card.Name;
+        // An idol's costume can be seen; a note is the shopkeeper's, but not called like him.
+        string? idol = card.SynthesisOnly ? null : WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == card.GetCharaId())?.name;
+        Name.Text = idol ?? card.Name;
         New.SetActive(isNew);
     }
 }

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using net;
 using Velmira.Server;
 using Velmira.Tests.Home;
@@ -50,6 +51,17 @@ public class GachaTests
             game.Host.Frames(12);
         }
         Assert.False(game.Host.Get("ReceiveRoot").Active);
+    }
+
+    [Fact]
+    public void A_note_that_was_drawn_goes_by_its_own_name()
+    {
+        using var game = Open();
+        game.Wire.Trouble = new("shop/gacha", Change: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
+        Draw(game, "PayBannerBase/One");
+        game.Tap("SkipObj");
+        game.See("GachaResult");
+        Assert.Equal("れんしゅうノート", game.Host.Text("CardBase/name"));
     }
 
     /// <summary>The line breaks before the server hears of the draw, or after it.</summary>
