@@ -85,6 +85,17 @@ public class ShopTests
         Assert.True(game.Host.Get("Age").Shown, "The purchase waits for the age.");
     }
 
+    [Fact]
+    public void Whoever_leaves_right_after_a_tap_hears_no_more_of_it()
+    {
+        using var game = new HomeGame();
+        game.Tap("Frame/Buttons/Shop");
+        game.See("Shop");
+        TapBoth(game, "MenuRoot/Stamina", "Frame/Buttons/Home");
+        game.See("Home");
+        Assert.False(CommonDialog.Instance.IsOpen(), "The stamina is full.");
+    }
+
     /// <summary>The line breaks before the server hears of the purchase, or after it.</summary>
     [Theory]
     [InlineData(false, false)]
