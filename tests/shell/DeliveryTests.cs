@@ -125,6 +125,16 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
+    public void Bundles_asked_for_before_everything_else_come_and_can_be_used()
+    {
+        content.Publish("a");
+        Loader.BundleList = ["a"];
+        Loader.StartDownload(false);
+        host.Until(Loader.IsFinish);
+        Assert.Equal("a", Loader.Load<TextAsset>("a", "a")?.Text);
+    }
+
+    [Fact]
     public void Content_counts_as_new_until_it_was_downloaded_completely()
     {
         content.Publish("AssetBundleVersion");

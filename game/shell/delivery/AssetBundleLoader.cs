@@ -175,9 +175,9 @@ public class AssetBundleLoader : Component
 
     protected override void OnCreate() => Self.Keep();
 
-    /// <summary>Before the version file nothing was downloaded, and asking must not start the queue too early.</summary>
+    /// <summary>Asking must not start the queue: its address is known only after the logos.</summary>
     Bundle? GetBundle(string name) =>
-        m_dl_version ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
+        DownloadManager.IsStarted ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
 
     static DateTime? StoredDate(string key)
     {

@@ -65,6 +65,9 @@ public partial class DownloadManager : Component
         }
     }
 
+    /// <summary>For those who only want to know: asking for the <see cref="Instance"/> starts the queue.</summary>
+    public static bool IsStarted => instance != null;
+
     public string DownloadRootUrl { get; private set; } = "";
 
     /// <summary>The bundle list is there.</summary>
@@ -73,7 +76,7 @@ public partial class DownloadManager : Component
     /// <summary>Why there will be no bundle list; null while there is hope.</summary>
     public string? ConfigError { get; private set; }
 
-    public bool IsBusy => processingRequest.Count > 0 || waitingRequests.Count > 0;
+    public bool IsBusy => processingRequest.Count > 0 || waitingRequests.Count > 0 || requestedBeforeInit.Count > 0;
 
     /// <summary>Another address to fetch from; only before the queue exists.</summary>
     public static void SetManualUrl(string url)
