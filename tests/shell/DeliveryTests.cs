@@ -145,6 +145,8 @@ public sealed class DeliveryTests : IDisposable
         Loader.SaveAfterVersion();
         Assert.False(Loader.CheckVersion());
         Assert.Equal("DATE636215472000000000", Prefs.GetString("VersionInfo"));
+        Prefs.Set("VersionAfterInfo", "DATE" + long.MaxValue);
+        Assert.True(Loader.CheckVersion());
         Assert.True(Loader.ClearCache());
         Assert.Equal((false, false), (Prefs.Has("VersionInfo"), Loader.IsReady()));
     }

@@ -34,6 +34,8 @@ public class AssetBundleLoader : Component
     string m_dl_current = "";
     AssetBundleVersion loadVersion = new();
 
+    string StoredDate => VERSION_HEADER + loadVersion.Date.ToBinary();
+
     public static AssetBundleLoader? Instance { get; private set; }
 
     public static AssetBundleLoader GetInstance()
@@ -132,10 +134,8 @@ public class AssetBundleLoader : Component
     public bool CheckVersion()
     {
         loadVersion = AssetBundleVersion.Create(GetVersion());
-        var seen = StoredDate(VERSION_KEY);
-        var complete = StoredDate(VERSION_AFTER_KEY);
-        if (complete != null && loadVersion.Date == seen)
-            return complete != seen;
+        if (IsStored(VERSION_KEY) && IsStored(VERSION_AFTER_KEY))
+            return false;
         Store(VERSION_KEY);
         return true;
     }
@@ -179,18 +179,11 @@ public class AssetBundleLoader : Component
     Bundle? GetBundle(string name) =>
         DownloadManager.IsStarted ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
 
-    static DateTime? StoredDate(string key)
-    {
-        string text = Prefs.GetString(key);
-        return text.StartsWith(VERSION_HEADER, StringComparison.Ordinal)
-            && long.TryParse(text.AsSpan(VERSION_HEADER.Length), out long date)
-            ? DateTime.FromBinary(date)
-            : null;
-    }
+    bool IsStored(string key) => Prefs.GetString(key) == StoredDate;
 
     void Store(string key)
     {
-        Prefs.Set(key, VERSION_HEADER + loadVersion.Date.ToBinary());
+        Prefs.Set(key, StoredDate);
         Prefs.Save();
     }
 }
