@@ -151,7 +151,8 @@ public partial class PazzleBlock : Component
         SetOverrideObject(null);
         SetupBlockType(type, param1, param2);
         SetBackGuide(false);
-        SetHintGuide(false);
+        if (SpriteHint.Enabled)
+            m_root.RestartHint();
         SpriteSelect.Enabled = SpriteTraceBg.Enabled = false;
         DisableTraceLine(true);
         Trace = m_touch = false;

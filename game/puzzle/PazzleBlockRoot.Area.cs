@@ -255,8 +255,7 @@ public partial class PazzleBlockRoot
         var type = PazzleBlockLotData.GetBlockType(piece_id);
         for (int i = 0; i < Math.Min(cnt, count); i++)
             ChangeOrReserve(MainBlock[skillChgBlockArray[i]], type, piece_id);
-        OffHintGuide();
-        hintSec = HintDispSec;
+        RestartHint();
     }
 
     /// <summary>Turns pieces into those of several characters, in turn. 0 is an empty place.</summary>

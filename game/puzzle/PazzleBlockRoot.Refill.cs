@@ -227,6 +227,13 @@ public partial class PazzleBlockRoot
         hintSec = 0;
     }
 
+    /// <summary>The chain that it shows may be none any more.</summary>
+    public void RestartHint()
+    {
+        OffHintGuide();
+        hintSec = HintDispSec;
+    }
+
     void UpdateHintTime()
     {
         if (IsTouchInvalid || IsFever() || IsBombErase() || hintSec <= 0)

@@ -206,6 +206,13 @@ public sealed class BoardTests
         Assert.False(stage["b2"].SpriteHint.Enabled);
         stage.Host.Frames(2);
         Assert.Equal("b2 c2 c3", Hinted());
+
+        // Two of three are no chain.
+        stage["c2"].ChangeBlock(BlockType.MD, 0, 0);
+        Assert.Equal("", Hinted());
+        stage.Set(stage.Text.Replace('M', 'a'));
+        stage.Host.Frames(180);
+        Assert.Equal("b2 c2 c3", Hinted());
         stage.Hold("f1");
         Assert.Equal("", Hinted());
 
