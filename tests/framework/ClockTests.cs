@@ -42,6 +42,8 @@ public class ClockTests
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
         Assert.False(DateTimeNist.IsReceived);
         Assert.Contains("MethodNotAllowed:Method Not Allowed", host.Logged);
+        Settings.Host = "";
+        Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
     }
 
     [Fact]

@@ -47,8 +47,9 @@ public static partial class DateTimeNist
                     rcvAppDate = Clock.Real;
                 }
             }
-            catch (Exception e) when (e is HttpRequestException or TaskCanceledException or IOException or ArgumentOutOfRangeException)
+            catch (Exception e)
             {
+                // No network, no such page, or no web address in the settings: nobody knows the time.
                 kx_u.PRINT("errres.ResponseUri" + e.Message);
             }
             return nistDate;
