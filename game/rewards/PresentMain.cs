@@ -160,6 +160,7 @@ public class PresentMain : ScreenMain
         }
         ShowPage(pageNowIdx);
         Header.Instance.Open();
+        Bars.SetButtonEnable(false);
         yield return TellLeft(chosen);
         if (missionClear && !missionClearDialogDone)
         {

@@ -138,6 +138,19 @@ public sealed class RewardScreenTests : KnownPlayerTests
     }
 
     [Fact]
+    public void No_bar_leads_away_before_the_player_has_read_that_the_box_is_empty()
+    {
+        Enter();
+        Open("Present");
+        world.Tap("MasseReceiveButton");
+        world.Answer("Ok");
+        for (; !CommonDialog.Instance.IsOpen(); world.Host.Frames())
+            Assert.False(StartWorld.CanTap("Stamina/Plus"));
+        Assert.Contains("からっぽ", world.Answer("Ok"));
+        world.See("Home");
+    }
+
+    [Fact]
     public void Cleared_missions_are_received_by_themselves()
     {
         world.Server.Change(player, static state =>
