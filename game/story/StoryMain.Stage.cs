@@ -52,6 +52,8 @@ public partial class StoryMain
 
     IEnumerator Leave(int message, string scene)
     {
+        if (IsLeaving)
+            yield break;
         yield return NoticeDialog.Show(message, message + 1);
         Exit(() => NullScene.MoveNextRootScene(scene));
     }

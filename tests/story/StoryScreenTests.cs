@@ -199,6 +199,19 @@ public class StoryScreenTests
     }
 
     [Fact]
+    public void A_tab_that_is_touched_right_after_an_event_has_ended_leads_away_without_a_word()
+    {
+        using var game = Open(136);
+        TapRow(game, "EpisodeList", RowOf("evt_0003"));
+        Await(game, ModeT.EventDetail);
+        DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
+        game.Tap("PlainEvent/challenge/button");
+        game.Host.Tap("Footer/Frame/Buttons/Home");
+        game.See("Home");
+        Assert.False(CommonDialog.Instance.IsOpen());
+    }
+
+    [Fact]
     public void The_tree_shows_its_ornaments_and_a_collection_how_far_the_next_reward_is()
     {
         using var game = Open(CupOpen, change: state => state.Season.Events["evt_0001"] = new EventRecord
