@@ -101,7 +101,10 @@ public partial class StoryMain
     {
         selectScenarioNo = no;
         yield return Wait.Seconds(0.15f);
-        yield return TellEnded(Episode.Chapter[0].Stage) ?? Turn(PanelOf(Episode));
+        var panel = PanelOf(Episode);
+        if (HasPlaces(panel))
+            yield return FetchPlaces();
+        yield return TellEnded(Episode.Chapter[0].Stage) ?? Turn(panel);
     }
 
     IEnumerator ClickPanel(ModeT panel)

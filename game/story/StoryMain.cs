@@ -265,8 +265,6 @@ public partial class StoryMain : ScreenMain
     /// <summary>Changes the panel behind the curtain, then takes taps again.</summary>
     IEnumerator Turn(ModeT to)
     {
-        if (HasPlaces(to))
-            yield return FetchPlaces();
         var curtain = CommonSceneChangeFade.Instance;
         curtain.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], null);
         while (!curtain.IsCenterStop)

@@ -122,10 +122,10 @@ public class StoryScreenTests
         game.Tap("UiRoot100/list/BannerGrid/BannerBase/reward");
         Assert.Equal("1位の報酬", game.Host.Text("RewardRankText"));
         game.Tap("RewardRoot/close");
+        DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("RankingList/Dialog/back");
         Await(game, ModeT.EventScoreAttack);
         Assert.Equal(asked, game.Wire.Asked.Count(path => path == Ranking));
-        DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("Ui/BackButton");
         Await(game, ModeT.ScenarioSelect);
         TapRow(game, "EpisodeList", RowOf("evt_0002"));
