@@ -220,7 +220,7 @@ public partial class PazzleBlockRoot
         int score = EraseBlockFever(head, ref count);
         PlayEraseVoice(count, type, chara);
         m_fever_combo.EntryBlock(head);
-        score = m_score.AddScore((int)(score * (BombScoreAddRate / 100f + 1)));
+        score = m_score.AddScore(score + (int)((long)score * BombScoreAddRate / 100));
         m_front.PlayScoreAdd("", score, PlaceOf(head));
         m_sound.PlaySe("BLOCK_ERASE");
         reqReborn = true;

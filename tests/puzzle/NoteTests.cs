@@ -55,7 +55,7 @@ public sealed class NoteTests
     public void A_full_set_of_notes_leads_to_a_fever_in_which_a_tap_takes_a_whole_group()
     {
         using var stage = new PuzzleStage(Rows);
-        stage.Trace("a1 b1 c1 d1 e1 f1 f2");
+        stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2");
         stage.Settle();
         stage.Board.ChangeBlockBomb(9, false);
         Assert.Equal(4, stage.Text.Count(static piece => piece == 'N'));
@@ -77,8 +77,8 @@ public sealed class NoteTests
         int score = stage.Score.Score;
         stage.Tap("b2");
         Assert.Equal("a1 a3 b1 b2", stage.Gone);
-        // The silver note was made of two pieces more than it took.
-        Assert.Equal((int)(4 * 100 * 1.02f), stage.Score.Score - score);
+        // The rainbow note was made of six pieces more than it took.
+        Assert.Equal(4 * 106, stage.Score.Score - score);
         Assert.Equal(1.5f, PazzleBlockGravity.AccelRate);
 
         stage.Host.Until(() => !stage.Board.IsFever(), 900);
