@@ -57,7 +57,7 @@ public partial class PazzleBlockRoot
         bool press = release || m_pad.CheckPress(kx_SystemPad.PAD_TOUCH);
         if (trigger || !press)
             earlyWay.Clear();
-        if (!trigger && (!press || IsFever()))
+        if (Input.IsSecondTap || (!trigger && (!press || IsFever())))
         {
             TouchBlocks(null, false);
             return;

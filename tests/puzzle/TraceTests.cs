@@ -178,6 +178,31 @@ public sealed class TraceTests
     }
 
     [Fact]
+    public void A_double_tap_that_ends_the_pause_leaves_the_board_alone()
+    {
+        using var stage = new PuzzleStage("""
+            ......
+            ......
+            aaaaa.
+            ......
+            ......
+            """);
+        stage.Trace("a3 b3 c3 d3 e3");
+        stage.Settle();
+        stage.Host.Tap("ButtonPause");
+        stage.Host.Frames(20);
+        // Its button lies over the note.
+        stage.Tap("e3");
+        stage.Host.Frames(10);
+        Assert.False(kx_u.GetPause());
+        stage.Tap("e3");
+        Assert.False(stage.Board.IsBombErase());
+        stage.Host.Frames(20);
+        stage.Tap("e3");
+        Assert.True(stage.Board.IsBombErase());
+    }
+
+    [Fact]
     public void The_trace_shows_its_line_and_the_note_that_it_would_leave()
     {
         using var stage = new PuzzleStage("""
