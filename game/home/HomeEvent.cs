@@ -57,6 +57,9 @@ public partial class HomeEvent : Component
     /// <summary>The banner leaves with the next frame.</summary>
     public void ChangeNextBanner()
     {
+        // The next one is coming already, and the picture is still the last one's.
+        if (procCnt == ProcT.Load)
+            return;
         procCnt = ProcT.Hold;
         dspTimer = DspTime + 1;
     }

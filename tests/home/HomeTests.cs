@@ -111,8 +111,13 @@ public class HomeTests
         Assert.Same(events[0], carousel.GetDspEventData());
         game.Host.Frames((int)(60 * 4.9f));
         Assert.Same(events[1], carousel.GetDspEventData());
+        var last = carousel.Banner.Texture;
         game.Tap("BannerRoot/Next");
-        game.Host.Frames(30);
+        game.Host.Until(() => carousel.Banner.Alpha == 0);
+        // A second tap right between two banners.
+        carousel.ChangeNextBanner();
+        game.Host.Frames(2);
+        Assert.NotSame(last, carousel.Banner.Texture);
         string shown = carousel.GetDspEventData().id;
         Assert.Equal(events[2 % events.Count].id, shown);
         Assert.Single(game.Host.Played, "VO_EX_007");
