@@ -47,7 +47,7 @@ public partial class RhythmPart
     /// <summary>Where a note is after the time that it has travelled.</summary>
     Vector3 GetIconPosition(ButtonT note)
     {
-        float part = note.MovingTime <= 0 ? 1 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
+        float part = note.MovingTimer <= 0 ? 0 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
         if (!UseIconRoute)
             return RhythmMarkerRoot.Position + (GetCirclePlace(note.Position) * (1 - part));
         int pieces = BSplineRoute[(int)note.RouteDir].Length - 3;
