@@ -321,8 +321,7 @@ public partial class CharacterTeamRoot : SavingScreen
     void SetupSlot(Sprite sprite, CharacterCardData chara, bool is_tuto)
     {
         bool shown = m_chara_data.SetIconAtlasInList(sprite, chara.CardId);
-        if (shown && is_tuto)
-            sprite.Get<Button>().Enabled = false;
+        sprite.Get<Button>().Enabled = !(shown && is_tuto);
         var level = kx_uo.FindChildContains(sprite.Self, "_lv", false);
         level.SetActive(shown && chara.Id > 0);
         level.FindDeep("l_lv_num").Get<Label>().Text = chara.Level.ToString();

@@ -107,6 +107,17 @@ public class StageWayTests
     }
 
     [Fact]
+    public void A_beginner_keeps_the_first_idols_and_may_fill_empty_places()
+    {
+        using var game = new StageGame();
+        game.Enter("stg_50_0002");
+        Assert.False(game.Host.Get("b_slot_0").Get<Button>().Enabled);
+        game.Tap("editor/ButtonRight");
+        game.Tap("b_slot_0");
+        game.Host.Until(static () => SceneObject.Find<CharacterList>().IsOpen());
+    }
+
+    [Fact]
     public void An_item_that_was_tapped_lets_nothing_else_open()
     {
         using var game = new StageGame();
