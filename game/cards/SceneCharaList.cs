@@ -46,7 +46,10 @@ public class SceneCharaList : SavingScreen
         Status.SetupNeighbour(list[kx_u.Repeat(position + add, 0, list.Count - 1)], add);
     }
 
-    public void PushBack() => Leave(back: true);
+    public void PushBack() => RequestFavoriteBack();
+
+    /// <summary>Leaves the screen.</summary>
+    public void RequestFavoriteBack() => Leave(back: true);
 
     protected override void Save() => RequestFavorite();
 
