@@ -11,7 +11,7 @@ public sealed class SceneLoginTestTests
         Settings.Host = server.Address;
         try
         {
-            using var host = new TestHost("LoginTest");
+            using var host = new TestHost("TestSystem", "LoginTest");
             host.Tap("Players/First");
             host.Until(() => host.Get("LoggedIn").Shown);
             Assert.Contains($"LoginID : {player.AccountId}\nUserID : {player.AccountId}\nName : ルナ\n", host.Text("Save/info"));
