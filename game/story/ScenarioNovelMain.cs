@@ -48,7 +48,8 @@ public class ScenarioNovelMain : SteppedScreen
         if (Logined.Instance.IsLogined)
         {
             SetVolume();
-            NovelEngine.SetParameter("user_name", User.Profile.name);
+            // "|" would break the line.
+            NovelEngine.SetParameter("user_name", (User.Profile.name ?? "").Replace('|', '｜'));
         }
     }
 

@@ -93,6 +93,15 @@ public class ScenarioTests
     }
 
     [Fact]
+    public void A_name_with_a_bar_stays_on_its_line()
+    {
+        using var game = OpenChapters();
+        HomeGame.User.Profile.name = "|ω・)";
+        game.TapRow("ChapterPanel", 0);
+        Assert.Contains("｜ω・)さん", string.Join("", game.ReadToEnd()));
+    }
+
+    [Fact]
     public void Who_lacks_stamina_for_the_next_stage_lands_among_the_chapters()
     {
         using var game = OpenChapters();
