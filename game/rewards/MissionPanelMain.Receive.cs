@@ -38,8 +38,7 @@ public partial class MissionPanelMain
             {
                 Common.PlaySe("SE_TAP");
                 execPanel[execMission] = 0;
-                execMission = type;
-                ShowMission();
+                OpenMission(type);
                 MissionArrowBase.SetActive(false);
                 yield return Wait.Seconds(0.3f);
             }

@@ -85,9 +85,7 @@ public partial class MissionPanelMain : ScreenMain
 
         int[] types = [.. Enumerable.Range(0, (int)MissionT.Max).Where(HasReward)];
         bool reward_exec = types.Length > 0;
-        execMission = reward_exec ? types[0] : (int)(beginner ? MissionT.Beginner : MissionT.Daily);
-        execPanel[execMission] = Math.Max(0, Mission.Panel.FindIndex(HasReward));
-        ShowMission();
+        OpenMission(reward_exec ? types[0] : (int)(beginner ? MissionT.Beginner : MissionT.Daily));
         if (reward_exec)
             MissionArrowBase.SetActive(false);
         Common.PlayBgm("MENU");
@@ -182,6 +180,14 @@ public partial class MissionPanelMain : ScreenMain
     }
 
     // Tabs and pictures
+
+    /// <summary>Opens a tab at its first picture with a reward.</summary>
+    void OpenMission(int type)
+    {
+        execMission = type;
+        execPanel[type] = Math.Max(0, Mission.Panel.FindIndex(HasReward));
+        ShowMission();
+    }
 
     void ShowMission()
     {

@@ -182,6 +182,21 @@ public sealed class RewardScreenTests : KnownPlayerTests
     }
 
     [Fact]
+    public void The_missions_of_the_day_open_at_the_picture_with_a_reward()
+    {
+        world.Server.Change(player, static state => state.Done[MissionCondition.Lessons] = 1);
+        Enter();
+        var missions = WebMasterData.Instance.Master.masterMission;
+        missions.Find(static row => row.id == "mis_1_0001")!.display_order = 0;
+        missions.Add(new() { id = "tenth", mission_type = 1, display_order = 1, name = "", description = "", item_id = "itm_jewel" });
+        MissionPanelMain.FromTitle = false;
+        Open("MissionPanel");
+        Assert.Equal(2, TapAll("Receive/Ok"));
+        Assert.True(world.Host.Get("MissionArrowBase/previous").Shown);
+        Assert.DoesNotContain("SE_NEXT", world.Host.Played);
+    }
+
+    [Fact]
     public void Missions_of_a_day_that_is_over_are_not_said_to_be_received()
     {
         Enter();
