@@ -43,7 +43,7 @@ public class AdvertiseMain : ScreenMain
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
-    static string Today => DateTimeHelper.JstNow().ToString("yyyy-MM-dd");
+    static string Today => DateTimeHelper.JstNow().Date.ToString();
 
     static bool IsReadToday => Prefs.GetString(ADVERTISE_CHECK_DATE) == Today;
 
