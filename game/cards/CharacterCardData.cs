@@ -306,8 +306,8 @@ public class CharacterCardData
     public static string GetCardNameCR(int item_type, string card_name, int value)
     {
         if (item_type != ItemKind.Card)
-            return card_name + (value >= 1000000 ? "\n×" : "×") + value.ToString();
-        string several = value > 1 ? $"×{value}" : "";
+            return card_name + (value >= 1000000 ? "\n" : "") + $"×{value:N0}";
+        string several = value > 1 ? $"×{value:N0}" : "";
         if (card_name.Contains(']'))
             return card_name.Replace("]", "]\n") + several;
         int last = card_name.LastIndexOf('★');

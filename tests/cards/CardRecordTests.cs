@@ -98,8 +98,8 @@ public sealed class CardRecordTests : IDisposable
     [InlineData(3, "★ほのみ", 1, "★ほのみ")]
     [InlineData(3, "★★★ほのみ", 1, "★★★\nほのみ")]
     [InlineData(3, "きらめきノート", 10, "きらめきノート×10")]
-    [InlineData(1, "コイン", 999999, "コイン×999999")]
-    [InlineData(1, "コイン", 1000000, "コイン\n×1000000")]
+    [InlineData(1, "コイン", 999999, "コイン×999,999")]
+    [InlineData(1, "コイン", 1000000, "コイン\n×1,000,000")]
     public void A_reward_breaks_into_two_lines(int type, string name, int count, string expected) =>
         Assert.Equal(expected, CharacterCardData.GetCardNameCR(type, name, count));
 
