@@ -163,6 +163,7 @@ static class World
         LateSteps.Clear();
         TweenSteps.Clear();
         ClipSteps.Clear();
+        Afterimage.Reset();
         PosesShown = false;
         Answers.Reset();
         Routines.Clear();

@@ -25,6 +25,8 @@ public sealed class Afterimage : Component
             Fading[i].Fade();
     }
 
+    internal static void Reset() => Fading.Clear();
+
     protected override void OnEnable()
     {
         firstFrame = World.ShownFrame;
