@@ -49,8 +49,6 @@ public partial class HomeCharaDeck
     bool ExecSerifDsp;
     float SerifDspTimer;
 
-    static string Today => DateTimeHelper.JstNow().Date.ToString();
-
     string LeaderId => Data.CharaDeck[0].CharaId;
 
     /// <summary>Forgets which greetings were heard today.</summary>
@@ -182,7 +180,7 @@ public partial class HomeCharaDeck
     bool ReadExtraSerif()
     {
         string[] fields = Prefs.GetString(HOME_DAILY_SERIF).Split(Separator);
-        if (fields.Length < LastExtra + 1 || fields[0] != Today || fields[1] != LeaderId)
+        if (fields.Length < LastExtra + 1 || fields[0] != DateTimeHelper.Today || fields[1] != LeaderId)
             return false;
         for (int type = FirstExtra; type <= LastExtra; type++)
             extraSerifDone[type] = fields[type] != "0";
@@ -192,7 +190,7 @@ public partial class HomeCharaDeck
     void SaveExtraSerif()
     {
         var flags = extraSerifDone[FirstExtra..].Select(static done => done ? "1" : "0");
-        string text = string.Concat(flags.Prepend(LeaderId).Prepend(Today).Select(static field => field + Separator));
+        string text = string.Concat(flags.Prepend(LeaderId).Prepend(DateTimeHelper.Today).Select(static field => field + Separator));
         Log.Line($"SaveExtraSerif()={text}");
         Prefs.Set(HOME_DAILY_SERIF, text);
         Prefs.Save();

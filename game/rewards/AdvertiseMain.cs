@@ -43,9 +43,7 @@ public class AdvertiseMain : ScreenMain
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
-    static string Today => DateTimeHelper.JstNow().Date.ToString();
-
-    static bool IsReadToday => Prefs.GetString(ADVERTISE_CHECK_DATE) == Today;
+    static bool IsReadToday => Prefs.GetString(ADVERTISE_CHECK_DATE) == DateTimeHelper.Today;
 
     public static void DeleteSaveData() => Prefs.Delete(ADVERTISE_CHECK_DATE);
 
@@ -123,7 +121,7 @@ public class AdvertiseMain : ScreenMain
         if (IsReadToday)
             DeleteSaveData();
         else
-            Prefs.Set(ADVERTISE_CHECK_DATE, Today);
+            Prefs.Set(ADVERTISE_CHECK_DATE, DateTimeHelper.Today);
         Prefs.Save();
         ReadCheck.SetActive(IsReadToday);
         Common.PlaySe("SE_OK");

@@ -156,7 +156,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         if (!Logined.Instance.IsLogined)
             return DefaultDailyPicture;
-        string today = DateTimeHelper.JstNow().Date.ToString();
+        string today = DateTimeHelper.Today;
         if (Prefs.GetString(DAILY_BG_DATE).Split('@') is [var day, var known] && day == today)
         {
             Log.Line($"Gallery SameDay SameBg={known}");

@@ -27,6 +27,9 @@ public static class DateTimeHelper
 
     public static DateTime FloorDate(this DateTime dt) => dt.Date;
 
+    /// <summary>Japan's date, as the preferences keep what belongs to a single day.</summary>
+    public static string Today => JstNow().Date.ToString();
+
     /// <summary>From <paramref name="startAt"/> up to, not including, <paramref name="endAt"/>; a missing bound is open.</summary>
     public static bool IsInRange(this DateTime self, DateTime? startAt, DateTime? endAt) =>
         (startAt == null || startAt <= self) && (endAt == null || self < endAt);
