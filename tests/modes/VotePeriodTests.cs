@@ -18,12 +18,10 @@ public sealed class VotePeriodTests : IDisposable
     [InlineData(4, "投票は締め切りました", false, "1位B 現在の投票数　30票; 1位A 現在の投票数　30票; 3位C 現在の投票数　12票")]
     public void Each_period_has_its_counts_and_places(int begun, string timeLeft, bool open, string rows)
     {
-        using var server = new SmallServer(static _ => (200, """
+        using var server = ProtocolWorld.LogIn(static _ => """
             {"time":1775012400,"voteStatus":[{"voteId":"vote","candidateId":"a","voteCount":3}],"candidateStatus":[
             {"voteId":"vote","candidateId":"a","totalCount":30},{"voteId":"vote","candidateId":"c","totalCount":12},{"voteId":"vote","candidateId":"b","totalCount":30}]}
-            """));
-        Settings.Host = server.Address;
-        Logined.Instance.IsLogined = true;
+            """);
         string[] times = [.. Enumerable.Range(0, 5).Select(i => i < begun ? "2026-04-01 12:00:00" : "2026-04-05 13:00:00")];
         MasterTables.Load(new()
         {

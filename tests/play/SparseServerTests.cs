@@ -14,10 +14,8 @@ public sealed class SparseServerTests : IDisposable
     [Fact]
     public void Who_has_a_count_stands_for_election_and_votes_count_once_they_are_confirmed()
     {
-        using var server = new SmallServer(static request => (200, request.Url!.AbsolutePath.EndsWith("vote/status", StringComparison.Ordinal)
-            ? """{"candidateStatus":[{"voteId":"vote","candidateId":"b","totalCount":7}]}""" : "{}"));
-        Settings.Host = server.Address;
-        Logined.Instance.IsLogined = true;
+        using var server = ProtocolWorld.LogIn(static path => path.EndsWith("vote/status", StringComparison.Ordinal)
+            ? """{"candidateStatus":[{"voteId":"vote","candidateId":"b","totalCount":7}]}""" : "{}");
         const string Past = "2018-01-01 00:00:00", Future = "2100-01-01 00:00:00";
         MasterTables.Load(new()
         {
@@ -38,9 +36,7 @@ public sealed class SparseServerTests : IDisposable
     [Fact]
     public void A_login_bonus_needs_neither_a_picture_nor_a_voice()
     {
-        using var server = new SmallServer(static _ => (200, """{"time":1775000000,"loginBonus":[{"loginBonusId":"lgb_1_0001","loginCount":1}]}"""));
-        Settings.Host = server.Address;
-        Logined.Instance.IsLogined = true;
+        using var server = ProtocolWorld.LogIn(static _ => """{"time":1775000000,"loginBonus":[{"loginBonusId":"lgb_1_0001","loginCount":1}]}""");
         MasterTables.Load(new()
         {
             masterLoginBonus = [new() { id = "lgb_1_0001", bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2100-01-01 00:00:00", data_type = 1 }],
@@ -53,9 +49,7 @@ public sealed class SparseServerTests : IDisposable
     [Fact]
     public void Who_has_no_friends_may_get_no_list_of_them()
     {
-        using var server = new SmallServer(static _ => (200, "{}"));
-        Settings.Host = server.Address;
-        Logined.Instance.IsLogined = true;
+        using var server = ProtocolWorld.LogIn(static _ => "{}");
         MasterTables.Load(new());
         Scenes.Load("FriendSelect");
         world.Host.Until(static () => StartWorld.CanTap("Buttons/Ok"));
@@ -64,9 +58,7 @@ public sealed class SparseServerTests : IDisposable
     [Fact]
     public void Who_has_found_no_pieces_may_have_no_board()
     {
-        using var server = new SmallServer(static _ => (200, "{}"));
-        Settings.Host = server.Address;
-        Logined.Instance.IsLogined = true;
+        using var server = ProtocolWorld.LogIn(static _ => "{}");
         MasterTables.Load(new() { masterEventCollectionReward = [new() { id = "board", event_id = "event", image_path = "" }] });
         var board = Resources.Load<SceneObject>("Story/OrnamentBoard").Clone();
         for (int visit = 0; visit < 2; visit++)

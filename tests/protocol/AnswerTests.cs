@@ -42,9 +42,7 @@ public sealed class AnswerTests : IDisposable
     [Fact]
     public void Presents_are_counted_where_a_server_does_not_tell_their_number()
     {
-        using var server = new SmallServer(_ => (200, "{}"));
-        Settings.Host = server.Address;
-        Logined.Instance.IsLogined = true;
+        using var server = ProtocolWorld.LogIn(static _ => "{}");
         MasterTables.Load(new()
         {
             masterGallery = [new() { id = "gal_1_01", name = "", image_path = "", data_type = 1 }],
@@ -66,11 +64,9 @@ public sealed class AnswerTests : IDisposable
     [Fact]
     public void After_a_login_only_running_bonuses_and_the_chapters_of_this_player_count()
     {
-        using var server = new SmallServer(_ => (200, """
+        using var server = ProtocolWorld.LogIn(static _ => """
             {"time":1775000000,"loginBonus":[{"loginBonusId":"lgb_1_0001","loginCount":1}],"chapters":[{"chapterId":"own","state":2}]}
-            """));
-        Settings.Host = server.Address;
-        Logined.Instance.IsLogined = true;
+            """);
         MasterTables.Load(new()
         {
             masterLoginBonus = [new() { id = "lgb_1_0001", bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2026-03-31 23:59:59", data_type = 1 }],

@@ -22,6 +22,16 @@ sealed class ProtocolWorld : IDisposable
         Start();
     }
 
+    /// <summary>A server on which the player is logged in.</summary>
+    /// <param name="answer">What it answers, by the path that is asked for.</param>
+    public static SmallServer LogIn(Func<string, string> answer)
+    {
+        var server = new SmallServer(request => (200, answer(request.Url!.AbsolutePath)));
+        Settings.Host = server.Address;
+        Logined.Instance.IsLogined = true;
+        return server;
+    }
+
     /// <summary>The one answer to a call.</summary>
     public (T Response, int Code) Call<T>(Action<net.onComplete<T>> call)
     {
