@@ -1,4 +1,3 @@
-using System.Numerics;
 using net;
 
 namespace Velmira;

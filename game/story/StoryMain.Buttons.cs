@@ -1,6 +1,5 @@
 using System.Collections;
 using net;
-using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 

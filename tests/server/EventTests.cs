@@ -1,5 +1,4 @@
 using net;
-using Velmira.Server;
 using vosk;
 
 namespace Velmira.Tests;

@@ -1,4 +1,3 @@
-using net;
 using Velmira.Server;
 
 namespace Velmira.Tests;
