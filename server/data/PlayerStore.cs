@@ -164,20 +164,28 @@ sealed class PlayerStore : IDisposable
         return null;
     }
 
-    /// <summary>Throws when the database is whole, but not what it holds: a column's name, a day, a player.</summary>
+    /// <summary>
+    /// Throws when the database is whole, but not what it holds: a column's name, a day, a player. A wrong letter that may
+    /// stay is sealed, or no copy would ever be as written again.
+    /// </summary>
     void ReadAll(bool asWritten)
     {
         foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, readAnswer, keepAnswer, dropOldAnswers, takeReceipt])
             command.Prepare();
         _ = (long?)Command("select first_day from world").ExecuteScalar();
-        using SqliteDataReader reader = Command("select user_id, uuid, user_code, session, inherit_code, state from player").ExecuteReader();
-        while (reader.Read())
-        {
-            byte[] state = Row(reader).State, stored = reader.GetFieldValue<byte[]>(5);
-            RecordJson.Read<PlayerState>(state);
-            if (asWritten && stored.Length != state.Length && !stored.AsSpan().SequenceEqual(Seal(state)))
-                throw new JsonException("A player is not as it was written");
-        }
+        List<PlayerRow> wrong = [];
+        using (SqliteDataReader reader = Command("select user_id, uuid, user_code, session, inherit_code, state from player").ExecuteReader())
+            while (reader.Read())
+            {
+                PlayerRow player = Row(reader);
+                byte[] stored = reader.GetFieldValue<byte[]>(5);
+                RecordJson.Read<PlayerState>(player.State);
+                if (stored.Length != player.State.Length && !stored.AsSpan().SequenceEqual(Seal(player.State)))
+                    wrong.Add(player);
+            }
+        if (asWritten && wrong.Count > 0)
+            throw new JsonException("A player is not as it was written");
+        wrong.ForEach(Change);
     }
 
     static PlayerRow Row(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
@@ -247,7 +255,7 @@ sealed class PlayerStore : IDisposable
                 command.Parameters.AddWithValue("$file", half);
                 command.ExecuteNonQuery();
             }
-            using (PlayerStore? sound = OpenSound(half, needsPlayers: true, asWritten: File.Exists(copy)))
+            using (PlayerStore? sound = OpenSound(half, needsPlayers: true, asWritten: true))
                 if (sound == null)
                     return;
             File.Move(half, copy, overwrite: true);

@@ -109,6 +109,24 @@ public sealed class TroubleTests : ServerTests
         Assert.Equal("あかり", client.Profile().profile.name);
     }
 
+    /// <summary>She never comes back, so nobody writes her anew.</summary>
+    [Fact]
+    public void A_wrong_letter_in_somebody_else_costs_no_evening()
+    {
+        TestClient.NewPlayer(server).Dispose();
+        StopWithoutCopy();
+        ChangeLetter("\"comment\":"u8);
+        foreach (string name in new[] { "ほのみ", "ひなた" })
+        {
+            server.Restart();
+            client.Login();
+            client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = name });
+            server.Restart();
+            client.Login();
+            Assert.Equal(name, client.Profile().profile.name);
+        }
+    }
+
     void StopWithoutCopy()
     {
         server.Stop();
