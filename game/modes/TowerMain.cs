@@ -248,7 +248,6 @@ public class TowerMain : ScreenMain
     IEnumerator LeaveGoat(string scene)
     {
         busy = true;
-        Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         YagiShopRoot.SetActive(false);
         Exit(() => NullScene.MoveNextScene(scene));

@@ -111,6 +111,9 @@ public abstract class ShellBar : SteppedScreen
             }
         }
         m_exit_callback = null;
+        // What the screen was still about to do, a dialog or a request, would follow the player.
+        foreach (var screen in leavingScene!.Roots.SelectMany(static root => root.GetAll<SteppedScreen>()))
+            screen.StopRoutines();
         yield return ScreenMain.Cover();
         // The screen had begun to leave by itself.
         if (!NullScene.IsMoving)

@@ -24,9 +24,7 @@ public abstract class TouchedScreen : SteppedScreen
     static IEnumerator ActLater(float wait, IEnumerator act)
     {
         yield return Wait.Seconds(wait);
-        // A tab may have been touched meanwhile: a dialog would still be open on its screen.
-        if (!kx_uo.GetFade().IsCovering())
-            yield return act;
+        yield return act;
     }
 
     static IEnumerator Run(Action act)

@@ -226,8 +226,7 @@ public class ScenarioMain : ScreenMain
     IEnumerator Leave(Action move)
     {
         yield return Wait.Seconds(0.15f);
-        if (!IsLeaving)
-            Exit(move);
+        Exit(move);
     }
 
     static void GoAdv()

@@ -143,8 +143,6 @@ public partial class StoryMain
     IEnumerator GoScenario()
     {
         yield return Wait.Seconds(0.15f);
-        if (IsLeaving)
-            yield break;
         ScenarioMain.MoveFromStory = true;
         ScenarioMain.FromStoryScenarioId = masterScenario!.id;
         Exit(static () => NullScene.MoveNextScene("ScenarioSelect"));

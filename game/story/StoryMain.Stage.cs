@@ -11,8 +11,6 @@ public partial class StoryMain
     IEnumerator ClickChapter(int no)
     {
         yield return Wait.Seconds(0.15f);
-        if (IsLeaving)
-            yield break;
         var stage = Episode.Chapter[no].Stage;
         if (Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack && IsEventOver)
         {
@@ -51,8 +49,6 @@ public partial class StoryMain
 
     IEnumerator Leave(int message, string scene)
     {
-        if (IsLeaving)
-            yield break;
         yield return NoticeDialog.Show(message, message + 1);
         Exit(() => NullScene.MoveNextRootScene(scene));
     }

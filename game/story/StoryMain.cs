@@ -210,14 +210,9 @@ public partial class StoryMain : ScreenMain
 
     StoryPanel FindPanel(ModeT mode) => Panels[Math.Min((int)mode, Panels.Length - 1)];
 
-    /// <summary>
-    /// Shows a panel at once, filled for the chosen episode. None once a bar leads away: what it asks of the server would
-    /// fail on the next screen.
-    /// </summary>
+    /// <summary>Shows a panel at once, filled for the chosen episode.</summary>
     void Show(ModeT mode)
     {
-        if (IsLeaving)
-            return;
         Mode = mode;
         if (mode == ModeT.ScenarioSelect)
             Data.Init();
@@ -255,7 +250,7 @@ public partial class StoryMain : ScreenMain
     /// <summary>Waits for the places of the chosen event, of which there are none before it opens.</summary>
     IEnumerator FetchPlaces()
     {
-        if (IsLeaving || HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)
+        if (HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)
             yield break;
         Data.FetchRanking(Episode.Event);
         while (!Data.RankingReady)

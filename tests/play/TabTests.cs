@@ -1,0 +1,25 @@
+using Velmira.Tests.Home;
+
+namespace Velmira.Tests.Play;
+
+public class TabTests
+{
+    /// <summary>The last button still moves when the tab is touched. Pages cannot be fetched.</summary>
+    [Theory]
+    [InlineData("Vote EntryBanner/ButtonDetail")]
+    [InlineData("TowerShop TitleRoot/BackButton")]
+    [InlineData("ScenarioSelect ScenarioPanel/BannerGrid/BannerBase ChapterPanel/BannerGrid/BannerBase")]
+    public void Whoever_touches_a_tab_hears_no_more_of_the_tap_before(string way)
+    {
+        using var game = new HomeGame();
+        string[] steps = way.Split(' ');
+        game.Open(steps[0]);
+        game.Wire.Trouble = new("detail");
+        foreach (string button in steps[1..])
+            game.Tap(button);
+        game.Host.Tap("Frame/Buttons/Team");
+        game.See("CharaMenu");
+        game.Host.Frames(60);
+        Assert.Equal(("CharaMenu", false), (Scenes.Active, CommonDialog.Instance.IsOpen()));
+    }
+}
