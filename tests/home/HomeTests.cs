@@ -33,6 +33,28 @@ public class HomeTests
     }
 
     [Fact]
+    public void Who_leaves_while_home_still_appears_finds_greeting_and_reward_at_the_next_visit()
+    {
+        using var game = new HomeGame();
+        game.Open("Menu");
+        DateTimeHelper.RegisterServerTime(game.Now.AddHours(6).ToUnixTimeSeconds());
+        var reward = UserPrefs.Instance.UnacquiredReward;
+        (reward.RewardType, reward.AdsCode) = (AdvertiseRewardData.RewardTypes.Stamina, "a1");
+        NullScene.MoveNextRootScene("Home");
+        game.Host.Until(() => Scenes.Active == "Home" && HomeGame.CanTap("Footer/Frame/Buttons/Team"));
+        game.Host.Tap("Footer/Frame/Buttons/Team");
+        game.See("CharaMenu");
+        game.Host.Frames(30);
+        Assert.False(CommonDialog.Instance.IsOpen());
+
+        game.Tap("Footer/Frame/Buttons/Home");
+        game.See("Home");
+        game.Host.Frames();
+        Assert.Contains(game.Speech, Lines(HomeCharaDeck.SerifTypeT.Oyatsu));
+        Assert.StartsWith("うけとっていない", game.Answer("Ok"));
+    }
+
+    [Fact]
     public void An_idol_answers_each_tap_at_once_with_the_same_line_and_her_voice()
     {
         using var game = new HomeGame();
