@@ -74,7 +74,8 @@ public static class VoteData
     static void MakeEntries(ResponseVoteStatus response)
     {
         VoteResultGetTime = response.time;
-        List<VoteCandidateInfo> all = response.candidateStatus ?? [];
+        // Candidates of another vote may have the same ids.
+        List<VoteCandidateInfo> all = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == current!.id);
         List<VoteInfo> own = response.voteStatus ?? [];
         MasterVoteCandidate[] rows = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? [])
             .Where(static row => row.vote_id == current!.id).OrderByDescending(static row => row.display_order)];

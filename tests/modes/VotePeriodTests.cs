@@ -20,6 +20,7 @@ public sealed class VotePeriodTests : IDisposable
     {
         using var server = ProtocolWorld.LogIn(static _ => """
             {"time":1775012400,"voteStatus":[{"voteId":"vote","candidateId":"a","voteCount":3}],"candidateStatus":[
+            {"voteId":"earlier","candidateId":"c","totalCount":99},
             {"voteId":"vote","candidateId":"a","totalCount":30},{"voteId":"vote","candidateId":"c","totalCount":12},{"voteId":"vote","candidateId":"b","totalCount":30}]}
             """);
         string[] times = [.. Enumerable.Range(0, 5).Select(i => i < begun ? "2026-04-01 12:00:00" : "2026-04-05 13:00:00")];
