@@ -37,7 +37,7 @@ sealed class ContentHost : IDisposable
         Files["BM.data"] = Zip(
             ("BundleData.txt", RecordJson.WriteText(parts.Select(p => new BundleData
             {
-                name = p[0], priority = int.Parse(p.ElementAtOrDefault(1) ?? "0"), parent = p.ElementAtOrDefault(2) ?? "",
+                name = p[0], priority = int.Parse(p.ElementAtOrDefault(1) ?? "0"), parent = p.ElementAtOrDefault(2),
             }).ToList())),
             ("BuildStates.txt", RecordJson.WriteText(parts.Select(p => new BundleBuildState { bundleName = p[0], version = 1, size = 10 }).ToList())),
             ("BMConfiger.txt", "{}"));

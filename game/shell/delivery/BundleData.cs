@@ -8,8 +8,8 @@ public class BundleData
     /// <summary>Higher ones are fetched first.</summary>
     public int priority;
 
-    /// <summary>The bundle that must be there before this one.</summary>
-    public string parent = "";
+    /// <summary>The bundle that must be there before this one; null or empty for none.</summary>
+    public string? parent = "";
 
     public List<string> children = [];
 }

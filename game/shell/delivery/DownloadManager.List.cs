@@ -81,8 +81,8 @@ public partial class DownloadManager
     List<BundleData> getDependList(string name)
     {
         var parents = new List<BundleData>();
-        string next = name;
-        while (next != "")
+        string? next = name;
+        while (!string.IsNullOrEmpty(next))
         {
             if (!bundleDict.TryGetValue(next, out var bundle))
             {
