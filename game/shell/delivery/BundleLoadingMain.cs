@@ -6,7 +6,7 @@ namespace Velmira;
 /// The download screen between the logos and the title: fetches what the content host has new, shows hints
 /// meanwhile, and then puts the sound player and the icons of the downloaded content in place.
 /// </summary>
-public class BundleLoadingMain : SteppedScreen
+public class BundleLoadingMain : ScreenMain
 {
     public Slider DownloadGauge;
     public SceneObject Thumb;
@@ -23,7 +23,11 @@ public class BundleLoadingMain : SteppedScreen
     float ElapsedTime;
     kx_SceneManager SceneMana;
 
-    protected override void OnCreate() => SceneMana = SceneObject.Find<kx_SceneManager>();
+    protected override void OnCreate()
+    {
+        StretchAnchors();
+        SceneMana = SceneObject.Find<kx_SceneManager>();
+    }
 
     protected override void OnStart()
     {
@@ -191,6 +195,6 @@ public class BundleLoadingMain : SteppedScreen
     {
         Device.KeepAwake = false;
         SceneMana.LoadSceneRoot(scene);
-        kx_uo.GetFade().Fade(ScreenMain.QuickFade);
+        kx_uo.GetFade().Fade(QuickFade);
     }
 }
