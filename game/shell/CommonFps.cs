@@ -26,11 +26,8 @@ public class CommonFps : Component
             return;
         double rate = (Screen.Drawn - drawn) / seconds;
         (measuredAt, drawn) = (Stopwatch.GetTimestamp(), Screen.Drawn);
-        if (Display)
-        {
-            Text.Text = WithMemory
-                ? $"{rate:0.0}FPS  {GC.GetTotalMemory(false) / 1048576f:0.00} / {Device.MemoryMb}MB"
-                : $"{rate:0.0}FPS";
-        }
+        Text.Text = WithMemory
+            ? $"{rate:0.0}FPS  {GC.GetTotalMemory(false) / 1048576f:0.00} / {Device.MemoryMb}MB"
+            : $"{rate:0.0}FPS";
     }
 }
