@@ -132,7 +132,7 @@ public class PazzlePause : Component
     }
 
     protected override void OnStart() =>
-        pauseButtonHideTime = GameConfig.GetInt("pause_limit_release_time", (int)pauseButtonHideTime);
+        pauseButtonHideTime = GameConfig.GetFloat("pause_limit_release_time", pauseButtonHideTime);
 
     protected override void OnFrame()
     {
