@@ -207,8 +207,12 @@ public class RhythmMessage : Component
             return;
         kx_u.PRINT($"----InitFinishPerfectInfo() rarity={reward.rarity} itemId={reward.itemId}");
         string name = IsGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{Math.Clamp(reward.rarity - 1, 0, BoxCount - 1)}";
-        if (name != "")
-            (FinishPerfectReward.Atlas, FinishPerfectReward.SpriteName) = (Resources.Load<Atlas>("Atlas/Stage"), name);
+        if (name == "")
+            return;
+        // The board's atlas may know things that came after the program.
+        var board = SceneObject.Find<PazzleBlockRoot>();
+        FinishPerfectReward.Atlas = board != null && board.PieceAtlasAB is { } delivered ? delivered : Resources.Load<Atlas>("Atlas/Stage");
+        FinishPerfectReward.SpriteName = name;
     }
 
     static bool IsGatherEvent()
