@@ -62,7 +62,7 @@ public partial class TowerChara
         foreach (var own in usual)
             rows[(int)actions[own.action_id]] = lots.Find(lot => lot.action_id == own.action_id) ?? own;
         alone = lots.FindAll(static lot => lot.action_type == Alone);
-        together = lots.FindAll(static lot => lot.action_type == Together && actions.ContainsKey(lot.action_id));
+        together = lots.FindAll(static lot => lot.action_type == Together && actions.ContainsKey(lot.action_id ?? ""));
     }
 
     static bool EvenChance => kx_u.Rand(0, 1) == 0;
@@ -186,7 +186,7 @@ public partial class TowerChara
         if (withOthers)
             BeginTogether(actions[lot.action_id]);
         else
-            ChangeAction(chara, actions.GetValueOrDefault(lot.action_id));
+            ChangeAction(chara, actions.GetValueOrDefault(lot.action_id ?? ""));
     }
 
     /// <summary>Whoever has nothing to do on the same floor.</summary>

@@ -1,4 +1,5 @@
 using net;
+using Velmira.Tests.Cards;
 using Velmira.Tests.Protocol;
 using Velmira.Tests.Startup;
 
@@ -67,6 +68,17 @@ public sealed class SparseServerTests : IDisposable
             board.Get<OrnamentCollection>().ShowOrnaments("event");
             world.Host.Until(() => board.Active);
         }
+    }
+
+    [Fact]
+    public void What_they_do_in_the_tower_may_lack_its_name()
+    {
+        using var server = ProtocolWorld.LogIn(static _ => """{"characterStatus":[{"characterId":"chr_0001"},{"characterId":"chr_0002"}]}""");
+        MasterTables.Load(new() { masterTowerActionLottery = [new() { action_type = 1, weight = 1 }, new() { action_type = 2, weight = 1 }] });
+        CardWorld.Own(["crd_01_0001"], [1]);
+        Scenes.Load("TowerMain");
+        world.Host.Until(static () => StartWorld.CanTap("ButtonYagiShop"));
+        world.Host.Frames(20 * 60);
     }
 
     [Theory]
