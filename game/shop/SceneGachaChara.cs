@@ -160,7 +160,7 @@ public class SceneGachaChara : SteppedScreen
             opening = SetupOpen(OpenColorChange, anim_stop: false);
         }
         Common.PlaySe("GACHA_OPEN");
-        while (opening[0].NormalizedTime < OpenAnimStopTime)
+        while (opening is [var door, ..] && door.NormalizedTime < OpenAnimStopTime)
             yield return null;
         yield return ShowCards(opening);
         yield return GoResult();
@@ -175,7 +175,7 @@ public class SceneGachaChara : SteppedScreen
         yield return Wait.Seconds(RevolSec);
         ObjFlash.SetActive(true);
         var flash = ObjFlash.GetInChildren<AnimPlayer>();
-        while (flash.NormalizedTime < 1)
+        while (flash != null && flash.NormalizedTime < 1)
             yield return null;
         ObjRevol.SetActive(false);
         yield return ClearFlash();
@@ -216,7 +216,7 @@ public class SceneGachaChara : SteppedScreen
 
     IEnumerator ShowCards(AnimPlayer[] opening)
     {
-        float fullLight = opening[0].Time;
+        float fullLight = opening is [var door, ..] ? door.Time : 0;
         DspCardEffect2D.SetActive(true);
         Ground.SetActive(false);
         for (int i = 0; i < GachaCnt; i++)

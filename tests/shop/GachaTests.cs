@@ -202,6 +202,19 @@ public class GachaTests
         Assert.Equal(announced, seen.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
     }
 
+    [Fact]
+    public void A_flash_and_a_door_that_stand_still_hold_no_card_back()
+    {
+        using var host = new TestHost("TestSystem", "GachaChara");
+        var still = new SceneObject("still");
+        new SceneObject("still_star").SetParent(still);
+        var draw = SceneObject.Find<SceneGachaChara>();
+        draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = still;
+        host.Until(static () => HomeGame.CanTap("ScreeTouchObj"));
+        host.Tap("ScreeTouchObj");
+        host.Until(() => host.Get("DspCard").Shown);
+    }
+
     static HomeGame Open(Action<PlayerState>? change = null)
     {
         var game = new HomeGame(change);
