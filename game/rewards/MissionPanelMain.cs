@@ -163,7 +163,8 @@ public partial class MissionPanelMain : ScreenMain
             return known;
         }
         string[] pictures = [.. UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)net.PanelsState.Got)
-            .Select(static picture => WebMasterData.Instance.Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path).OfType<string>()];
+            .Select(static picture => WebMasterData.Instance.Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path)
+            .OfType<string>().Where(static path => path != "")];
         string chosen = pictures.Length == 0 ? DefaultDailyPicture : pictures[kx_u.Rand(0, pictures.Length - 1)];
         Log.Line($"Gallery New Save {today}@{chosen}");
         Prefs.Set(DAILY_BG_DATE, $"{today}@{chosen}");
