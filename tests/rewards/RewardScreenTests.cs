@@ -138,6 +138,22 @@ public sealed class RewardScreenTests : KnownPlayerTests
     }
 
     [Fact]
+    public void A_present_that_the_tables_do_not_know_takes_no_picture_from_another()
+    {
+        world.Server.Change(player, static state => state.Presents = [.. ((string[])["itm_new", "itm_jewel"]).Select(static (item, i) => new PresentInfo
+        {
+            presentId = i + 1, itemType = ItemKind.Item, itemId = item, count = 1, title = "", message = "", conditionId = "", receiveTime = i,
+        })]);
+        Enter();
+        Open("Present");
+        var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
+        SceneObject.Find<PresentMain>().OnClickReceive(rows.Child(0));
+        world.Answer("Ok");
+        world.Host.Until(() => rows.ChildCount == 1);
+        Assert.Equal("", rows.Child(0).Get<PresentRow>().Icon.SpriteName);
+    }
+
+    [Fact]
     public void No_bar_leads_away_before_the_player_has_read_that_the_box_is_empty()
     {
         Enter();
