@@ -91,7 +91,7 @@ public class AdvertiseMain : ScreenMain
     void SetPage(MasterAdvertisement row)
     {
         current = row;
-        Common.SetTexture(Bg, CommonResourceLoad.LoadTextureAdvertiseBg(row.image_path));
+        Bg.Texture = CommonResourceLoad.LoadTextureAdvertiseBg(row.image_path);
         List<MasterEvent> events = Master?.masterEvent ?? [];
         eventData = events.Find(played => played.id == row.condition_value) ?? events.Find(played => played.id == row.event_id);
         int type = row.display_type;
