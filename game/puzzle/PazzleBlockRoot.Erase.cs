@@ -35,7 +35,7 @@ public partial class PazzleBlockRoot
 
     public int BlockEraseMin => m_block_erase_min;
 
-    public void ChangeEraseMin(int val) => m_block_erase_min = val;
+    public void ChangeEraseMin(int val) => m_block_erase_min = Math.Max(val, 1);
 
     /// <summary>The shortest chain that counts now.</summary>
     public int GetBlockEraseMin() => eraseBlockMin >= 1 ? eraseBlockMin : m_block_erase_min;

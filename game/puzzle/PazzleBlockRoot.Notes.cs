@@ -60,7 +60,7 @@ public partial class PazzleBlockRoot
 
     static bool IsGlimtide => PazzleData.EnableGlimtide && PazzleData.SpattackCharaCnt > 0;
 
-    public void SetFeverStartSec(float sec) => m_fever_start_sec = sec;
+    public void SetFeverStartSec(float sec) => m_fever_start_sec = Math.Max(sec, 1);
 
     public bool IsFever() => feverSec > 0;
 

@@ -109,17 +109,23 @@ public class StagePanelTests
     }
 
     [Fact]
-    public void Developers_change_what_notes_and_ranks_take()
+    public void Developers_change_what_chains_notes_and_ranks_take()
     {
         using var stage = new RunningStage();
         var (host, score) = (stage.Host, SceneObject.Find<PazzleScore>());
         SceneObject.Find<PazzleManager>().OpenSetup();
         host.Frames();
+        host.Tap("InputEraseMin");
+        Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
+        host.Frames();
+        host.Type("InputEraseMin", "2");
         host.Tap("RootSetup/next");
         host.Tap("RootSetup/next");
         host.Type("note_score_2", "5");
         host.Tap("RootSetup/next");
         host.Type("rank_score_1", "0");
+        host.Tap("RootSetup/close");
+        Assert.Equal(2, stage.Board.BlockEraseMin);
         Assert.Equal((8005, 100_000), (score.GetScoreAdd(2, PazzleBlock.BlockType.BOMB, -1), score.RankScoreList[0]));
         Assert.False(SceneObject.Find<PazzleTensionGauge>().CheckBonusMode());
     }
