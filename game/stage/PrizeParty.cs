@@ -8,6 +8,9 @@ public sealed class PrizeParty : Component
     /// <summary>A double tap must not take two prizes at once.</summary>
     const float Pause = 0.3f;
 
+    /// <summary>Comes with the first thing that stands on it: an empty one would tell of prizes that nobody got.</summary>
+    public SceneObject Shelf;
+
     /// <summary>The places of the shelf; hidden while they are empty.</summary>
     public Sprite[] Taken = [];
 
@@ -41,6 +44,7 @@ public sealed class PrizeParty : Component
         {
             (free.Atlas, free.SpriteName) = (prize.Icon.Atlas, prize.Icon.SpriteName);
             free.Self.SetActive(true);
+            Shelf.SetActive(true);
         }
     }
 
@@ -56,6 +60,7 @@ public sealed class PrizeParty : Component
     public void Close()
     {
         Self.SetActive(false);
+        Shelf.SetActive(false);
         foreach (var place in Taken)
             place.Self.SetActive(false);
     }
