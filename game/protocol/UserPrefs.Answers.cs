@@ -228,7 +228,8 @@ public partial class UserPrefs
             User.StaminaMax = now.stamina;
             User.FriendMax = now.friend;
         }
-        var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
+        // The highest rank keeps the gauge of the way there, also when the game was closed since.
+        var next = ranks.Find(row => row.rank == User.Resource.rank + 1) ?? (User.ExperienceMax == 0 ? now : null);
         if (next != null) User.ExperienceMax = next.exp;
     }
 

@@ -4,7 +4,7 @@ namespace Velmira.Server;
 
 static class UserRanks
 {
-    /// <summary>Adds experience. A new rank fills the stamina up to its new maximum.</summary>
+    /// <summary>Adds experience, at the highest rank until its gauge is full. A new rank fills the stamina up to its new maximum.</summary>
     public static void AddExp(Player player, int exp)
     {
         ResourceInfo resource = player.Resource;
@@ -15,5 +15,7 @@ static class UserRanks
             resource.rank++;
             resource.stamina = Math.Max(resource.stamina, next.stamina);
         }
+        if (player.Master.UserRank(resource.rank + 1) == null)
+            resource.exp = Math.Min(resource.exp, player.Rank.exp);
     }
 }

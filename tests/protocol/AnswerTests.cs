@@ -129,6 +129,11 @@ public sealed class AnswerTests : IDisposable
         Assert.Equal((50, 50), (User.Resource.stamina, Player.AddStamina(1)));
         User.Resource.stamina = 3;
         Assert.Equal(0, Player.AddStamina(-5));
+
+        // The highest rank has no next one to tell the gauge of its experience.
+        User.ExperienceMax = 0;
+        Player.WebSetResourceInfo(new() { rank = 3, staminaRecoverAt = now });
+        Assert.Equal(77, User.ExperienceMax);
     }
 
     [Theory]

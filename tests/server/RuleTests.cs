@@ -114,6 +114,15 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
+    public void At_the_highest_rank_the_experience_fills_its_gauge_and_stays()
+    {
+        MasterUserRank highest = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank.MaxBy(row => row.rank)!;
+        server.Change(client, state => (state.Resource.rank, state.Resource.exp) = (highest.rank, highest.exp - 1));
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = StartStage("stg_01_0001").gameId, likePoint = 35_000, endState = 1 });
+        Assert.Equal((highest.rank, highest.exp), (result.resource.rank, result.resource.exp));
+    }
+
+    [Fact]
     public void Giving_up_always_succeeds_and_brings_nothing()
     {
         var start = StartStage("stg_01_0001");
