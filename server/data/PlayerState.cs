@@ -71,6 +71,9 @@ sealed class PlayerState
     /// <summary>The latest, as they were left.</summary>
     public List<SeasonState> PastSeasons { get; set; } = [];
 
+    /// <summary>The best ranks in event stages of the seasons before those: missions go on counting them.</summary>
+    public Dictionary<string, int> FormerRanks { get; set; } = [];
+
     public TowerState Tower { get; set; } = new();
     public BingoCard Bingo { get; set; } = new();
 

@@ -19,8 +19,15 @@ static class Seasons
             ?? new SeasonState { Number = player.Master.Season };
         state.PastSeasons.Remove(state.Season);
         if (state.PastSeasons.Count > Kept)
-            state.PastSeasons.RemoveAt(0);
+            Forget(state);
         TakeUp(state);
+    }
+
+    static void Forget(PlayerState state)
+    {
+        foreach (StoryInfo story in state.PastSeasons[0].Stories)
+            state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
+        state.PastSeasons.RemoveAt(0);
     }
 
     static void LayAside(Player player)

@@ -65,7 +65,8 @@ static class Missions
     /// <summary>Records of event stages are laid aside with their season; what was reached there still counts.</summary>
     static int StagesWithRank(Player player, int rank) =>
         player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories)
-            .Where(story => story.clearRank >= rank).DistinctBy(story => story.storyId).Count();
+            .Where(story => story.clearRank >= rank).Select(story => story.storyId)
+            .Union(player.State.FormerRanks.Where(former => former.Value >= rank).Select(former => former.Key)).Count();
 
     static bool OthersReceived(Player player, MasterMission whole) =>
         player.Master.Missions.All(mission => mission.mission_type != whole.mission_type

@@ -234,7 +234,8 @@ public sealed class EventTests : ServerTests
         Assert.Equal(2, StagesWithRankS(client.Profile()));
         Assert.Equal(2, StagesWithRankS(ComeBack(31, 16)));
         Play("stg_32_0001", 900_000);
-        Assert.Equal(2, StagesWithRankS(client.Profile()));
+        for (int season = 1; season < 7; season++)
+            Assert.Equal(2, StagesWithRankS(ComeBack(season * 30 + 1, 17)));
 
         static int StagesWithRankS(ResponseUserProfile player) => player.missions.Find(mission => mission.missionId == "mis_2_0008")!.value;
     }
