@@ -38,7 +38,7 @@ static class Transfers
         string code = request.inheritCode?.Trim().ToUpperInvariant() ?? "";
         if (world.Find(PlayerKey.InheritCode, code) is not { State.Transfer: { } transfer } player)
             return new ResponseAccountInherit { state = UnknownCode };
-        if (transfer.ExpireTime <= world.Now || transfer.WrongPasswords >= PasswordTries)
+        if (!IsValid(transfer, world))
             return new ResponseAccountInherit { state = EndedCode };
         if (!CryptographicOperations.FixedTimeEquals(Hash(request.inheritPassword ?? "", transfer.Salt), transfer.PasswordHash))
         {
@@ -58,6 +58,10 @@ static class Transfers
         return new ResponseAccountInherit { state = Done, accountId = player.UserId, userId = player.UserId };
     }
 
+    /// <summary>The player's code; empty when there is none that another device would take.</summary>
+    public static string CodeOf(Player player) =>
+        player.State.Transfer is { } transfer && IsValid(transfer, player.World) ? player.InheritCode ?? "" : "";
+
     /// <summary>
     /// The code stays valid until the new device logs in: when it missed the answer, it asks again, maybe under
     /// another uuid.
@@ -69,6 +73,8 @@ static class Transfers
         player.State.Transfer = null;
         player.InheritCode = null;
     }
+
+    static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < PasswordTries;
 
     static byte[] Hash(string password, byte[] salt) =>
         Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, 32);

@@ -26,7 +26,7 @@ static class Users
             recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
             advertisementIds = [.. master.masterAdvertisement.Where(row => !LoginBonuses.IsOver(player, row.condition_value)).Select(row => row.id)], adsCount = state.FilmsToday,
             bingoId = Bingo.CardOf(player).Id, bingoState = Bingo.CardOf(player).State,
-            gachaIds = Gacha.OpenIds(player), inheritCode = player.InheritCode ?? "", missions = Missions.All(player),
+            gachaIds = Gacha.OpenIds(player), inheritCode = Transfers.CodeOf(player), missions = Missions.All(player),
         };
     }
 

@@ -241,6 +241,11 @@ public sealed class RuleTests : ServerTests
         ResponseAccountInherit Inherit(string with, string password) => device.Post<ResponseAccountInherit>(
             new RequestAccountInherit { uuid = device.Uuid, inheritCode = with, inheritPassword = password });
 
+        Assert.Equal(code, client.Profile().inheritCode);
+        server.Clock.Now += TimeSpan.FromDays(31);
+        Assert.Equal((3, ""), (Inherit(code, "himitsu").state, client.Profile().inheritCode));
+        code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
+
         Assert.Equal(2, Inherit("ABCDEFGHJKLM", "himitsu").state);
         Assert.Equal(4, Inherit(code, "himitsu?").state);
         Assert.Equal((1, client.AccountId), (Inherit(code, "himitsu").state, Inherit(code, "himitsu").accountId));
