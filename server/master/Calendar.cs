@@ -15,7 +15,8 @@ sealed class Calendar(string folder, int firstDay)
 
     public MasterData At(long now)
     {
-        int season = Math.Max(0, JapanTime.Day(now) - firstDay) / Days;
+        // It also holds before the first day: this world may have begun while the clock was ahead.
+        int season = (int)Math.Floor((JapanTime.Day(now) - firstDay) / (double)Days);
         return tables?.Season == season ? tables
             : tables = new MasterData(folder, JapanTime.Date(firstDay + season * Days), season);
     }

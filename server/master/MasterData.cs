@@ -33,7 +33,7 @@ sealed class MasterData
         OtherPlayers = tables.Read<OtherPlayer>("server_player");
         OtherTeams = ById(tables.Read<OtherTeam>("server_player_team"), row => row.user_id);
         // News is told once: what welcomed a player would else come again with every season.
-        News = new TableFolder(folder, firstDay.AddDays(-season * Calendar.Days)).Read<News>("server_news");
+        News = new TableFolder(folder, firstDay.AddDays(-Math.Max(0, season) * Calendar.Days)).Read<News>("server_news");
         StageParts = ById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = ById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 

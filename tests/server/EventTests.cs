@@ -241,6 +241,14 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
+    public void A_world_that_began_while_the_clock_was_ahead_has_events_and_news()
+    {
+        ComeBack(-30, 16);
+        Assert.Equal(50_000, Play("stg_32_0001", 50_000).eventScore.score);
+        Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
+    }
+
+    [Fact]
     public void A_play_that_ends_in_the_next_season_is_paid_but_counts_in_no_event()
     {
         ComeBack(27, 16);
