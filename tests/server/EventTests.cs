@@ -17,6 +17,13 @@ public sealed class EventTests : ServerTests
         tables = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
     }
 
+    [Fact]
+    public void There_is_always_an_event_to_play()
+    {
+        for (DateTimeOffset now = firstDay; now < firstDay.AddDays(30); now += TimeSpan.FromHours(1))
+            Assert.Contains(tables.masterEvent, played => DateTime.Parse(played.open_at) <= now.DateTime && now.DateTime < DateTime.Parse(played.close_at));
+    }
+
     [Theory]
     [InlineData(Festival)]
     [InlineData(Songs)]
