@@ -217,7 +217,7 @@ public class ShopMain : TouchedScreen
     {
         if (Mode == ModeT.TopMenu)
             Push("SE_CANCEL", 0, ExitScene());
-        else
+        else if (Mode is ModeT.BuyStone or ModeT.BuyItem)
             BuyStone.OnClickBack();
     }
 

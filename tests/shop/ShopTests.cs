@@ -178,6 +178,8 @@ public class ShopTests
         int sets = game.Host.Get("ItemGrid").ChildCount;
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"],
             game.Host.Get("ItemsObj").Children.Where(slot => slot.Active).Select(slot => slot.Get<SetContent>().Name.Text));
+        // The way back from the storefronts is hidden here.
+        SceneObject.Find<ShopMain>().OnClickBackButton();
         game.Tap("ItemDetail/Buy");
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");
