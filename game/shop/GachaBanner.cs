@@ -1,3 +1,4 @@
+using System.Numerics;
 using net;
 
 namespace Velmira;
@@ -15,6 +16,9 @@ public sealed class GachaBanner : Component
     /// <summary>Of a gacha that takes bought stones alone.</summary>
     public Label PaidPrice;
 
+    /// <summary>Where the buttons stand when there are two.</summary>
+    (Vector3 One, Vector3 Eleven)? places;
+
     public void Show(List<MasterGacha> group, Texture? picture)
     {
         if (picture != null)
@@ -23,6 +27,7 @@ public sealed class GachaBanner : Component
         ShowWord(Promise, promise == null ? "" : $"{CharacterCardData.GetRarityT(promise.fixed_rarity)}以上{promise.fixed_count}まいおやくそく");
         ShowWord(TimeLeft, string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
 
+        (One.Self.Position, Eleven.Self.Position) = places ??= (One.Self.Position, Eleven.Self.Position);
         One.Self.SetActive(false);
         Eleven.Self.SetActive(false);
         foreach (var gacha in group)

@@ -154,6 +154,21 @@ public class GachaTests
     }
 
     [Fact]
+    public void A_lone_draw_stands_in_the_middle_however_often_the_lists_are_made()
+    {
+        using var game = Open();
+        var menu = SceneObject.Find<GachaMenuMain>();
+        var banner = menu.PayBannerGrid.Self.Child(0).Get<GachaBanner>();
+        float middle = (banner.One.Self.Position.X + banner.Eleven.Self.Position.X) / 2;
+        menu.Data.PayList[0].RemoveAt(0);
+        for (int i = 0; i < 2; i++)
+        {
+            menu.MakeHud();
+            Assert.Equal(middle, banner.Eleven.Self.Position.X);
+        }
+    }
+
+    [Fact]
     public void The_rates_can_be_read()
     {
         using var game = Open();
