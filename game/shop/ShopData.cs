@@ -176,7 +176,7 @@ public class ShopData
             WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
             return;
         }
-        MakeSetItemList(response.purchaseSetItems);
+        MakeSetItemList(response.purchaseSetItems ?? []);
         webAPIDone = webAPIOk = true;
     }
 

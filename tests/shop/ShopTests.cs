@@ -190,6 +190,17 @@ public class ShopTests
         Assert.Equal(sets - 1, game.Host.Get("ItemGrid").ChildCount);
     }
 
+    [Fact]
+    public void A_server_that_tells_of_no_sets_sells_none()
+    {
+        using var game = new HomeGame();
+        game.Wire.Trouble = new("shop/get_item_list", """{"statusCode":0}""");
+        game.Tap("Frame/Buttons/Shop");
+        game.See("Shop");
+        game.Tap("MenuRoot/Sets");
+        game.Host.Until(() => game.Host.Get("SoldOut").Shown);
+    }
+
     [Theory]
     [InlineData("MenuRoot/Box", "BuyCard", "CardDone", "shop/expand_box", false)]
     [InlineData("MenuRoot/Box", "BuyCard", "CardDone", "shop/expand_box", true)]
