@@ -162,7 +162,7 @@ public partial class GatherResult : SteppedScreen
         var row = master.masterPuzzleConfig?.Find(
             row => row.event_id == eventId && row.name == name && (!hasSteps || PazzleData.ToInt(row.value2) == bonus.Point));
         string first = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
-        return row?.value1.Replace("{0}", first)
+        return row?.value1?.Replace("{0}", first)
             .Replace("{1}", master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○");
     }
 

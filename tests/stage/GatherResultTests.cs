@@ -16,6 +16,7 @@ public sealed class GatherResultTests : IDisposable
             [
                 new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} gold", value2 = "10" },
                 new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} times gold", value2 = "030" },
+                new() { event_id = "evt", name = "use_skill" },
             ],
             masterItem = [new() { id = "itm", name = "thing" }],
             masterEventGatherPointReward =
