@@ -136,5 +136,7 @@ public abstract class PanelAlbum : PanelScreen
 
     protected bool IsFull(IPanelArt art) => FindHeld(art) is { IsFull: true };
 
-    IPanels? FindHeld(IPanelArt art) => art.Number == IPanelArt.NoNumber ? null : Held.FirstOrDefault(panels => panels.Id == art.Id);
+    /// <summary>Nothing is known of what the tables have withdrawn, though the levels of a song still lead there.</summary>
+    IPanels? FindHeld(IPanelArt art) =>
+        art.Number == IPanelArt.NoNumber || !Arts.Contains(art) ? null : Held.FirstOrDefault(panels => panels.Id == art.Id);
 }
