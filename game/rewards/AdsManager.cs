@@ -138,20 +138,30 @@ public class AdsManager : Component
 
     IEnumerator Grant(string code)
     {
-        yield return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(answer => WebAPI.AdvertisementRecoverStamina((response, error) =>
-        {
-            if (IsPaidLater(error))
-                KeepReward(code);
-            else if (error != 0)
-                ForgetReward();
-            answer(response, error);
-        }, code), TakeReward);
+        bool granted = false;
+        // Whoever closes the error asks anew, as for the first time: nobody gives up what a film has earned.
+        while (!granted)
+            yield return AskForReward(code, () => granted = true);
         int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
         yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.FilmThanks),
             WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString()));
         if (Ads_Button != null)
             Ads_Button.Rest();
     }
+
+    IEnumerator AskForReward(string code, Action done) =>
+        RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(answer => WebAPI.AdvertisementRecoverStamina((response, error) =>
+        {
+            if (IsPaidLater(error))
+                KeepReward(code);
+            else if (error != 0)
+                ForgetReward();
+            answer(response, error);
+        }, code), response =>
+        {
+            TakeReward(response);
+            done();
+        }, canGiveUp: true);
 
     /// <summary>A failure of the line loses nothing; a refusal is final.</summary>
     static bool IsPaidLater(int error) =>
