@@ -44,9 +44,11 @@ public partial class SceneGameResult
             yield return PanelDialog.Show(RootFirstGift, stage.first_gift_type, gift, stage.first_gift_count);
         for (int i = 0; i < m_get_rankup_reward.Count; i++)
         {
+            // Some ranks have no gift.
+            if (m_get_rankup_reward[i] is not { itemId.Length: > 0 } reward)
+                continue;
             // The last gift is for the rank just reached.
             SetClearRank(m_clearRank - (m_get_rankup_reward.Count - 1 - i));
-            var reward = m_get_rankup_reward[i];
             yield return PanelDialog.Show(RootClearRank, reward.itemType, reward.itemId, reward.count);
         }
         foreach (var box in Ornaments)
