@@ -88,7 +88,7 @@ public partial class StoryScenarioData : Component
     {
         var stageOf = new Dictionary<string, MasterStage>();
         foreach (var stage in stages)
-            stageOf.TryAdd(stage.id, stage);
+            stageOf.TryAdd(stage.id ?? "", stage);
         List<ChapterInfoT> chapters = [];
         foreach (var story in UserPrefs.Instance.User.StoryInfo)
         {

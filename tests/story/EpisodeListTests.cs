@@ -18,7 +18,7 @@ public sealed class EpisodeListTests : IDisposable
                 Stage("main1", 1, 1, 1, 1), Stage("main2", 1, 1, 2, 2), Stage("main3", 1, 2, 1, 3), Stage("main4", 1, 2, 2, 4),
                 Stage("side", 2, 1, 1, 5), Stage("tuesday", 2, 7, 1, 6, week: 2), Stage("friday", 2, 8, 1, 7, week: 5),
                 Stage("old", 3, 30, 1, 50, evt: "old"), Stage("low", 3, 32, 1, 60, evt: "low"), Stage("high1", 3, 31, 1, 70, evt: "high"),
-                Stage("high2", 3, 31, 2, 61, evt: "high"), Stage("tutorial", 4, 50, 1, 9), new() { id = "unused", category = 1, episode_id = 1 },
+                Stage("high2", 3, 31, 2, 61, evt: "high"), Stage("tutorial", 4, 50, 1, 9), new() { id = "unused", category = 1, episode_id = 1 }, new(),
             ],
             masterEvent = [Event("old", "2027-01-05 00:00:00"), Event("low", "2027-01-09 00:00:00"), Event("high", "2027-01-09 00:00:00")],
             masterEventReward = [new() { event_id = "high", point = 30 }, new() { event_id = "high", point = 10 }, new() { event_id = "low", point = 5 }],
