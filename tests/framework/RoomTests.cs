@@ -42,6 +42,10 @@ public class RoomTests
         SetSeatUser(2, "みなと", 1, 100, 100, 1, true, 0, true);
         Assert.True(CopyPersonal(1, 2) && CopyPersonal(2, 2));
         Assert.Equal(("あかり", 2, -1), (m_personal[2].name, m_room.seat_user[0], m_room.seat_user[1]));
+
+        SetSeatUser(2, "あかり", 1, 100, 100, 4, true, 0, true);
+        ResetSeat(true);
+        Assert.DoesNotContain(2, m_room.seat_user);
     }
 
     [Fact]

@@ -95,13 +95,12 @@ public static partial class kx_NetworkUserData
     {
         if (!check_dis)
             m_room.ResetSeat();
+        // Not by the players' own seats: whoever was moved by force may hold two.
+        m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => IsPlace(user) && m_personal[user].net.disconnect ? user : -1);
         foreach (var player in m_personal)
         {
-            if (check_dis && player.net.disconnect)
-                continue;
-            if (check_dis && player.seat >= 0)
-                m_room.seat_user[player.seat] = -1;
-            player.seat = -1;
+            if (!check_dis || !player.net.disconnect)
+                player.seat = -1;
         }
         int own = m_mine.seat;
         m_mine.seat = -1;
