@@ -29,6 +29,20 @@ public class NumberTests
     }
 
     [Fact]
+    public void A_move_that_takes_no_frames_ends_in_the_next_one()
+    {
+        using var host = new TestHost("TestSystem");
+        var counter = Make<kx_ManageValueCounter>(out _);
+        var gauge = MakeGauge(out _);
+        counter.DefaultCountFrame = gauge.MoveFrame = 0;
+        gauge.Setup(100, 0);
+        counter.SetValue(100);
+        gauge.AddValueLimitOver(50);
+        host.Frames();
+        Assert.Equal((100, 50), (counter.GetValue(), gauge.GetValue()));
+    }
+
+    [Fact]
     public void Counting_sounds_every_few_steps()
     {
         using var host = new TestHost("TestSystem");

@@ -6,7 +6,7 @@ public abstract class kx_ManageValue : Component
     const int StepMax = 10000;
 
     /// <summary>Frames of 1/60 second that a move takes when it has no speed.</summary>
-    public int DefaultCountFrame = 60;
+    public int DefaultCountFrame { get; set => field = Math.Max(value, 1); } = 60;
 
     protected int m_val, m_aim, m_speed;
     protected kx_ManageFps m_fps;

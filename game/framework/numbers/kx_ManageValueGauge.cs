@@ -11,7 +11,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     public delegate void FuncLimitOver();
 
     /// <summary>Frames of 1/60 second that a move takes when it has no speed.</summary>
-    public int MoveFrame = 120;
+    public int MoveFrame { get; set => field = Math.Max(value, 1); } = 120;
 
     /// <summary>Frames of 1/60 second before every move.</summary>
     public int DelayFrame;
