@@ -165,7 +165,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
             m_slide_pos = pos;
         m_slide_frame++;
         m_flick_frame++;
-        m_press_frame = (m_press_frame + 1) % PadPressResetFrame;
+        if (++m_press_frame >= PadPressResetFrame)
+            m_press_frame = 0;
         m_touch_rest = pos;
         float way = 0;
         if (m_slide_frame < SLIDE_START_FRAME)
