@@ -34,7 +34,7 @@ public class ShopTests
         game.Host.Until(() => game.Host.Get("BuyDone").Shown);
 
         // 6 paid jewels, and 2 free ones as a bonus.
-        Assert.EndsWith("おまけでダイヤ2個もついてきた！", game.Host.Text("BuyDone/text"));
+        Assert.EndsWith("おまけのダイヤ2個もついてきた！", game.Host.Text("BuyDone/text"));
         Assert.Equal(("52", "6"), (game.Host.Text("BuyDone/purse/free/amount"), game.Host.Text("BuyDone/purse/pay/amount")));
         Assert.Equal((52, 6), Jewels(game));
         game.Tap("BuyDone/Ok");
@@ -46,7 +46,7 @@ public class ShopTests
         game.Host.Tap(game.Host.Get("StoneGrid").Child(1).FindChild("ButtonBuy"));
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").Shown);
-        Assert.EndsWith("おまけでダイヤ4個もついてきた！", game.Host.Text("BuyDone/text"));
+        Assert.EndsWith("おまけのダイヤ4個もついてきた！", game.Host.Text("BuyDone/text"));
         Assert.Equal((58, 24), Jewels(game));
     }
 
