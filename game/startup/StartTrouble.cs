@@ -28,7 +28,7 @@ static class StartTrouble
             $"セーブデータがこわれています。\nはじめから遊ぶには、このフォルダを\nべつの場所にうつしてください。\n{saves}",
         SqliteException => $"セーブデータを読めません。\n{saves}\n{trouble.Message}",
         NoGraphicsException =>
-            $"このパソコンでは画面をえがけません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafe}",
+            $"このパソコンでは画面を出せません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafe}",
         // The settings are read by the first who asks for one. Who opens the program inside a ZIP file has nothing beside it.
         TypeInitializationException or FormatException or IOException =>
             $"ゲームのファイルがこわれています。\nZIPファイルなら、ぜんぶ展開してから\n開いてください。それでもだめなら、\nゲームを入れなおしてください。\n{SavesAreSafe}\n{trouble.GetBaseException().Message}",
