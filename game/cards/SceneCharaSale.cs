@@ -197,7 +197,7 @@ public class SceneCharaSale : Component
             // Asking again would make no room in the bag.
             m_web_request = false;
             CardDialog.Tell(WebMasterData.Instance.GetMessage(MessageId.BagFull),
-                $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n塔のお店で使ってから、\nまた来てください。", 360);
+                $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", 360);
             return;
         }
         if (Failed(error))
