@@ -299,7 +299,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
     {
         world.Host.Until(static () => CommonDialog.Instance.IsOpen());
         string name = world.Host.Text("Received/one/name");
-        Assert.StartsWith("大事に", world.Answer("Ok"));
+        Assert.StartsWith("だいじに", world.Answer("Ok"));
         return name;
     }
 
