@@ -21,6 +21,7 @@ public sealed class FirstRunTests : IDisposable
         Reopen("TutorialCharaSelect");
         Assert.Contains("ゆめみ", world.Host.Text("MofuText"));
         ChooseIdol(2);
+        Assert.Contains("VO_0002_10", world.Host.Played);
         Assert.Equal("crd_31_0002", CharacterData.Instance.Team.Deck[0].CardId);
         string code = User.Profile.userCode;
 

@@ -28,6 +28,19 @@ public class EveryStoryTests
         Assert.Contains("RAIN", game.Host.Played);
     }
 
+    [Fact]
+    public void What_is_heard_stands_on_the_page()
+    {
+        var words = File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv")).Select(static row => row.Split('\t'))
+            .ToDictionary(static row => row[0], static row => row[2]);
+        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt"))
+        {
+            var lines = NovelScript.Read(File.ReadAllText(file)).Lines;
+            foreach (var (i, voice) in lines.Index().Where(static line => line.Item.Command == "voice"))
+                Assert.StartsWith(words[voice.Cell(0)], lines.Skip(i).First(static line => line.Command == NovelLine.Say).Text.Replace("|", "").Replace("　", ""));
+        }
+    }
+
     [Theory]
     [InlineData("みじかい。|二行め。", "みじかい。/二行め。")]
     [InlineData("一二三四五六七八九十一二三四五六七八。", "一二三四五六七八九十一二三四五六七/八。")]
