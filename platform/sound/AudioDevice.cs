@@ -52,6 +52,9 @@ static unsafe class AudioDevice
     /// <summary>Whether positions follow the frames exactly.</summary>
     internal static bool ByFrames => mix != null;
 
+    /// <summary>The device has gone, and the system has no other yet. Nothing is heard, but games and songs must go on.</summary>
+    internal static bool Lost { get; private set; }
+
     /// <summary>When the present frame was due, in ticks of <see cref="Stopwatch"/>. The window tells it.</summary>
     internal static long Due { get; set; }
 
@@ -157,8 +160,10 @@ static unsafe class AudioDevice
     {
         int connected = 1;
         context!.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
-        if (connected == 0 && reopen != null)
-            reopen(device, null, null);
+        bool wasLost = Lost;
+        Lost = connected == 0 && (reopen == null || reopen(device, null, null) == 0);
+        if (wasLost && !Lost)
+            Sources.ForEach(static source => source.CatchUp());
     }
 
     static void Mix(double seconds)

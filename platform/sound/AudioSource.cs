@@ -131,17 +131,24 @@ public sealed class AudioSource : Component
         }
         else if (state == State.Playing)
         {
-            double? heard = Heard;
+            double? heard = AudioDevice.Lost ? null : Heard;
             if (AudioDevice.ByFrames)
                 place = new SoundPlace(heard ?? clip.Length);
             else
                 place.Follow(heard, AudioDevice.Passed * pitch, loop ? clip.Length : 0);
             if (heard == null && place.Seconds >= clip.Length)
             {
-                place = new SoundPlace(clip.Length);
-                state = State.Ended;
+                place = new SoundPlace(loop ? 0 : clip.Length);
+                state = loop ? State.Playing : State.Ended;
             }
         }
+    }
+
+    /// <summary>The device plays on from where it went away; meanwhile the time did not stand still.</summary>
+    internal void CatchUp()
+    {
+        if (state == State.Playing)
+            Begin();
     }
 
     private protected override void OnGone() => Stop();

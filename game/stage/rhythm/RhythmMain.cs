@@ -181,7 +181,7 @@ public class RhythmMain : SteppedScreen
         }
     }
 
-    /// <summary>The song cannot be played, or the machine has lost its sound device.</summary>
+    /// <summary>The song cannot be played: nothing else holds it up for so long.</summary>
     bool IsSongStuck()
     {
         float time = sound.GetPlayTimeBgm(0);
