@@ -30,6 +30,11 @@ public sealed class AudioClip : EngineObject
     internal Sound Use()
     {
         users++;
+        if (sound is { Fits: false })
+        {
+            sound.Free();
+            sound = null;
+        }
         return sound ??= new Sound(file);
     }
 

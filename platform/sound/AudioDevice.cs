@@ -27,6 +27,7 @@ static unsafe class AudioDevice
 
     static readonly List<AudioSource> Sources = [];
     static readonly short[] Mixed = new short[Rate / 5 * 2];
+    static readonly Lock Changing = new();
 
     static Task<AL>? opening;
     static AL? al;
@@ -55,6 +56,9 @@ static unsafe class AudioDevice
     /// <summary>The device has gone, and the system has no other yet. Nothing is heard, but games and songs must go on.</summary>
     internal static bool Lost { get; private set; }
 
+    /// <summary>Another one once the sound has moved to a device that knows no buffer of the last.</summary>
+    internal static int Number { get; private set; }
+
     /// <summary>When the present frame was due, in ticks of <see cref="Stopwatch"/>. The window tells it.</summary>
     internal static long Due { get; set; }
 
@@ -76,10 +80,10 @@ static unsafe class AudioDevice
         lastDue = Due;
         if (Sources.Count == 0)
             return;
+        if (Platform.Device.HasWindow && Clock.Frame % 60 == 0)
+            FollowDevice();
         if (ByFrames)
             Mix(Clock.RealDelta);
-        else if (Clock.Frame % 60 == 0)
-            FollowDevice();
         for (int i = Sources.Count - 1; i >= 0; i--)
             Sources[i].ReadPosition();
     }
@@ -153,17 +157,55 @@ static unsafe class AudioDevice
         return buffer;
     }
 
-    internal static void DeleteBuffer(uint buffer) => Library.DeleteBuffer(buffer);
+    /// <param name="number">That of the device for which it was made: others give the same names to buffers of their own.</param>
+    internal static void DeleteBuffer(uint buffer, int number)
+    {
+        // Also called by the collector, on its own thread.
+        using var turn = Changing.EnterScope();
+        if (number == Number)
+            Library.DeleteBuffer(buffer);
+    }
 
     /// <summary>When headphones were pulled out, the sound goes on where the system plays it now.</summary>
     static void FollowDevice()
     {
+        if (ByFrames)
+        {
+            TakeFirstDevice();
+            return;
+        }
         int connected = 1;
         context!.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
         bool wasLost = Lost;
         Lost = connected == 0 && (reopen == null || reopen(device, null, null) == 0);
         if (wasLost && !Lost)
             Sources.ForEach(static source => source.CatchUp());
+    }
+
+    /// <summary>The machine had no device when the game was opened. What plays goes on as soon as somebody can hear it.</summary>
+    static void TakeFirstDevice()
+    {
+        var found = context!.OpenDevice("");
+        if (found == null)
+            return;
+        var made = context.CreateContext(found, null);
+        if (made == null)
+        {
+            context.CloseDevice(found);
+            return;
+        }
+        var playing = Sources.FindAll(static source => source.IsPlaying);
+        foreach (var source in Sources.ToArray())
+            source.Release();
+        using (Changing.EnterScope())
+        {
+            context.MakeContextCurrent(made);
+            Library.Disable((Capability)StopWhenDisconnected);
+            device = found;
+            mix = null;
+            Number++;
+        }
+        playing.ForEach(static source => source.Resume());
     }
 
     static void Mix(double seconds)

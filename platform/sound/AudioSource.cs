@@ -151,6 +151,22 @@ public sealed class AudioSource : Component
             Begin();
     }
 
+    /// <summary>Lets go of the device; <see cref="Resume"/> plays on.</summary>
+    internal void Release()
+    {
+        state = State.Silent;
+        if (voice != 0)
+        {
+            AudioDevice.End(this, voice);
+            voice = 0;
+        }
+        if (sound != null)
+        {
+            sound = null;
+            clip.Drop();
+        }
+    }
+
     private protected override void OnGone() => Stop();
 
     void Begin()
@@ -191,21 +207,6 @@ public sealed class AudioSource : Component
             AudioDevice.SetPosition(voice, sample);
             AudioDevice.Play(voice);
             state = State.Playing;
-        }
-    }
-
-    void Release()
-    {
-        state = State.Silent;
-        if (voice != 0)
-        {
-            AudioDevice.End(this, voice);
-            voice = 0;
-        }
-        if (sound != null)
-        {
-            sound = null;
-            clip.Drop();
         }
     }
 }

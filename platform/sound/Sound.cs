@@ -15,6 +15,7 @@ sealed unsafe class Sound
     readonly SoundFile file;
     readonly int partLength;
     readonly bool[] decoded;
+    readonly int device = AudioDevice.Number;
     short* memory;
     int wanted;
 
@@ -38,6 +39,9 @@ sealed unsafe class Sound
 
     internal uint Buffer { get; }
 
+    /// <summary>The device that plays now can play it.</summary>
+    internal bool Fits => device == AudioDevice.Number;
+
     /// <summary>Whether the sound is there from a sample on; if not, it is decoded next.</summary>
     internal bool Ready(int sample)
     {
@@ -57,7 +61,7 @@ sealed unsafe class Sound
         {
             if (memory != null)
             {
-                AudioDevice.DeleteBuffer(Buffer);
+                AudioDevice.DeleteBuffer(Buffer, device);
                 NativeMemory.Free(memory);
                 memory = null;
             }
