@@ -11,8 +11,8 @@ namespace Velmira.Server;
 /// </summary>
 sealed class PlayerStore : IDisposable
 {
-    /// <summary>Enough for every request that a client can have under way at once.</summary>
-    const int AnswersKept = 8;
+    /// <summary>Enough for all that several clients of one player have under way at once: a request may come again after others.</summary>
+    const int AnswersKept = 64;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
