@@ -25,7 +25,7 @@ public sealed class PrizeParty : Component
 
     public IEnumerator Show(PrizeShow prize, string name, int count)
     {
-        prize.Name.Text = $"{name}　×[emphasis]{count:N0}[-]";
+        prize.Name.Text = name == "" ? "" : $"{name}　×[emphasis]{count:N0}[-]";
         return Show(prize);
     }
 

@@ -62,11 +62,14 @@ public class EventStageTests
         Assert.Equal(["ポイントのごほうび コイン　×1,000"], seen);
     }
 
-    [Fact]
-    public void Ornaments_are_shown_and_hung_on_their_tree()
+    [Theory]
+    [InlineData("itm_agepo", " コイン　×3,000")]
+    [InlineData("itm_new", "")]
+    public void Ornaments_are_shown_and_hung_on_their_tree(string reward, string told)
     {
         using var game = new StageGame();
         game.Enter("stg_31_0001");
+        WebMasterData.Instance.Master.masterEventCollectionRewardParts.Find(static part => part.item_id == "omt_mofu")!.item1_id = reward;
         game.Tap("StartButton");
         game.AwaitPuzzle();
         StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 10) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
@@ -81,7 +84,7 @@ public class EventStageTests
             return false;
         });
         Assert.Single(seen, static title => title.StartsWith("かざり "));
-        Assert.Equal("かざりのごほうび コイン　×3,000", seen[^1]);
+        Assert.Equal("かざりのごほうび" + told, seen[^1]);
         Assert.Equal(("10/10", 5), (game.Host.Text("Ornament1"), game.Host.Played.Count(static sound => sound == "SE_DL_END")));
         game.Tap("OrnamentRoot/Button_OK");
         game.Leave("OpenPanel");
