@@ -73,7 +73,8 @@ public class TowerShopMain : ScreenMain
     {
         offers = [.. bought.Select(static info => new TowerOffer { Bought = info, Row = Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId)! })
             .Where(static offer => offer.Row != null)];
-        if (Info.Floor < (TowerMain.GetMasterTowerConfig()?.max_floor ?? FloorMax) && Master?.masterTower?.Find(row => row.floor == Info.Floor) is { } floor)
+        if (Logined.Instance.IsLogined && Info.Floor < (TowerMain.GetMasterTowerConfig()?.max_floor ?? FloorMax)
+            && Master?.masterTower?.Find(row => row.floor == Info.Floor) is { } floor)
             offers.Add(new TowerOffer
             {
                 Row = new MasterTowerShopItem

@@ -56,10 +56,13 @@ public sealed class TowerTests : KnownPlayerTests
         world.Host.Frames(40);
         Assert.Equal((2, false), (residents[0].Get<TowerResident>().Info.state, Tower.ExitScene));
 
+        Assert.Empty(world.Wire.Asked);
+
+        WebMasterData.Instance.RequestGetList(null);
+        world.Host.Until(static () => WebMasterData.Instance.IsRecv);
         Scenes.Load("TowerShop");
         world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
         Assert.False(world.Host.Get("BannerGrid").Child(0).Active);
-        Assert.Empty(world.Wire.Asked);
     }
 
     [Fact]
