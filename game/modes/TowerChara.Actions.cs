@@ -62,8 +62,12 @@ public partial class TowerChara
         foreach (var own in usual)
             rows[(int)actions[own.action_id]] = lots.Find(lot => lot.action_id == own.action_id) ?? own;
         alone = lots.FindAll(static lot => lot.action_type == Alone);
-        together = lots.FindAll(static lot => lot.action_type == Together && actions.ContainsKey(lot.action_id ?? ""));
+        together = lots.FindAll(static lot => lot.action_type == Together && ActionOf(lot) != ActionT.Idle);
     }
+
+    /// <summary>Idle when the table names one of the other kind, or one that nobody knows.</summary>
+    static ActionT ActionOf(MasterTowerActionLottery lot) =>
+        usual.Exists(own => own.action_id == lot.action_id && own.action_type == lot.action_type) ? actions[lot.action_id] : ActionT.Idle;
 
     static bool EvenChance => kx_u.Rand(0, 1) == 0;
 
@@ -184,9 +188,9 @@ public partial class TowerChara
         if (Draw(withOthers ? together : alone) is not { } lot)
             return;
         if (withOthers)
-            BeginTogether(actions[lot.action_id]);
+            BeginTogether(ActionOf(lot));
         else
-            ChangeAction(chara, actions.GetValueOrDefault(lot.action_id ?? ""));
+            ChangeAction(chara, ActionOf(lot));
     }
 
     /// <summary>Whoever has nothing to do on the same floor.</summary>

@@ -83,6 +83,21 @@ public sealed class TowerTests : KnownPlayerTests
     }
 
     [Fact]
+    public void Nobody_does_alone_what_needs_a_group_or_in_a_group_what_one_does_alone()
+    {
+        Open();
+        WebMasterData.Instance.Master.masterTowerActionLottery =
+            [new() { action_id = "act_002_0001", action_type = 1, weight = 1 }, new() { action_id = "act_001_0002", action_type = 2, weight = 1 }];
+        Scenes.Load("TowerMain");
+        world.Host.Until(static () => Tower.FloorHeight > 0 && !kx_uo.IsFadeDraw());
+        for (int i = 0; i < 20 * 60; i++)
+        {
+            world.Host.Frames();
+            Assert.All(world.Host.Get("Charas").Children, static idol => Assert.Equal(TowerChara.ActionT.Idle, idol.Get<TowerResident>().Action));
+        }
+    }
+
+    [Fact]
     public void Each_of_fourteen_on_one_floor_can_be_touched()
     {
         world.Server.Change(player, static state =>
