@@ -96,6 +96,17 @@ public class InputTests
     }
 
     [Fact]
+    public void A_flick_that_remembers_no_frames_never_comes()
+    {
+        using var host = new TestHost("TestSystem");
+        var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
+        flick.REACTION_FRAME = 0;
+        host.Drag(Middle, Middle + new Vector2(200, 0), 4);
+        host.Frames();
+        Assert.False(flick.IsFlick());
+    }
+
+    [Fact]
     public void Taps_are_short_double_or_long()
     {
         using var host = new TestHost("TestSystem");

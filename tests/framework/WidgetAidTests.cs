@@ -120,8 +120,12 @@ public class WidgetAidTests
     {
         using var host = new TestHost("TestSystem");
         var water = new SceneObject("Water").Add<Picture>();
-        water.Self.Add<kx_UiUvAnim>().SpeedX = 1;
+        var flow = water.Self.Add<kx_UiUvAnim>();
+        flow.SpeedX = 1;
         host.Frames(500);
+        Assert.Equal(0.5f, water.Uv.X, 0.001f);
+        flow.SpeedRate = 0;
+        host.Frames(2);
         Assert.Equal(0.5f, water.Uv.X, 0.001f);
     }
 

@@ -24,7 +24,7 @@ public class kx_SystemInputFlick : kx_SystemInput
         if (m_touch_flag)
         {
             if (m_list_pos.Count >= REACTION_FRAME)
-                m_list_pos.Dequeue();
+                m_list_pos.TryDequeue(out _);
             m_list_pos.Enqueue(m_pos_touch);
         }
         else if (m_release_flag)

@@ -5,7 +5,7 @@ public class kx_UiUvAnim : Component
 {
     public int SpeedX = 10, SpeedY = 10;
 
-    /// <summary>Steps that make up the whole width or height.</summary>
+    /// <summary>Steps that make up the whole width or height; with 0 the picture stands still.</summary>
     public float SpeedRate = 1000;
 
     Picture m_texture;
@@ -14,7 +14,7 @@ public class kx_UiUvAnim : Component
 
     protected override void OnFixedStep()
     {
-        if (m_texture != null)
+        if (m_texture != null && SpeedRate > 0)
             m_texture.Uv = m_texture.Uv with { X = Move(m_texture.Uv.X, SpeedX), Y = Move(m_texture.Uv.Y, SpeedY) };
     }
 
