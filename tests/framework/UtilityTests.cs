@@ -34,6 +34,7 @@ public class UtilityTests
         Assert.Equal([1, 2, 3], first.Distinct().Order());
         Assert.Equal(first[^1], kx_u.GetRandStore());
         Assert.NotEqual(0, kx_u.Rand(0, int.MaxValue));
+        Assert.NotEqual(int.MinValue, kx_u.Rand(int.MinValue, int.MaxValue));
         kx_u.InitRand(7);
         Assert.Equal(first, Enumerable.Range(0, 100).Select(_ => kx_u.Rand(1, 3)));
     }

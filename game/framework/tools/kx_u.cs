@@ -76,8 +76,8 @@ public static class kx_u
     }
 
     /// <summary>From <paramref name="min"/> to <paramref name="max"/>, both included.</summary>
-    public static int Rand(int min, int max) =>
-        m_rand_store = max < int.MaxValue ? Rng.Range(min, max + 1) : Rng.Range(min - 1, max) + 1;
+    public static int Rand(int min, int max) => m_rand_store =
+        max < int.MaxValue ? Rng.Range(min, max + 1) : min > int.MinValue ? Rng.Range(min - 1, max) + 1 : Rand();
 
     public static int Rand() => m_rand_store = Rng.Range(0, 1 << 16) << 16 | Rng.Range(0, 1 << 16);
 
