@@ -190,7 +190,8 @@ public class SoundCollectionMain : PanelAlbum
     void BringMusicBack()
     {
         musicAway = false;
-        kxSound.Bgm.Volume = Volume;
+        // Another screen's music may be fading in by now, up to the volume that this one had.
+        kxSound.SetVolumeBgm(Volume);
         kxSound.Bgm.Resume();
     }
 

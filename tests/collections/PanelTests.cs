@@ -75,6 +75,16 @@ public sealed class PanelTests : KnownPlayerTests
         world.Host.Frames(60);
         Assert.Equal((false, true, false), (song.IsPlaying, music.IsPlaying, Device.KeepAwake));
         Assert.Equal(before + 1, music.Time, 0.2f);
+
+        TapFrame<SoundCollectionMain>(record);
+        world.Tap(button);
+        world.Host.Until(() => song.IsPlaying);
+        world.Host.Tap("ButtonBack");
+        // The music is only just coming back.
+        world.Host.Tap("Frame/Buttons/Gacha");
+        world.See("GachaMenu");
+        world.Host.Frames(60);
+        Assert.Equal(StartWorld.User.BGMVolume / 5f, kx_uo.GetSound().Bgm.Volume);
     }
 
     [Theory]
