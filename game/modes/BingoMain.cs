@@ -43,6 +43,8 @@ public class BingoMain : ScreenMain
             Common.AspectAnchorPosY(UiRoot, element);
         Common.ShrinkToScreen(UiRoot, ResizeObj);
         Bars.Open();
+        // A finished card is celebrated on one visit only.
+        Bars.SetButtonEnable(false);
         StartRoutine(StartScene());
     }
 
@@ -55,7 +57,6 @@ public class BingoMain : ScreenMain
             state = Fresh;
         ShowCard(state);
         yield return Uncover();
-        Bars.SetButtonEnable(false);
 
         if (state <= JustCompleted && cells.Exists(static cell => cell.state == New))
         {

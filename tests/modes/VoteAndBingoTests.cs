@@ -104,7 +104,8 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         Assert.Equal(2, Play(points: 0).bingoState);
 
         Open("Bingo");
-        world.Host.Until(() => world.Host.Get("CompleteRoot").Active, 1200);
+        world.Host.Until(() => world.Host.Get("CompleteRoot").Active || StartWorld.CanTap("Frame/Buttons/Home"), 1200);
+        Assert.True(world.Host.Get("CompleteRoot").Active, "Whoever leaves now never sees it.");
         world.Tap("CompleteRoot/Ok");
         var presents = world.Server.StateOf(player).Presents;
         Assert.Single(presents, static present => present.itemId == "evt_ticket");
@@ -165,6 +166,6 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
             world.TouchTo("Home");
         }
         world.Tap(scene);
-        world.See(scene);
+        world.Host.Until(() => Scenes.Active == scene);
     }
 }
