@@ -1,3 +1,5 @@
+using System.Xml.Linq;
+
 namespace Velmira.Tests;
 
 public class AllFilesTests
@@ -7,5 +9,15 @@ public class AllFilesTests
     {
         var problems = TestHost.CheckFiles();
         Assert.True(problems.Count == 0, string.Join('\n', problems));
+    }
+
+    /// <summary>Pasted by mistake, it would lie over the whole screen and take minutes to delete.</summary>
+    [Fact]
+    public void No_field_takes_a_whole_page()
+    {
+        string scenes = Path.Combine(ContentFolder.Root, "Scenes");
+        Assert.DoesNotContain(
+            Directory.GetFiles(scenes),
+            static file => XDocument.Load(file).Descendants("TextInput").Any(static field => field.Attribute("Limit") == null));
     }
 }
