@@ -37,6 +37,8 @@ static unsafe class AudioDevice
     static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
     static delegate* unmanaged[Cdecl]<uint, int, double*, void> getPlace;
     static delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte> reopen;
+    static delegate* unmanaged[Cdecl]<AlDevice*, void> hold;
+    static delegate* unmanaged[Cdecl]<AlDevice*, void> goOn;
     static double owed;
     static int mixedLength;
     static long lastDue;
@@ -86,6 +88,17 @@ static unsafe class AudioDevice
             Mix(Clock.RealDelta);
         for (int i = Sources.Count - 1; i >= 0; i--)
             Sources[i].ReadPosition();
+    }
+
+    /// <summary>Holds everything that plays, or lets it go on from there.</summary>
+    internal static void Hold(bool held)
+    {
+        _ = Library;
+        var change = held ? hold : goOn;
+        if (change != null)
+            change(device);
+        // Without a device sounds go on by the time that has passed, and this was none.
+        lastDue = Stopwatch.GetTimestamp();
     }
 
     internal static void StopAll(AudioClip? clip = null)
@@ -245,6 +258,8 @@ static unsafe class AudioDevice
             .GetProcAddress("alBufferDataStatic");
         getPlace = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)functions.GetProcAddress("alGetSourcedvSOFT");
         reopen = (delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte>)context.GetProcAddress(device, "alcReopenDeviceSOFT");
+        hold = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(device, "alcDevicePauseSOFT");
+        goOn = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(device, "alcDeviceResumeSOFT");
         functions.Disable((Capability)StopWhenDisconnected);
         return functions;
     }

@@ -10,6 +10,9 @@ sealed class GameWindow : Game
     /// <summary>More frames than this are not made up for: a slow load swallows no fade.</summary>
     const int MostLateFrames = 4;
 
+    /// <summary>How often a second a minimised window is asked whether it is back.</summary>
+    const int LooksWhileHeld = 20;
+
     static readonly long FrameTicks = Stopwatch.Frequency / 60;
 
     /// <summary>The part of the display's height that the window takes at most when it opens.</summary>
@@ -24,6 +27,9 @@ sealed class GameWindow : Game
     bool awake = true;
 
     bool isNewPicture;
+
+    /// <summary>The game stands still.</summary>
+    bool held;
 
     /// <summary>When the next frame is due.</summary>
     long due = Stopwatch.GetTimestamp();
@@ -70,6 +76,11 @@ sealed class GameWindow : Game
         var target = GraphicsDevice.PresentationParameters;
         WindowInput.Picture = FitInto(target.BackBufferWidth, target.BackBufferHeight);
         long now = Stopwatch.GetTimestamp();
+        if (FollowMinimizing())
+        {
+            due = now + Stopwatch.Frequency / LooksWhileHeld;
+            return;
+        }
         due = Math.Max(due, now - (MostLateFrames - 1) * FrameTicks);
         for (; due <= now; due += FrameTicks / (walk?.Pace ?? 1))
             RunFrame();
@@ -108,6 +119,21 @@ sealed class GameWindow : Game
         FollowKeepAwake();
         if (walk != null && !walk.Step())
             Exit();
+    }
+
+    /// <summary>
+    /// Nobody can play in a minimised window, so the game and its sound wait there, as on a phone. What keeps the display
+    /// awake needs no player: a song to listen to, a download. That goes on.
+    /// </summary>
+    bool FollowMinimizing()
+    {
+        bool hold = Sdl.IsMinimized(Window.Handle) && !Device.KeepAwake;
+        if (hold != held)
+        {
+            held = hold;
+            AudioDevice.Hold(hold);
+        }
+        return hold;
     }
 
     void FollowKeepAwake()

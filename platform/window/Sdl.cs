@@ -29,6 +29,7 @@ static unsafe partial class Sdl
 
     const string Library = "SDL2";
     const uint Video = 0x20;
+    const uint Minimized = 0x40;
 
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
 
@@ -65,6 +66,8 @@ static unsafe partial class Sdl
         }
         set => _ = SetClipboardText(value);
     }
+
+    internal static bool IsMinimized(nint window) => (GetWindowFlags(window) & Minimized) != 0;
 
     [LibraryImport(Library, EntryPoint = "SDL_AddEventWatch")]
     internal static partial void AddEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
@@ -121,6 +124,9 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_ShowSimpleMessageBox", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int ShowSimpleMessageBox(uint kind, string title, string text, nint window);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetWindowFlags")]
+    private static partial uint GetWindowFlags(nint window);
 
     [LibraryImport(Library, EntryPoint = "SDL_InitSubSystem")]
     private static partial int InitSubSystem(uint parts);
