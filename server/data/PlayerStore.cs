@@ -85,8 +85,9 @@ sealed class PlayerStore : IDisposable
     /// <summary>The day on which this world began; today when it is new.</summary>
     public int FirstDay(int today)
     {
-        With(Command("insert into world select $today where not exists (select * from world)", "$today"), today).ExecuteNonQuery();
-        return (int)(long)Command("select first_day from world").ExecuteScalar()!;
+        using SqliteCommand make = Command("insert into world select $today where not exists (select * from world)", "$today");
+        With(make, today).ExecuteNonQuery();
+        return (int)(long)Ask("select first_day from world")!;
     }
 
     public void Begin() => begin.ExecuteNonQuery();
@@ -111,8 +112,9 @@ sealed class PlayerStore : IDisposable
     /// <summary>The login of the player who came last.</summary>
     public (string Uuid, long UserId)? LastPlayer()
     {
-        using SqliteDataReader reader = Command(
-            "select uuid, user_id from player order by json_extract(cast(state as text), '$.LoginAt') desc limit 1").ExecuteReader();
+        using SqliteCommand latest = Command(
+            "select uuid, user_id from player order by json_extract(cast(state as text), '$.LoginAt') desc limit 1");
+        using SqliteDataReader reader = latest.ExecuteReader();
         return reader.Read() ? (reader.GetString(0), reader.GetInt64(1)) : null;
     }
 
@@ -149,7 +151,7 @@ sealed class PlayerStore : IDisposable
         try
         {
             store = new PlayerStore(file);
-            if ((string)store.Command("pragma integrity_check(1)").ExecuteScalar()! == "ok" && !(needsPlayers && store.LastUserId() == 0))
+            if ((string)store.Ask("pragma integrity_check(1)")! == "ok" && !(needsPlayers && store.LastUserId() == 0))
             {
                 store.ReadAll(asWritten);
                 return store;
@@ -172,9 +174,10 @@ sealed class PlayerStore : IDisposable
     {
         foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, readAnswer, keepAnswer, dropOldAnswers, takeReceipt])
             command.Prepare();
-        _ = (long?)Command("select first_day from world").ExecuteScalar();
+        _ = (long?)Ask("select first_day from world");
         List<PlayerRow> wrong = [];
-        using (SqliteDataReader reader = Command("select user_id, uuid, user_code, session, inherit_code, state from player").ExecuteReader())
+        using (SqliteCommand all = Command("select user_id, uuid, user_code, session, inherit_code, state from player"))
+        using (SqliteDataReader reader = all.ExecuteReader())
             while (reader.Read())
             {
                 PlayerRow player = Row(reader);
@@ -271,6 +274,13 @@ sealed class PlayerStore : IDisposable
     static void Write(SqliteCommand command, PlayerRow player) =>
         With(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,
             (object?)player.InheritCode ?? DBNull.Value, Seal(player.State)).ExecuteNonQuery();
+
+    /// <summary>The file stays open until the last command is disposed, so none is left to the collector.</summary>
+    object? Ask(string text)
+    {
+        using SqliteCommand command = Command(text);
+        return command.ExecuteScalar();
+    }
 
     SqliteCommand Command(string text, params string[] parameters)
     {
