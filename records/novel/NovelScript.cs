@@ -7,10 +7,13 @@ public sealed class NovelScript
     public const int LineLength = 18, PageLines = 3;
 
     /// <summary>They belong to the letter before them and begin no line.</summary>
-    const string Followers = "、。！？…ー〜♪♥」』）っゃゅょッャュョ";
+    const string Followers = "　、。！？…ー〜♪♥」』）っゃゅょッャュョ";
 
-    /// <summary>As long as most names of players.</summary>
-    const int NameLength = 8;
+    /// <summary>A line that a long name fills ends after one of them, if it can, not in the middle of a word.</summary>
+    const string Pauses = "　、。！？";
+
+    /// <summary>As long as a player's name can be.</summary>
+    const int NameLength = 10;
 
     readonly List<NovelLine> lines = [];
 
@@ -41,7 +44,7 @@ public sealed class NovelScript
     public int Find(string mark) =>
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 
-    /// <summary>A text with the name of some player.</summary>
+    /// <summary>A text with the longest name of a player.</summary>
     public static string WithName(string text) => text.Replace("{name}", new string('名', NameLength));
 
     /// <summary>The lines of a text as they stand in the window.</summary>
@@ -53,9 +56,8 @@ public sealed class NovelScript
             string rest = line;
             while (rest.Length > LineLength)
             {
-                int end = LineLength;
-                while (end > 1 && (Followers.Contains(rest[end]) || char.IsLowSurrogate(rest[end])))
-                    end--;
+                var ends = Enumerable.Range(2, LineLength - 1).Reverse().Where(end => !Followers.Contains(rest[end]) && !char.IsLowSurrogate(rest[end]));
+                int end = ends.FirstOrDefault(end => Pauses.Contains(rest[end - 1]), ends.FirstOrDefault(1));
                 lines.Add(rest[..end]);
                 rest = rest[end..];
             }

@@ -41,8 +41,24 @@ public class EveryStoryTests
         }
     }
 
+    [Fact]
+    public void The_longest_name_breaks_no_word()
+    {
+        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt"))
+        {
+            foreach (var line in NovelScript.Read(File.ReadAllText(file)).Lines.Where(static line => line.Command == NovelLine.Say))
+            {
+                string text = NovelScript.WithName(line.Text);
+                string[] written = text.Split('|');
+                Assert.All(NovelScript.Break(text), shown => Assert.True(written.Any(whole => whole.EndsWith(shown)) || "　、。！？".Contains(shown[^1]),
+                    $"{Path.GetFileName(file)}({line.Number}): {shown}"));
+            }
+        }
+    }
+
     [Theory]
     [InlineData("みじかい。|二行め。", "みじかい。/二行め。")]
+    [InlineData("はい、一二三四五六七八九十さんの分です。", "はい、/一二三四五六七八九十さんの分です。")]
     [InlineData("一二三四五六七八九十一二三四五六七八。", "一二三四五六七八九十一二三四五六七/八。")]
     [InlineData("一二三四五六七八九十一二三四五六七八九十", "一二三四五六七八九十一二三四五六七八/九十")]
     public void A_long_line_goes_on_in_the_next(string text, string lines) => Assert.Equal(lines, string.Join('/', NovelScript.Break(text)));

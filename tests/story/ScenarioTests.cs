@@ -173,6 +173,6 @@ public class ScenarioTests
     static void ReadFirst(HomeGame game)
     {
         game.TapRow("ChapterPanel", 0);
-        Assert.Contains(HomeGame.User.Profile.name + "さんっていうんだ", string.Join("", game.ReadToEnd()));
+        Assert.Contains(HomeGame.User.Profile.name + "さんかあ", string.Join("", game.ReadToEnd()));
     }
 }
