@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Story;
@@ -39,6 +40,8 @@ public class EveryStoryTests
             foreach (var (i, voice) in lines.Index().Where(static line => line.Item.Command == "voice"))
                 Assert.StartsWith(words[voice.Cell(0)], lines.Skip(i).First(static line => line.Command == NovelLine.Say).Text.Replace("|", "").Replace("　", ""));
         }
+        foreach (string film in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Resources/Film")).Select(File.ReadAllText))
+            Assert.All(Regex.Matches(film, @"Film\.Say\('(\w+)'\)"), voice => Assert.Contains($"\"{words[voice.Groups[1].Value]}\"", film.Replace("　", "")));
     }
 
     [Fact]
