@@ -39,10 +39,12 @@ public sealed class GachaBanner : Component
         bool paidOnly = group[0].cost_item_id == GachaMenuData.PaidJewel;
         PaidPrice.Self.Parent.SetActive(paidOnly);
         PaidPrice.Text = $"{group[0].cost_count:N0}";
+        var first = ButtonOf(group[0]);
+        // Both buttons begin at the same edge there: the wide one would else reach out of the screen.
         if (paidOnly)
-            ButtonOf(group[0]).Self.Position = One.Self.Position;
+            first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
         else if (group.Count == 1)
-            ButtonOf(group[0]).Self.Position = (One.Self.Position + Eleven.Self.Position) / 2;
+            first.Self.Position = (One.Self.Position + Eleven.Self.Position) / 2;
     }
 
     GachaDraw ButtonOf(MasterGacha gacha) => gacha.draw_count == GachaMenuMain.Eleven ? Eleven : One;

@@ -4,4 +4,6 @@ namespace Velmira;
 public sealed class GachaDraw : Component
 {
     public Label Price;
+
+    public int Width => Get<Sprite>().Width;
 }

@@ -166,6 +166,11 @@ public class GachaTests
             menu.MakeHud();
             Assert.Equal(middle, banner.Eleven.Self.Position.X);
         }
+        menu.Data.PayList[0][0].cost_item_id = GachaMenuData.PaidJewel;
+        menu.MakeHud();
+        Assert.Equal(LeftOf(banner.One), LeftOf(banner.Eleven));
+
+        static float LeftOf(GachaDraw button) => button.Self.Position.X - (button.Width / 2f);
     }
 
     [Fact]
