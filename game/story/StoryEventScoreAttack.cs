@@ -60,7 +60,7 @@ public class StoryEventScoreAttack : StoryEventPanel
     {
         var scores = UserPrefs.Instance.User.EventScoresInfo;
         var totals = (WebMasterData.Instance.Master?.masterEventGatherRanking ?? [])
-            .Where(row => row.display_type > 0 && StoryScenarioData.TotalGatherPoint.ContainsKey(row.event_id)
+            .Where(row => row is { display_type: > 0, event_id: not null } && StoryScenarioData.TotalGatherPoint.ContainsKey(row.event_id)
                 && scores.Exists(score => score.eventId == row.event_id))
             .DistinctBy(static row => row.event_id)
             .Select(static row => (row.event_id, row.display_type, Points: StoryScenarioData.TotalGatherPoint[row.event_id])).ToList();

@@ -104,6 +104,7 @@ public class StoryScreenTests
     public void Places_come_once_a_minute_and_after_a_lost_answer_with_the_next_try()
     {
         using var game = Open(CupOpen);
+        WebMasterData.Instance.Master.masterEventGatherRanking.Add(new() { display_type = 1 });
         const string Ranking = "event/score_attack_event/ranking";
         game.Wire.Trouble = new Trouble(Ranking);
         TapRow(game, "EpisodeList", RowOf("evt_0002"));
