@@ -11,7 +11,7 @@ public partial class PazzleBlockRoot
     /// <summary>Seconds without a touch until the hint shows.</summary>
     public float HintDispSec = 3;
 
-    /// <summary>Seconds in which its mark turns once.</summary>
+    /// <summary>Seconds in which its mark turns once; with 0 it stands still.</summary>
     public float HintRotateSec = 4;
 
     /// <summary>Seconds until the hint shows; 0 while it is not wanted.</summary>
@@ -318,7 +318,8 @@ public partial class PazzleBlockRoot
 
     void UpdateHintRotate()
     {
-        hintRotate.Z = (hintRotate.Z + Clock.Delta * 360 / HintRotateSec) % 360;
+        if (HintRotateSec > 0)
+            hintRotate.Z = (hintRotate.Z + Clock.Delta * 360 / HintRotateSec) % 360;
         foreach (var block in MainBlock)
         {
             if (block.SpriteHint.Enabled)

@@ -18,7 +18,7 @@ public partial class SceneGameResult : SteppedScreen
     static PazzleManager? m_pazzle_mana;
 
     /// <summary>Frames of 1/60 second in which a number counts up.</summary>
-    public int CountFrame = 60;
+    public int CountFrame { get; set => field = Math.Max(value, 1); } = 60;
 
     public float WaitCountSec = 0.5f;
     public float WaitJudgeSec = 0.5f;

@@ -25,6 +25,8 @@ public class MotionTests
         move.MoveReturn();
         host.Frames(15);
         Assert.Equal(Vector3.Zero, move.Self.Position);
+        move.Move(new Vector3(1, 2, 3), 0);
+        Assert.Equal((new Vector3(1, 2, 3), false), (move.Self.Position, move.IsBusy()));
     }
 
     [Theory]

@@ -43,6 +43,25 @@ public class NumberTests
     }
 
     [Fact]
+    public void A_move_that_takes_no_time_outlives_a_pause()
+    {
+        using var host = new TestHost("TestSystem");
+        var counter = Make<kx_ManageValueCounterNoFixed>(out _);
+        var item = new SceneObject("Charge");
+        item.Add<Sprite>();
+        var gauge = item.Add<kx_ManageValueGaugeNoFixed>();
+        counter.DefaultTime = gauge.MoveTime = 0;
+        gauge.Setup(100, 0);
+        kx_u.SetPause(true, time_stop: true);
+        counter.SetValue(100);
+        gauge.SetValue(50);
+        host.Frames(2);
+        kx_u.SetPause(false, time_stop: true);
+        host.Frames(4);
+        Assert.Equal((100, 0.5f), (counter.GetValue(), gauge.GetRate()));
+    }
+
+    [Fact]
     public void Counting_sounds_every_few_steps()
     {
         using var host = new TestHost("TestSystem");

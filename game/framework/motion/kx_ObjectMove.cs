@@ -36,7 +36,7 @@ public class kx_ObjectMove : Component
     public void Move(Vector3 aim, int frame)
     {
         m_speed = (aim - Self.Position) / frame;
-        m_play = m_speed.LengthSquared() >= SlowestSquared;
+        m_play = frame > 0 && m_speed.LengthSquared() >= SlowestSquared;
         m_frame = 0;
         m_frame_aim = m_play ? frame : 0;
         m_aim = aim;

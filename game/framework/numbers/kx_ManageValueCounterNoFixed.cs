@@ -6,7 +6,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
     const double TimeStepMax = 100000;
 
     /// <summary>Seconds that a count takes when it has no speed.</summary>
-    public float DefaultTime = 1;
+    public float DefaultTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
 
     double valFloat, speedFloat;
 

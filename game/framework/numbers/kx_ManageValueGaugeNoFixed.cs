@@ -12,7 +12,7 @@ public class kx_ManageValueGaugeNoFixed : Component
     public ScaleTypeT ScaleType;
 
     /// <summary>Seconds that a move takes.</summary>
-    public float MoveTime = 1;
+    public float MoveTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
 
     /// <summary>Seconds before every move.</summary>
     public float DelayTime;
