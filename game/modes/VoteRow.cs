@@ -19,7 +19,7 @@ public sealed class VoteRow : Component
         Count.Text = entry.CountText;
         int most = Math.Max(VoteData.EntryList[0].VoteCount, 1);
         Bar.Self.SetActive(entry.VoteCount > 0);
-        Bar.Width = Math.Max(BarWidth * entry.VoteCount / most, ShortestBar);
+        Bar.Width = Math.Max((int)((long)BarWidth * entry.VoteCount / most), ShortestBar);
 
         ButtonLook.SetEnabled(Vote, VoteData.IsOpen);
         Vote.Get<Collider>().Enabled = VoteData.IsOpen;
