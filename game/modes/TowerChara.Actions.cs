@@ -60,14 +60,17 @@ public partial class TowerChara
     {
         List<MasterTowerActionLottery> lots = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterTowerActionLottery ?? [] : usual;
         foreach (var own in usual)
-            rows[(int)actions[own.action_id]] = lots.Find(lot => lot.action_id == own.action_id) ?? own;
+            rows[(int)actions[own.action_id]] = lots.Find(lot => AreSame(lot, own)) ?? own;
         alone = lots.FindAll(static lot => lot.action_type == Alone);
         together = lots.FindAll(static lot => lot.action_type == Together && ActionOf(lot) != ActionT.Idle);
     }
 
     /// <summary>Idle when the table names one of the other kind, or one that nobody knows.</summary>
     static ActionT ActionOf(MasterTowerActionLottery lot) =>
-        usual.Exists(own => own.action_id == lot.action_id && own.action_type == lot.action_type) ? actions[lot.action_id] : ActionT.Idle;
+        usual.Exists(own => AreSame(lot, own)) ? actions[lot.action_id] : ActionT.Idle;
+
+    static bool AreSame(MasterTowerActionLottery lot, MasterTowerActionLottery own) =>
+        (lot.action_id, lot.action_type) == (own.action_id, own.action_type);
 
     static bool EvenChance => kx_u.Rand(0, 1) == 0;
 

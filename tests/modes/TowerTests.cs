@@ -87,13 +87,17 @@ public sealed class TowerTests : KnownPlayerTests
     {
         Open();
         WebMasterData.Instance.Master.masterTowerActionLottery =
-            [new() { action_id = "act_002_0001", action_type = 1, weight = 1 }, new() { action_id = "act_001_0002", action_type = 2, weight = 1 }];
+        [
+            new() { action_id = "act_002_0001", action_type = 1, weight = 1 }, new() { action_id = "act_001_0002", action_type = 2, weight = 1 },
+            new() { action_id = "act_001_0001", action_type = 2, value1 = 100_000 },
+        ];
         Scenes.Load("TowerMain");
         world.Host.Until(static () => Tower.FloorHeight > 0 && !kx_uo.IsFadeDraw());
         for (int i = 0; i < 20 * 60; i++)
         {
             world.Host.Frames();
-            Assert.All(world.Host.Get("Charas").Children, static idol => Assert.Equal(TowerChara.ActionT.Idle, idol.Get<TowerResident>().Action));
+            Assert.All(world.Host.Get("Charas").Children.Select(static idol => idol.Get<TowerResident>()),
+                static idol => Assert.Equal((TowerChara.ActionT.Idle, true), (idol.Action, idol.Timer < 7)));
         }
     }
 
