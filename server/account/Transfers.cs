@@ -35,8 +35,7 @@ static class Transfers
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-        string code = request.inheritCode?.Trim().ToUpperInvariant() ?? "";
-        if (world.Find(PlayerKey.InheritCode, code) is not { State.Transfer: { } transfer } player)
+        if (world.Find(PlayerKey.InheritCode, ReadCode(request.inheritCode ?? "")) is not { State.Transfer: { } transfer } player)
             return new ResponseAccountInherit { state = UnknownCode };
         if (!IsValid(transfer, world))
             return new ResponseAccountInherit { state = EndedCode };
@@ -73,6 +72,10 @@ static class Transfers
         player.State.Transfer = null;
         player.InheritCode = null;
     }
+
+    /// <summary>Players copy it with blanks and captions, and input methods give full-width letters.</summary>
+    static string ReadCode(string typed) => string.Concat(
+        typed.Select(static sign => char.ToUpperInvariant(sign >= '！' ? (char)(sign - '！' + '!') : sign)).Where(CodeLetters.Contains));
 
     static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < PasswordTries;
 

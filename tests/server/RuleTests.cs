@@ -248,6 +248,8 @@ public sealed class RuleTests : ServerTests
 
         Assert.Equal(2, Inherit("ABCDEFGHJKLM", "himitsu").state);
         Assert.Equal(4, Inherit(code, "himitsu?").state);
+        Assert.Equal(4, Inherit("引きつぎコード: " + code.Insert(4, "-"), "himitsu?").state);
+        Assert.Equal(4, Inherit(string.Concat(code.ToLowerInvariant().Select(static sign => (char)(sign - '!' + '！'))), "himitsu?").state);
         Assert.Equal((1, client.AccountId), (Inherit(code, "himitsu").state, Inherit(code, "himitsu").accountId));
 
         int Login(string uuid) => device.Refused(new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
