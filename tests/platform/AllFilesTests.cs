@@ -15,9 +15,10 @@ public class AllFilesTests
     [Fact]
     public void No_field_takes_a_whole_page()
     {
-        string scenes = Path.Combine(ContentFolder.Root, "Scenes");
-        Assert.DoesNotContain(
-            Directory.GetFiles(scenes),
-            static file => XDocument.Load(file).Descendants("TextInput").Any(static field => field.Attribute("Limit") == null));
+        string[] files = [.. ((string[])["Scenes", "Resources"]).SelectMany(
+            static folder => Directory.GetFiles(Path.Combine(ContentFolder.Root, folder), "*.xml", SearchOption.AllDirectories))];
+        // What is used from a template has that one's limit.
+        Assert.DoesNotContain(files, static file => XDocument.Load(file).Descendants("TextInput").Any(
+            static field => field.Parent!.Name != "Use" && field.Attribute("Limit") == null));
     }
 }
