@@ -33,9 +33,7 @@ static class Seasons
     static void LayAside(Player player)
     {
         PlayerState state = player.State;
-        // A play that was interrupted for days must still find its stage.
-        state.Season.Stories = state.Stories.FindAll(story =>
-            player.Master.Stage(story.storyId) is { event_id: not "" } && story.storyId != state.Play?.StageId);
+        state.Season.Stories = state.Stories.FindAll(story => player.Master.Stage(story.storyId) is { event_id: not "" });
         state.Stories.RemoveAll(state.Season.Stories.Contains);
         foreach (MasterEvent played in player.Master.List.masterEvent)
             if (state.Items.Remove(played.banner_item_id, out int held))
@@ -49,6 +47,9 @@ static class Seasons
     {
         state.Stories.AddRange(state.Season.Stories);
         state.Season.Stories = [];
+        // A play that was interrupted for days must still find its stage.
+        if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
+            state.Stories.Add(Stages.NewRecord(play.StageId));
         foreach ((string item, int held) in state.Season.Items)
             state.Items[item] = held;
         state.Season.Items = [];

@@ -76,7 +76,7 @@ static class Stages
         player.Master.List.masterEvent.Find(row => row.id == eventId) is { } row
         && JapanTime.Seconds(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.end_at);
 
-    static StoryInfo NewRecord(string stageId) => new()
+    public static StoryInfo NewRecord(string stageId) => new()
     {
         storyId = stageId, state = StoryState.New, highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
     };

@@ -265,6 +265,17 @@ public sealed class EventTests : ServerTests
         Assert.Equal((StoryState.Cleared, 0), (result.state, result.eventScore.score));
     }
 
+    [Fact]
+    public void A_play_left_open_in_a_month_that_was_wrong_keeps_nobody_out()
+    {
+        ComeBack(0, 16);
+        Play("stg_32_0001", 900_000);
+        ComeBack(30, 16);
+        client.Post<ResponseStoryPuzzleStart>(StartOf("stg_32_0001"));
+        StoryInfo story = Assert.Single(ComeBack(1, 16).stories, story => story.storyId == "stg_32_0001");
+        Assert.Equal(900_000, story.highLikePoint);
+    }
+
     [Theory]
     [InlineData("event_detail", "ステージは三つ")]
     [InlineData("event_reward", "順位のごほうび")]
