@@ -19,12 +19,15 @@ static class Seasons
             ?? new SeasonState { Number = player.Master.Season };
         state.PastSeasons.Remove(state.Season);
         if (state.PastSeasons.Count > Kept)
-            Forget(state);
+            Forget(player);
         TakeUp(state);
     }
 
-    static void Forget(PlayerState state)
+    static void Forget(Player player)
     {
+        PlayerState state = player.State;
+        // Friends who play on bring a player who is away from season to season, too.
+        EventRankings.PayPlaces(player);
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
             state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
         state.PastSeasons.RemoveAt(0);

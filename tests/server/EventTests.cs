@@ -132,6 +132,25 @@ public sealed class EventTests : ServerTests
         Assert.Equal((first.itemId, 40, 20), (card.cardId, card.level, card.luckPoint));
     }
 
+    [Fact]
+    public void Friends_who_play_on_cost_nobody_the_reward_for_a_place()
+    {
+        using TestClient friend = TestClient.Keeper(server, "ほのみ");
+        friend.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
+        client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = friend.AccountId });
+        ComeBack(0, 16);
+        Play("stg_32_0001", 500_000);
+        int before = PresentsOf(Cup).Count;
+        for (int season = 1; season < 7; season++)
+        {
+            server.Clock.Now += TimeSpan.FromDays(30);
+            friend.Login();
+            friend.Post<ResponseFriendGetList>(new RequestFriendGetList());
+        }
+        ComeBack(200, 16);
+        Assert.Equal(before + 5, PresentsOf(Cup).Count);
+    }
+
     /// <param name="back">The player opens the game again before the play ends.</param>
     [Theory]
     [InlineData(Cup, "stg_32_0001", false)]
