@@ -271,6 +271,7 @@ public sealed class EventTests : ServerTests
     {
         ComeBack(-30, 16);
         Assert.Equal(50_000, Play("stg_32_0001", 50_000).eventScore.score);
+        Assert.NotEqual(1, Places(Cup).scoreAttackRanks.Count);
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 
