@@ -141,6 +141,8 @@ sealed class PlayerStore : IDisposable
         keepCopy?.Invoke();
         keepCopy = null;
         connection.Dispose();
+        // It disposes the commands that it still finds; one that the collector takes first holds the file open.
+        GC.KeepAlive(this);
     }
 
     /// <summary>Null when a page, an index or a player does not read, or when all players are gone.</summary>
@@ -162,7 +164,7 @@ sealed class PlayerStore : IDisposable
             or InvalidOperationException or InvalidCastException)
         {
         }
-        store?.connection.Dispose();
+        store?.Dispose();
         return null;
     }
 
