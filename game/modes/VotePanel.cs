@@ -13,7 +13,7 @@ public sealed class VotePanel : Component
 
     public void Show(VoteData.EntryT entry, Texture? poster)
     {
-        Common.SetTexture(Poster, poster);
+        Poster.Texture = poster;
         Medal.SpriteName = entry.Medal;
         Rank.Text = entry.PlaceIn(" 位");
         Count.Text = entry.CountText;

@@ -12,7 +12,7 @@ public sealed class VoteRow : Component
 
     public void Show(VoteData.EntryT entry, Texture? icon)
     {
-        Common.SetTexture(Icon, icon);
+        Icon.Texture = icon;
         Medal.SpriteName = entry.Medal;
         Rank.Text = entry.PlaceIn("位");
         Name.Text = entry.Candidate.name;

@@ -11,8 +11,6 @@ public sealed class PresentRow : Component
 
     public void Show(PresentInfo present)
     {
-        // What the tables don't know has none; the row may have shown another present.
-        Icon.SpriteName = "";
         Common.SetIconAtlas(Icon, present.itemType, present.itemId);
         Name.Text = PresentBanner.NameOf(present);
         Message.Text = present.message;

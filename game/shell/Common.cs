@@ -61,7 +61,7 @@ public static class Common
             picture.Texture = texture;
     }
 
-    /// <summary>Shows the icon of a card (item type 3) or of any other item that a player can get.</summary>
+    /// <summary>Shows the icon of a card (item type 3) or of any other item that a player can get. What the tables don't know has none.</summary>
     public static void SetIconAtlas(Sprite sprite, int item_type, string item_id)
     {
         if (sprite == null)
@@ -71,9 +71,14 @@ public static class Common
             CharacterData.SetIconAtlasInMaster(sprite, item_id);
             return;
         }
-        string path = Logined.Instance.IsLogined ? WebMasterData.Instance.GetItemPath(item_id) : "";
+        if (!Logined.Instance.IsLogined)
+            return;
+        string path = WebMasterData.Instance.GetItemPath(item_id);
         if (path != "")
             CardIcon.Instance.SetEtcIcon(sprite, path);
+        else
+            // Rows and dialogs may have shown something else before.
+            sprite.SpriteName = "";
     }
 
     /// <summary>Puts the ground of the home screen behind everything: the downloaded one, else that which the game brings.</summary>

@@ -38,7 +38,7 @@ public abstract class StoryEventPanel : StoryPanel
         Range = HomeEvent.GetEventTimeRange(Event);
         bool isKnown = UserPrefs.Instance.User.EventScoresInfo.Exists(score => score.eventId == Event.id);
         Log.Line($"EventId={Event.id}" + (isKnown ? $" Score={Episode.Score}" : ": No Find EventScoresInfo!"));
-        Common.SetTexture(Banner, CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(Event, HomeEvent.BannerTypeT.Detail)));
+        Banner.Texture = CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(Event, HomeEvent.BannerTypeT.Detail));
         Time.Text = IsOpen ? "あと" + StoryMain.GetLeftTime(Event.close_at)
             : IsOver ? WebMasterData.Instance.GetMessage(OverMessage)
             : WebMasterData.Instance.GetMessage(MessageId.EventStartsIn) + StoryMain.GetLeftTime(Event.open_at);

@@ -244,7 +244,7 @@ public partial class StoryMain : ScreenMain
         masterScenario = isEvent ? WebMasterData.Instance.Master?.masterScenario?.Find(row => row.event_id == Episode.Event.id) : null;
         ScenarioBanner.SetActive(masterScenario != null);
         if (masterScenario != null)
-            Common.SetTexture(ScenarioPicture, CommonResourceLoad.LoadTextureBanner(masterScenario.image_path));
+            ScenarioPicture.Texture = CommonResourceLoad.LoadTextureBanner(masterScenario.image_path);
     }
 
     /// <summary>Waits for the places of the chosen event, of which there are none before it opens.</summary>
