@@ -164,7 +164,9 @@ public class HomeMain : ScreenMain
         // A failed refresh waits for its answer in the same dialog.
         while (CommonDialog.Instance.IsOpen())
             yield return null;
-        Ads_Manager.CheckUnacquired();
+        // The answer may have been to go back to the title.
+        if (!IsLeaving)
+            Ads_Manager.CheckUnacquired();
     }
 
     /// <summary>The event has ended while the player was here.</summary>

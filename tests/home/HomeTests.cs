@@ -204,18 +204,19 @@ public class HomeTests
     [Fact]
     public void A_waiting_reward_is_told_after_a_failure_and_not_in_its_place()
     {
-        using var game = new HomeGame();
-        game.Open("Menu");
-        var reward = UserPrefs.Instance.UnacquiredReward;
-        (reward.RewardType, reward.AdsCode) = (AdvertiseRewardData.RewardTypes.Stamina, "a1");
-        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
-        game.Wire.Trouble = new("user/home");
-        game.Open("Home");
-        game.Host.Frames(60);
-        game.Wire.Trouble = null;
+        using var game = FailToRefresh();
         game.Answer("Retry");
         game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
         Assert.StartsWith("うけとっていない", game.Answer("Ok"));
+    }
+
+    [Fact]
+    public void A_waiting_reward_does_not_follow_a_player_who_goes_back_to_the_title()
+    {
+        using var game = FailToRefresh();
+        game.Answer("GoTitle");
+        game.See("CoLogo");
+        Assert.False(CommonDialog.Instance.IsOpen());
     }
 
     [Fact]
@@ -247,6 +248,21 @@ public class HomeTests
         long before = GC.GetAllocatedBytesForCurrentThread();
         game.Host.Frames(60 * 30);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 60 * 30);
+    }
+
+    /// <summary>Home has just come into sight with a film's reward to tell of, and the server does not answer.</summary>
+    static HomeGame FailToRefresh()
+    {
+        var game = new HomeGame();
+        game.Open("Menu");
+        var reward = UserPrefs.Instance.UnacquiredReward;
+        (reward.RewardType, reward.AdsCode) = (AdvertiseRewardData.RewardTypes.Stamina, "a1");
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
+        game.Wire.Trouble = new("user/home");
+        game.Open("Home");
+        game.Host.Frames(60);
+        game.Wire.Trouble = null;
+        return game;
     }
 
     static IEnumerable<string> Lines(HomeCharaDeck.SerifTypeT type) =>
