@@ -276,6 +276,26 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Assert.Equal(("", stamina + StartWorld.User.StaminaMax / 2), (UserPrefs.Instance.UnacquiredReward.AdsCode, StartWorld.User.Resource.stamina));
     }
 
+    /// <summary>Retry repeats the request under its number; closing the dialog makes a new one. The film is paid once all the same.</summary>
+    [Fact]
+    public void Whoever_closes_the_error_after_a_film_asks_anew_and_is_paid_once()
+    {
+        Enter();
+        int stamina = StartWorld.User.Resource.stamina;
+        Device.Ads = new QuickAds();
+        world.Wire.Trouble = new Trouble("recover_stamina", Arrives: true);
+        SceneObject.Find<AdsManager>().ShowStaminaAd();
+        world.Answer("Yes");
+        world.Answer("Retry");
+        world.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        world.Tap("Window/GeneralClose");
+        world.Wire.Trouble = null;
+        world.Host.Until(static () => !CommonDialog.Instance.IsOpen());
+        Assert.Contains("スタミナ", world.Answer("Ok"));
+        Assert.Equal(stamina + StartWorld.User.StaminaMax / 2, StartWorld.User.Resource.stamina);
+        Assert.Equal(2, world.Wire.Sent.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct().Count());
+    }
+
     sealed class QuickAds : IAds
     {
         public bool Ready => true;
