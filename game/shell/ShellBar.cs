@@ -111,9 +111,12 @@ public abstract class ShellBar : SteppedScreen
             }
         }
         m_exit_callback = null;
-        // What the screen was still about to do, a dialog or a request, would follow the player.
+        // What the screen was still about to do, a dialog or a request, would follow the player. The bar itself may stand in it.
         foreach (var screen in leavingScene!.Roots.SelectMany(static root => root.GetAll<SteppedScreen>()))
-            screen.StopRoutines();
+        {
+            if (screen != this)
+                screen.StopRoutines();
+        }
         yield return ScreenMain.Cover();
         // The screen had begun to leave by itself.
         if (!NullScene.IsMoving)

@@ -101,6 +101,21 @@ public sealed class BarTests : IDisposable
         host.Until(() => !Tabs.Guard.Shown, 200);
     }
 
+    /// <summary>Developers' scenes may have a bar of their own.</summary>
+    [Fact]
+    public void A_bar_that_stands_in_the_scene_leads_away_too()
+    {
+        var place = new SceneObject("Ui");
+        place.Add<UiRoot>();
+        place.Add<UiCamera>();
+        var own = Resources.Load<SceneObject>("IF_Common/Footer").Clone();
+        own.SetParent(place);
+        Assert.Same(own.Get<Footer>(), Tabs);
+        Open();
+        host.Tap("Buttons/Shop");
+        host.Until(() => Scenes.Active == "NullScene", 70);
+    }
+
     [Fact]
     public void A_move_that_a_lost_screen_never_released_does_not_come_back()
     {
