@@ -22,7 +22,6 @@ static unsafe class AudioDevice
     const int Frequency = 0x1007;
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
-    const int StopWhenDisconnected = 0x19AB;
     const int PlaceAndDelay = 0x1201;
 
     static readonly List<AudioSource> Sources = [];
@@ -33,10 +32,17 @@ static unsafe class AudioDevice
     static AL? al;
     static ALContext? context;
     static AlDevice* device;
+
+    /// <summary>
+    /// Looks for a device and gives its context, or 0. No frame waits for it: the system's sound server may take its time, or
+    /// never answer.
+    /// </summary>
+    static Task<nint>? search;
+
+    static delegate* unmanaged[Cdecl]<byte*, AlDevice*> openSilence;
     static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
     static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
     static delegate* unmanaged[Cdecl]<uint, int, double*, void> getPlace;
-    static delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte> reopen;
     static delegate* unmanaged[Cdecl]<AlDevice*, void> hold;
     static delegate* unmanaged[Cdecl]<AlDevice*, void> goOn;
     static double owed;
@@ -53,10 +59,7 @@ static unsafe class AudioDevice
     internal static bool Audible => Listened || (Library != null && !ByFrames);
 
     /// <summary>Whether positions follow the frames exactly.</summary>
-    internal static bool ByFrames => mix != null;
-
-    /// <summary>The device has gone, and the system has no other yet. Nothing is heard, but games and songs must go on.</summary>
-    internal static bool Lost { get; private set; }
+    internal static bool ByFrames { get; private set; }
 
     /// <summary>Another one once the sound has moved to a device that knows no buffer of the last.</summary>
     internal static int Number { get; private set; }
@@ -82,7 +85,7 @@ static unsafe class AudioDevice
         lastDue = Due;
         if (Sources.Count == 0)
             return;
-        if (Platform.Device.HasWindow && Clock.Frame % 60 == 0)
+        if (Platform.Device.HasWindow)
             FollowDevice();
         if (ByFrames)
             Mix(Clock.RealDelta);
@@ -97,9 +100,10 @@ static unsafe class AudioDevice
         var change = held ? hold : goOn;
         if (change != null)
             change(device);
-        // Without a device sounds go on by the time that has passed, and this was none.
-        lastDue = Stopwatch.GetTimestamp();
     }
+
+    /// <summary>The device has gone.</summary>
+    internal static void GoSilent() => MoveTo(OpenSilence(), byFrames: true);
 
     internal static void StopAll(AudioClip? clip = null)
     {
@@ -179,46 +183,70 @@ static unsafe class AudioDevice
             Library.DeleteBuffer(buffer);
     }
 
-    /// <summary>When headphones were pulled out, the sound goes on where the system plays it now.</summary>
+    /// <summary>
+    /// When headphones are pulled out, the sound goes on where the system plays it now. While there is no device at all,
+    /// songs and games go on in silence, until somebody can hear them.
+    /// </summary>
     static void FollowDevice()
     {
-        if (ByFrames)
-        {
-            TakeFirstDevice();
-            return;
-        }
         int connected = 1;
-        context!.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
-        bool wasLost = Lost;
-        Lost = connected == 0 && (reopen == null || reopen(device, null, null) == 0);
-        if (wasLost && !Lost)
-            Sources.ForEach(static source => source.CatchUp());
+        if (!ByFrames)
+            context!.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
+        if (connected == 0)
+            GoSilent();
+        if (!ByFrames)
+            return;
+        if (connected == 0 || Clock.Frame % 60 == 0)
+            search ??= Task.Run(static () => (nint)OpenDevice());
+        if (search is { IsCompleted: true })
+        {
+            var found = (Context*)search.Result;
+            search = null;
+            if (found != null)
+                MoveTo(found, byFrames: false);
+        }
     }
 
-    /// <summary>The machine had no device when the game was opened. What plays goes on as soon as somebody can hear it.</summary>
-    static void TakeFirstDevice()
+    /// <summary>What plays goes on there, from the same place.</summary>
+    static void MoveTo(Context* next, bool byFrames)
     {
-        var found = context!.OpenDevice("");
-        if (found == null)
-            return;
-        var made = context.CreateContext(found, null);
-        if (made == null)
-        {
-            context.CloseDevice(found);
-            return;
-        }
         var playing = Sources.FindAll(static source => source.IsPlaying);
         foreach (var source in Sources.ToArray())
             source.Release();
+        var last = context!.GetCurrentContext();
+        var lastDevice = device;
         using (Changing.EnterScope())
         {
-            context.MakeContextCurrent(made);
-            Library.Disable((Capability)StopWhenDisconnected);
-            device = found;
-            mix = null;
+            Enter(next, byFrames);
             Number++;
         }
+        context.DestroyContext(last);
+        context.CloseDevice(lastDevice);
         playing.ForEach(static source => source.Resume());
+    }
+
+    static void Enter(Context* next, bool byFrames)
+    {
+        context!.MakeContextCurrent(next);
+        device = context.GetContextsDevice(next);
+        ByFrames = byFrames;
+    }
+
+    /// <summary>The device on which the system plays; null when there is none.</summary>
+    static Context* OpenDevice()
+    {
+        var found = context!.OpenDevice("");
+        var made = found == null ? null : context.CreateContext(found, null);
+        if (found != null && made == null)
+            context.CloseDevice(found);
+        return made;
+    }
+
+    static Context* OpenSilence()
+    {
+        int[] settings = [Channels, Stereo, SampleType, Short, Frequency, Rate, 0];
+        fixed (int* list = settings)
+            return context!.CreateContext(openSilence(null), list);
     }
 
     static void Mix(double seconds)
@@ -240,27 +268,16 @@ static unsafe class AudioDevice
         nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
         var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint at) ? at : 0);
         context = new ALContext(names);
-        device = Platform.Device.HasWindow ? context.OpenDevice("") : null;
-        int[] settings = [0];
-        if (device == null)
-        {
-            var open = (delegate* unmanaged[Cdecl]<byte*, AlDevice*>)names.GetProcAddress("alcLoopbackOpenDeviceSOFT");
-            mix = (delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void>)names.GetProcAddress("alcRenderSamplesSOFT");
-            device = open(null);
-            settings = [Channels, Stereo, SampleType, Short, Frequency, Rate, 0];
-        }
-        fixed (int* list = settings)
-        {
-            context.MakeContextCurrent(context.CreateContext(device, list));
-        }
+        openSilence = (delegate* unmanaged[Cdecl]<byte*, AlDevice*>)names.GetProcAddress("alcLoopbackOpenDeviceSOFT");
+        mix = (delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void>)names.GetProcAddress("alcRenderSamplesSOFT");
+        var found = Platform.Device.HasWindow ? OpenDevice() : null;
+        Enter(found != null ? found : OpenSilence(), byFrames: found == null);
         var functions = new AL(names);
         setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)functions
             .GetProcAddress("alBufferDataStatic");
         getPlace = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)functions.GetProcAddress("alGetSourcedvSOFT");
-        reopen = (delegate* unmanaged[Cdecl]<AlDevice*, byte*, int*, byte>)context.GetProcAddress(device, "alcReopenDeviceSOFT");
         hold = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(device, "alcDevicePauseSOFT");
         goOn = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(device, "alcDeviceResumeSOFT");
-        functions.Disable((Capability)StopWhenDisconnected);
         return functions;
     }
 

@@ -131,24 +131,17 @@ public sealed class AudioSource : Component
         }
         else if (state == State.Playing)
         {
-            double? heard = AudioDevice.Lost ? null : Heard;
+            double? heard = Heard;
             if (AudioDevice.ByFrames)
                 place = new SoundPlace(heard ?? clip.Length);
             else
                 place.Follow(heard, AudioDevice.Passed * pitch, loop ? clip.Length : 0);
             if (heard == null && place.Seconds >= clip.Length)
             {
-                place = new SoundPlace(loop ? 0 : clip.Length);
-                state = loop ? State.Playing : State.Ended;
+                place = new SoundPlace(clip.Length);
+                state = State.Ended;
             }
         }
-    }
-
-    /// <summary>The device plays on from where it went away; meanwhile the time did not stand still.</summary>
-    internal void CatchUp()
-    {
-        if (state == State.Playing)
-            Begin();
     }
 
     /// <summary>Lets go of the device; <see cref="Resume"/> plays on.</summary>

@@ -66,6 +66,24 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void When_the_device_has_gone_all_goes_on_from_its_place()
+    {
+        source.Play();
+        Frames(1);
+        AudioDevice.GoSilent();
+        Frames(1);
+        Assert.Equal(2 * Frame / 44100f, source.Time, 1e-6);
+        Assert.InRange(AudioDevice.Heard[^1], 1.9 * Frame, 2 * Frame);
+        source.Pause();
+        AudioDevice.GoSilent();
+        Frames(2);
+        Assert.Equal((2 * Frame / 44100f, false), (source.Time, source.IsPlaying));
+        source.Resume();
+        Frames(1);
+        Assert.InRange(AudioDevice.Heard[^1], 2.9 * Frame, 3 * Frame);
+    }
+
+    [Fact]
     public void Hiding_stops_after_every_on_disable()
     {
         bool heard = false;
