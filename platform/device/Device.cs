@@ -33,6 +33,9 @@ public static class Device
 
     public static bool KeepAwake { get; set; }
 
+    /// <summary>Others play with this game over the network, so it goes on in a minimised window too.</summary>
+    public static bool OthersWait { get; set; }
+
     public static IAds Ads { get; set; } = new DesktopAds();
 
     public static IStore Store { get; set; } = new DesktopStore();
@@ -113,7 +116,7 @@ public static class Device
 
     internal static void Reset()
     {
-        (Online, KeepAwake, activity, copied) = (true, false, null, "");
+        (Online, KeepAwake, OthersWait, activity, copied) = (true, false, false, null, "");
         (Ads, Store, Notices) = (new DesktopAds(), new DesktopStore(), new NoNotices());
     }
 

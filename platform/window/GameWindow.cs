@@ -123,11 +123,11 @@ sealed class GameWindow : Game
 
     /// <summary>
     /// Nobody can play in a minimised window, so the game and its sound wait there, as on a phone. What keeps the display
-    /// awake needs no player: a song to listen to, a download. That goes on.
+    /// awake needs no player: a song to listen to, a download. That goes on, and so does a room with others in it.
     /// </summary>
     bool FollowMinimizing()
     {
-        bool hold = Sdl.IsMinimized(Window.Handle) && !Device.KeepAwake;
+        bool hold = Sdl.IsMinimized(Window.Handle) && !Device.KeepAwake && !Device.OthersWait;
         if (hold != held)
         {
             held = hold;

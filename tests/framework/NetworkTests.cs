@@ -270,6 +270,20 @@ public class NetworkTests
         Assert.NotEqual(guid, PeerNetwork.Guid);
     }
 
+    [Fact]
+    public void A_minimised_game_goes_on_for_others_also_between_two_hosts()
+    {
+        using var host = new TestHost();
+        var first = JoinRoom(host, 1);
+        first.Dispose();
+        Wait(host, kx_SyncBase.IsMigration);
+        Assert.Equal((PeerType.Disconnected, true), (PeerNetwork.Type, Device.OthersWait));
+        kx_SyncBase.Disconnect();
+        Wait(host, static () => !Device.OthersWait);
+        host.Frames(60);
+        Assert.False(Device.OthersWait);
+    }
+
     /// <summary>A game that was cut off comes back before its old connection has ended.</summary>
     [Fact]
     public void A_room_that_the_list_refuses_is_told_so()

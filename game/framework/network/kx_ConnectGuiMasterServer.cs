@@ -49,7 +49,15 @@ public partial class kx_ConnectGuiMasterServer : Component
             DrawConsole();
     }
 
-    protected override void OnEnd() => PeerNetwork.Close();
+    /// <summary>A room needs its players also between two hosts, while they look for each other.</summary>
+    protected override void OnLateFrame() =>
+        Device.OthersWait = PeerNetwork.Type != PeerType.Disconnected || kx_SyncBase.IsMigration();
+
+    protected override void OnEnd()
+    {
+        PeerNetwork.Close();
+        Device.OthersWait = false;
+    }
 
     /// <summary>Opens a room; false when this machine has no port for it.</summary>
     /// <param name="comment">Tells an ordinary room from one that goes on after its host has left.</param>
