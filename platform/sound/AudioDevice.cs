@@ -98,7 +98,8 @@ static unsafe class AudioDevice
     {
         _ = Library;
         var change = held ? hold : goOn;
-        if (change != null)
+        // Without a device the sound is held with the frames, and this call would wait for the one that is looked for.
+        if (change != null && !ByFrames)
             change(device);
     }
 
