@@ -50,7 +50,7 @@ public abstract class PanelScreen : ScreenMain
         Common.SetIconAtlas(GetItem, reward.Type, reward.Id);
         ItemGetMessage.Text = Text(MessageId.PictureReward)
             .Replace("{0}", WebMasterData.Instance.GetRewardName(reward.Type, reward.Id))
-            .Replace("{1}", reward.Count.ToString());
+            .Replace("{1}", $"{reward.Count:N0}");
         CompleteRoot.SetActive(true);
     }
 
