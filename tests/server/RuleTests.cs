@@ -262,7 +262,9 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void A_player_stored_by_an_older_game_goes_on()
     {
-        ChangeStored("json_remove(state, '$.Friends', '$.Season', '$.MissionsTold', '$.SnsRecover')");
+        ChangeStored("""
+            json_insert(json_remove(state, '$.Friends', '$.Season', '$.MissionsTold', '$.SnsRecover'), '$.Stories[#]', json_extract(state, '$.Stories[0]'))
+            """);
         Assert.Equal(3, client.Profile().profile.stepId);
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
