@@ -9,9 +9,10 @@ static class Events
     /// <summary>Counts a cleared stage; the rewards that it reaches go to the present box.</summary>
     public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
-        if (Find(player, stage.event_id) is not { } played || player.World.Now < JapanTime.Seconds(played.open_at))
+        if (Find(player, stage.event_id) is not { } played
+            || player.State.PastSeasons.Append(player.State.Season).FirstOrDefault(season => season.Number == play.Season) is not { } season)
             return;
-        EventRecord record = RecordOf(player, played);
+        EventRecord record = RecordOf(player, played, season);
         int before = record.Score;
         record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, played.active_flag switch
         {
@@ -60,9 +61,11 @@ static class Events
     public static MasterEvent Asked(Player player, string? id) =>
         Find(player, id) ?? throw new Refusal(vosk.SystemErrorCode.REQUEST_PARAMETER);
 
-    public static EventRecord RecordOf(Player player, MasterEvent played)
+    public static EventRecord RecordOf(Player player, MasterEvent played) => RecordOf(player, played, player.State.Season);
+
+    static EventRecord RecordOf(Player player, MasterEvent played, SeasonState season)
     {
-        Dictionary<string, EventRecord> records = player.State.Season.Events;
+        Dictionary<string, EventRecord> records = season.Events;
         if (!records.TryGetValue(played.id, out EventRecord? record))
             records[played.id] = record = new EventRecord();
         record.Board ??= OrnamentBoards.Empty(player, played);

@@ -28,7 +28,7 @@ static class StagePlay
         List<OtherProfileInfo> supporters = ChooseSupporters(player);
         Play play = player.State.Play = new Play
         {
-            GameId = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), StageId = stage.id, Team = team,
+            GameId = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), StageId = stage.id, Season = player.Master.Season, Team = team,
             FriendRewards = StageGifts.ForFriends(player, stage, team, Supporters),
             DoramaReward = StageGifts.ForDorama(stage), PerfectReward = StageGifts.ForPerfect(stage),
         };

@@ -276,13 +276,14 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void A_play_that_ends_in_the_next_season_is_paid_but_counts_in_no_event()
+    public void A_play_that_ends_in_the_next_season_counts_in_the_event_in_which_it_began()
     {
-        ComeBack(27, 16);
+        ComeBack(29, 23);
         string game = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_35_0001")).gameId;
-        server.Clock.Now += TimeSpan.FromDays(5);
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 90_000, endState = 1, rewards = [] });
+        server.Clock.Now += TimeSpan.FromHours(1);
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 300_000, endState = 1, rewards = [] });
         Assert.Equal((StoryState.Cleared, 0), (result.state, result.eventScore.score));
+        Assert.NotEmpty(PresentsOf(Marathon));
     }
 
     [Fact]
