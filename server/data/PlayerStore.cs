@@ -149,14 +149,14 @@ sealed class PlayerStore : IDisposable
     /// <param name="asWritten">Asks for every letter of a player. Without a better copy a wrong one is no reason to lose all.</param>
     static PlayerStore? OpenSound(string file, bool needsPlayers, bool asWritten)
     {
-        PlayerStore? store = null;
+        PlayerStore? store = null, sound = null;
         try
         {
             store = new PlayerStore(file);
             if ((string)store.Ask("pragma integrity_check(1)")! == "ok" && !(needsPlayers && store.LastUserId() == 0))
             {
                 store.ReadAll(asWritten);
-                return store;
+                sound = store;
             }
         }
         catch (Exception damage) when (damage is JsonException
@@ -164,8 +164,13 @@ sealed class PlayerStore : IDisposable
             or InvalidOperationException or InvalidCastException)
         {
         }
-        store?.Dispose();
-        return null;
+        finally
+        {
+            // A full disk is no damage, but must leave no file open either.
+            if (sound == null)
+                store?.Dispose();
+        }
+        return sound;
     }
 
     /// <summary>
