@@ -75,6 +75,10 @@ static unsafe class AudioDevice
 
     static AL Library => al ??= opening?.GetAwaiter().GetResult() ?? Open();
 
+    /// <summary>Takes no time, unlike the device.</summary>
+    /// <exception cref="DllNotFoundException"/>
+    internal static nint LoadLibrary() => NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
+
     /// <summary>Opens the device while the window does other things, so that the first sound does not wait for it.</summary>
     internal static void OpenAhead() => opening ??= Task.Run(Open);
 
@@ -266,7 +270,7 @@ static unsafe class AudioDevice
     static AL Open()
     {
         SilenceAlsa();
-        nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
+        nint library = LoadLibrary();
         var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint at) ? at : 0);
         context = new ALContext(names);
         openSilence = (delegate* unmanaged[Cdecl]<byte*, AlDevice*>)names.GetProcAddress("alcLoopbackOpenDeviceSOFT");

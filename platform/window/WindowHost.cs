@@ -19,6 +19,7 @@ public static partial class WindowHost
     /// program takes "--walk FILE" to play a <see cref="Walk"/>.
     /// </summary>
     /// <exception cref="NoGraphicsException"/>
+    /// <exception cref="DllNotFoundException">A library beside the program is missing.</exception>
     public static int Run(string scene) => Run(scene, Option("--walk"));
 
     internal static int Run(string scene, string? steps)
@@ -28,6 +29,8 @@ public static partial class WindowHost
             Console.Error.WriteLine($"{Title} needs a display to open its window on, and there is none.");
             return 1;
         }
+        // Without it every sound would fail, and with it the screen that plays it.
+        _ = AudioDevice.LoadLibrary();
         SystemHeap.GiveBackLargeBlocks();
         if (steps != null)
             ContentFolder.AddTests();
@@ -51,15 +54,14 @@ public static partial class WindowHost
 
     /// <summary>Tells a player why there is no game; gives the exit code of the program.</summary>
     /// <param name="scene">
-    /// Shows the reason. Without its file, or after a window that broke down, a message of the system does; on some
-    /// systems that has Latin letters alone.
+    /// Shows the reason. Where no window can, a message of the system does; on some systems that has Latin letters alone.
     /// </param>
     public static int Refuse(string reason, string scene)
     {
         Console.Error.WriteLine(reason);
-        if (window == null && Scenes.Exists(scene))
-            Run(scene);
-        else if (OperatingSystem.IsWindows())
+        if (ShowInScene(scene))
+            return 1;
+        if (OperatingSystem.IsWindows())
             _ = MessageBox(0, reason, Title, 0);
         else if (Sdl.HasDisplay())
             Sdl.ShowMessage(Title, reason);
@@ -71,6 +73,22 @@ public static partial class WindowHost
 
     /// <summary>Ends the program after this frame.</summary>
     internal static void Quit() => window?.Exit();
+
+    /// <returns>False without the scene's file or a library, and after a window that broke down.</returns>
+    static bool ShowInScene(string scene)
+    {
+        if (window != null || !Scenes.Exists(scene))
+            return false;
+        try
+        {
+            Run(scene);
+            return true;
+        }
+        catch (Exception e) when (e is NoGraphicsException or DllNotFoundException or BadImageFormatException)
+        {
+            return false;
+        }
+    }
 
     /// <summary>Needs no library beside the program: who opens that inside the packed folder has none.</summary>
     [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Reflection;
 using Microsoft.Data.Sqlite;
 
 namespace Velmira.Tests.Startup;
@@ -19,6 +20,7 @@ public class StartTroubleTests
             (new SqliteException("", Corrupt), "うつしてください。\n" + saves),
             (new NoGraphicsException(new("")), "グラフィックドライバー"),
             (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), "入れなおしてください。"),
+            (new TargetInvocationException(new DllNotFoundException()), "入れなおしてください。"),
         })
             Assert.Contains(words, StartTrouble.Tell(trouble, saves));
         Assert.Null(StartTrouble.Tell(new InvalidOperationException(), saves));
