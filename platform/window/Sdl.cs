@@ -38,6 +38,8 @@ static unsafe partial class Sdl
     {
         // On Windows the list of an input method stays hidden without it.
         _ = SetHint("SDL_IME_SHOW_UI", "1");
+        // Else Windows draws the window small and blows it up, and all of it is blurred on most laptops.
+        _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
         if (OperatingSystem.IsLinux())
         {
             bool wayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
