@@ -15,8 +15,8 @@ sealed class GameWindow : Game
 
     static readonly long FrameTicks = Stopwatch.Frequency / 60;
 
-    /// <summary>The part of the display's height that the window takes at most when it opens.</summary>
-    const float RoomOnDisplay = 0.9f;
+    /// <summary>The part of the room on the display that the picture takes at most when the window opens.</summary>
+    const float MostRoom = 0.92f;
 
     readonly GraphicsDeviceManager graphics;
     readonly string firstScene;
@@ -56,12 +56,14 @@ sealed class GameWindow : Game
     {
         Window.Title = WindowHost.Title;
         var display = GraphicsAdapter.DefaultAdapter.CurrentDisplayMode;
-        float scale = Math.Min(
-            display.Height * RoomOnDisplay / Screen.Height, display.Width * RoomOnDisplay / Screen.Width);
+        var room = Sdl.RoomFor(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
+        float scale = MostRoom * Math.Min((float)room.Height / Screen.Height, (float)room.Width / Screen.Width);
         // One unit to a pixel is the sharpest of all sizes, so a little more room is not used.
         scale = scale is > 1 and < 1.25f ? 1 : scale;
-        graphics.PreferredBackBufferWidth = (int)(Screen.Width * scale);
-        graphics.PreferredBackBufferHeight = (int)(Screen.Height * scale);
+        var (width, height) = ((int)(Screen.Width * scale), (int)(Screen.Height * scale));
+        (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (width, height);
+        // A little lower than the middle, for the title bar lies above the picture.
+        Window.Position = new Point(room.X + (room.Width - width) / 2, room.Y + (room.Height - height) * 2 / 3);
         graphics.ApplyChanges();
         painter = new Painter(GraphicsDevice);
         Device.HasWindow = true;

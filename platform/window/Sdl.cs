@@ -71,6 +71,10 @@ static unsafe partial class Sdl
 
     internal static bool IsMinimized(nint window) => (GetWindowFlags(window) & Minimized) != 0;
 
+    /// <summary>The part of the window's display that no taskbar covers; null when the system does not tell it.</summary>
+    internal static Area? RoomFor(nint window) =>
+        GetDisplayUsableBounds(GetWindowDisplayIndex(window), out var room) == 0 ? room : null;
+
     [LibraryImport(Library, EntryPoint = "SDL_AddEventWatch")]
     internal static partial void AddEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
 
@@ -129,6 +133,12 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_GetWindowFlags")]
     private static partial uint GetWindowFlags(nint window);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetWindowDisplayIndex")]
+    private static partial int GetWindowDisplayIndex(nint window);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetDisplayUsableBounds")]
+    private static partial int GetDisplayUsableBounds(int display, out Area room);
 
     [LibraryImport(Library, EntryPoint = "SDL_InitSubSystem")]
     private static partial int InitSubSystem(uint parts);
