@@ -102,6 +102,7 @@ sealed class Desk(Calendar calendar, ContentFiles content, PlayerStore store, Se
                 }
             }
             store.Commit();
+            store.KeepDailyCopy(world.Today);
             return answer;
         }
         catch

@@ -28,12 +28,13 @@ sealed class PlayerStore : IDisposable
     Action? keepCopy;
 
     Task copying = Task.CompletedTask;
+    int copiedDay;
 
     static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
 
     /// <summary>
-    /// Opens the players for a server. Its start and its end leave a copy beside them, which stands in when they are
-    /// damaged or gone; what was damaged is kept too.
+    /// Opens the players for a server. Its start, its end and each new day leave a copy beside them, which stands in when
+    /// they are damaged or gone; what was damaged is kept too.
     /// </summary>
     /// <exception cref="SqliteException">They are damaged, and there is no sound copy.</exception>
     public static PlayerStore Open(string file)
@@ -87,7 +88,18 @@ sealed class PlayerStore : IDisposable
     {
         using SqliteCommand make = Command("insert into world select $today where not exists (select * from world)", "$today");
         With(make, today).ExecuteNonQuery();
+        // The start has left the copy of this day.
+        copiedDay = today;
         return (int)(long)Ask("select first_day from world")!;
+    }
+
+    /// <summary>Who leaves the game open for weeks would else lose them all to one damaged page.</summary>
+    public void KeepDailyCopy(int today)
+    {
+        if (today == copiedDay || keepCopy == null || !copying.IsCompleted)
+            return;
+        copiedDay = today;
+        copying = Task.Run(keepCopy);
     }
 
     public void Begin() => begin.ExecuteNonQuery();

@@ -100,6 +100,18 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
+    public void A_game_that_is_never_closed_leaves_a_copy_each_day()
+    {
+        client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = "ほのみ" });
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            server.Clock.Now += TimeSpan.FromDays(1);
+            client.Login();
+            return File.Exists(server.DataFile + ".copy") && File.ReadAllBytes(server.DataFile + ".copy").AsSpan().IndexOf("ほのみ"u8) >= 0;
+        }, TimeSpan.FromSeconds(10)));
+    }
+
+    [Fact]
     public void A_player_with_a_wrong_letter_plays_on_where_there_is_no_copy()
     {
         StopWithoutCopy();
