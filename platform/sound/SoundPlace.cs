@@ -34,6 +34,8 @@ struct SoundPlace(double seconds)
             Seconds = counted + off;
         else if (off > -Jump)
             Seconds = counted + (off * (off > 0 ? Forward : Back));
+        else
+            Seconds = Math.Max(Seconds, counted + off);
         heardOnce |= heard > 0;
     }
 }

@@ -145,6 +145,15 @@ public sealed class SoundTests : IDisposable
         }
     }
 
+    [Fact]
+    public void After_a_minimised_window_time_is_what_is_heard()
+    {
+        var place = new SoundPlace(20);
+        place.Follow(20.01, 0.017, 0);
+        place.Follow(20.1, 6, 0);
+        Assert.Equal(20.1, place.Seconds, 1e-6);
+    }
+
     static void Frames(int count)
     {
         for (int i = 0; i < count; i++)
