@@ -241,10 +241,17 @@ static unsafe class AudioDevice
     static Context* OpenDevice()
     {
         var found = context!.OpenDevice("");
-        var made = found == null ? null : context.CreateContext(found, null);
-        if (found != null && made == null)
-            context.CloseDevice(found);
-        return made;
+        if (found == null)
+            return null;
+        // Not the rate of a headset for calls: sped up that far, looped sound makes the library write beyond its own memory.
+        int[] settings = [Frequency, Rate, 0];
+        fixed (int* list = settings)
+        {
+            var made = context.CreateContext(found, list);
+            if (made == null)
+                context.CloseDevice(found);
+            return made;
+        }
     }
 
     static Context* OpenSilence()
