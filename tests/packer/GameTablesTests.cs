@@ -20,29 +20,29 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void One_line_makes_a_card_with_its_three_steps()
     {
-        Append("cards", "crd_51_0007\tSR\td\tふねの衣装\tskl_01_0101\tdrm_0001\t\t\t");
+        Append("cards", "crd_z1_0007\tSR\td\tふねの衣装\tskl_01_0101\tdrm_0001\t\t\t");
         var tables = new GameTables(new SourceFolder(folder));
-        Row[] steps = [.. tables["masterCard"].Where(static r => r["group_id"] == "grp_5_0007")];
-        Assert.Equal(["crd_51_0007", "crd_52_0007", "crd_53_0007"], steps.Select(static r => r["id"]));
-        Assert.Equal(["crd_52_0007", "crd_53_0007", ""], steps.Select(static r => r["evolution_card_id"]));
+        Row[] steps = [.. tables["masterCard"].Where(static r => r["group_id"] == "grp_z_0007")];
+        Assert.Equal(["crd_z1_0007", "crd_z2_0007", "crd_z3_0007"], steps.Select(static r => r["id"]));
+        Assert.Equal(["crd_z2_0007", "crd_z3_0007", ""], steps.Select(static r => r["evolution_card_id"]));
         Assert.Equal("[ふねの衣装]ゆきは＋", steps[1]["name"]);
         Assert.Equal(["7", "8", "9"], steps.Select(static r => r["rarity"]));
         Assert.Equal(["CHA_card_0007_d", "CHA_card_0007_d", "CHA_card_0007_d2"], steps.Select(static r => r["cardimage_path"]));
-        Assert.All(tables["masterEvolution"].Where(static r => r["card_id"] == "crd_52_0007"), static r => Assert.Equal("crd_53_0007", r["evolution_card_id"]));
-        Assert.Contains(tables["server_gacha_pool"], static r => r["card_id"] == "crd_51_0007" && r["pool"] == "SR");
+        Assert.All(tables["masterEvolution"].Where(static r => r["card_id"] == "crd_z2_0007"), static r => Assert.Equal("crd_z3_0007", r["evolution_card_id"]));
+        Assert.Contains(tables["server_gacha_pool"], static r => r["card_id"] == "crd_z1_0007" && r["pool"] == "SR");
     }
 
     [Fact]
     public void An_event_is_named_once()
     {
-        Append("events", "evt_0009\tうみの|まつり\\nだよ\t1\t9\ttoday\ttoday\ttoday+1\ttoday+2\tchr_0001\t\t\t\t\t\tbanner_event_01\tbanner_stage_01\t0001_b 0002_b");
+        Append("events", "evt_0099\tうみの|まつり\\nだよ\t1\t9\ttoday\ttoday\ttoday+1\ttoday+2\tchr_0001\t\t\t\t\t\tbanner_event_01\tbanner_stage_01\t0001_b 0002_b");
         var tables = new GameTables(new SourceFolder(folder));
-        Assert.Equal("うみのまつりだよ", tables["masterEvent"].Single(static r => r["id"] == "evt_0009")["name"]);
-        Assert.Equal(["BNR_event_09", "BNR_home_09"], tables["masterBanner"].Where(static r => r["id"] is "bnr_evt_09" or "bnr_home_09").Select(static r => r["image_path"]));
+        Assert.Equal("うみのまつりだよ", tables["masterEvent"].Single(static r => r["id"] == "evt_0099")["name"]);
+        Assert.Equal(["BNR_event_99", "BNR_home_99"], tables["masterBanner"].Where(static r => r["id"] is "bnr_evt_99" or "bnr_home_99").Select(static r => r["image_path"]));
         var titles = tables.Titles.ToDictionary(static r => r["name"]);
-        Assert.Equal(9, titles.Keys.Count(static n => n.Contains("_09_")));
-        Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", titles["BNR_event_09_L_yo"]["text"]);
-        Assert.Equal("うみのまつり\\nだよ\\nおしまい", titles["BNR_event_09_S_en"]["text"]);
+        Assert.Equal(9, titles.Keys.Count(static n => n.Contains("_99_")));
+        Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", titles["BNR_event_99_L_yo"]["text"]);
+        Assert.Equal("うみのまつり\\nだよ\\nおしまい", titles["BNR_event_99_S_en"]["text"]);
     }
 
     [Theory]
@@ -50,7 +50,7 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("cards", "crd_11_0002", "crd_10_0002", "cards.tsv(6): error CONTENT: the id")]
     [InlineData("cards", "skill_id", "skil_id", "cards.tsv(1): error CONTENT: nobody reads the column skil_id")]
     [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "events.tsv(3): error CONTENT: there is no id chr_0099")]
-    [InlineData("cards", "crd_21_0002\tR\tb", "crd_21_0002\tR\te", "cards.tsv(7): error CONTENT: there is no pictures/cards/bodies/0002_e.svg")]
+    [InlineData("cards", "crd_21_0002\tR\tb", "crd_21_0002\tR\tz", "cards.tsv(7): error CONTENT: there is no pictures/cards/bodies/0002_z.svg")]
     [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "gachas.tsv(2): error CONTENT: there is no pictures/grounds/banner_gacha_99.svg")]
     [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "galleries.tsv(3): error CONTENT: the picture gal_01 is made twice")]
     [InlineData("stages", "stg_01_0001", "stg_one", "stages.tsv(3): error CONTENT: the id \"stg_one\" has no number")]
