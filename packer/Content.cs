@@ -31,7 +31,7 @@ public sealed class Content(string folder, string artifacts)
 
         string parts = Path.Combine(artifacts, "delivery"), output = Path.Combine(artifacts, "content");
         var delivery = new Workshop(parts);
-        HashSet<string> bundles = [.. uses.BundleList(), Bundles.OfStories];
+        HashSet<string> bundles = [.. Uses.BundleList(sources), Bundles.OfStories];
         delivery.Run(new Delivery(sources, tables, letters).Parts().Where(j => bundles.Contains(j.Outputs[0].Split('/')[0])));
         delivery.Finish();
 

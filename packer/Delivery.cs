@@ -109,7 +109,7 @@ public sealed partial class Delivery(SourceFolder sources, GameTables tables, Le
         .. sources.Copies("sounds/Voice", Main + "/", "VO_EX_*"),
         .. sources.Copies("sounds/Voice", "SoundVoice/", "VO_????_??.ogg"),
         .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
-        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"Rhythm{Name(f).Replace("BGM_", "Bgm")}/{Name(f).ToLowerInvariant()}.bytes"], [f], enciphered, to =>
+        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.Bundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], enciphered, to =>
             SaveEnciphered(Bundles.Zip(f), to[0]))),
     ];
 

@@ -9,7 +9,7 @@ public sealed partial class Uses
 {
     static readonly string[] askingFolders = ["content/Scenes", "content/Resources", "content/bundles", "game", "tests"];
 
-    const string BundleLoader = "Resources/Bundle/BundleLoader.xml";
+    public const string BundleLoader = "Resources/Bundle/BundleLoader.xml";
 
     /// <summary>Columns of the master tables that name a delivered picture or sound, and the bundle it must be in.</summary>
     static readonly (string Table, string Column, string Bundle)[] columns =
@@ -46,7 +46,7 @@ public sealed partial class Uses
     }
 
     /// <summary>The bundles that the game downloads.</summary>
-    public HashSet<string> BundleList()
+    public static HashSet<string> BundleList(SourceFolder sources)
     {
         string file = sources.At(BundleLoader);
         string list = XDocument.Load(file).Descendants().Attributes("BundleList").Select(a => a.Value).FirstOrDefault()

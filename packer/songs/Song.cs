@@ -35,13 +35,18 @@ public sealed class Song
         colours = ((string)notes.Attribute("RhythmIconOriginal")!).Split(';').Length;
     }
 
+    /// <summary>The bundle in which a song comes.</summary>
+    public static string Bundle(string file) => "RhythmBgm" + Name(file)[Prefix.Length..];
+
     /// <summary>What is wrong with any song, and stages that have none.</summary>
     public static IReadOnlyList<ContentError> Faults(SourceFolder sources)
     {
         string[] songs = sources.Files("songs", Prefix + "*.ogg");
+        HashSet<string> bundles = Uses.BundleList(sources);
         return
         [
             .. songs.SelectMany(s => new Song(sources, s).Check()),
+            .. songs.Where(s => !bundles.Contains(Bundle(s))).Select(s => new ContentError(s, $"the game does not download {Bundle(s)}, see {Uses.BundleLoader}")),
             .. Table.Read(sources.At("tables/stages.tsv")).Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]))
                 .Select(stage => stage.Fault($"there is no song {stage["bgm_path"]}")),
         ];

@@ -4,13 +4,14 @@ namespace Velmira.Tests;
 
 public sealed class SongTests : IDisposable
 {
-    const string Notes = "songs/fn_rhythm_game01_00_btn.csv", Rows = "songs/fn_rhythm_game01_00_seq.csv", Actions = "songs/action_data01.csv";
+    const string Notes = "songs/fn_rhythm_game01_00_btn.csv", Rows = "songs/fn_rhythm_game01_00_seq.csv", Actions = "songs/action_data01.csv",
+        Loader = "Resources/Bundle/BundleLoader.xml";
 
     readonly string folder = Directory.CreateTempSubdirectory("velmira-songs-").FullName;
 
     public SongTests()
     {
-        foreach (string part in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", "tables/stages.tsv" })
+        foreach (string part in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", Loader, "tables/stages.tsv" })
         {
             string source = Path.Combine(BuiltContent.Root, "content", part);
             foreach (string file in File.Exists(source) ? [source] : Directory.GetFiles(source))
@@ -37,7 +38,8 @@ public sealed class SongTests : IDisposable
     [InlineData(Rows, "\n3,,,,", "\n3,,", "seq.csv(5): error CONTENT: has 42 fields, not 44")]
     [InlineData(Actions, "SETUP_SCENE,FINAL", "SETUP_SCENE,DANCE", "data01.csv(3): error CONTENT: SETUP_SCENE DANCE is nothing that is played")]
     [InlineData(Actions, "0,SETUP_INTRO", "60,SETUP_INTRO", "data01.csv(3): error CONTENT: comes before the line above")]
-    public void A_slip_in_a_chart_is_told_with_its_place(string file, string right, string wrong, string fault)
+    [InlineData(Loader, "RhythmBgm3", "RhythmBgm4", "BGM_3.ogg(1): error CONTENT: the game does not download RhythmBgm3")]
+    public void A_slip_in_a_song_is_told_with_its_place(string file, string right, string wrong, string fault)
     {
         string path = Path.Combine(folder, file), text = File.ReadAllText(path);
         int at = text.IndexOf(right, StringComparison.Ordinal);
