@@ -145,8 +145,7 @@ public class GachaTests
 
         game.Store(Fill);
         game.Restart();
-        game.Tap("Frame/Buttons/Gacha");
-        game.See("GachaMenu");
+        OpenList(game);
         game.Tap("PayBannerBase/One");
         Assert.StartsWith("カードボックスが", game.Answer("Shop"));
         game.See("Shop");
@@ -238,9 +237,16 @@ public class GachaTests
     static HomeGame Open(Action<PlayerState>? change = null)
     {
         var game = new HomeGame(change);
+        OpenList(game);
+        return game;
+    }
+
+    /// <summary>With the gachas that these tests know, whatever else is on just now.</summary>
+    static void OpenList(HomeGame game)
+    {
+        WebMasterData.Instance.Master!.masterGacha.RemoveAll(static row => row.group_id is not ("ggr_0001" or "ggr_0003" or "ggr_0004" or "ggr_0005"));
         game.Tap("Frame/Buttons/Gacha");
         game.See("GachaMenu");
-        return game;
     }
 
     static void Draw(HomeGame game, string button)
