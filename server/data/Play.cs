@@ -9,7 +9,7 @@ sealed class Play
     public string StageId { get; set; } = "";
 
     /// <summary>The season whose event counts the play: the last ones before midnight end in the next.</summary>
-    public int Season { get; set; }
+    public int? Season { get; set; }
     public List<CardInfo> Team { get; set; } = [];
     public List<RewardInfo> FriendRewards { get; set; } = [];
     public RewardInfo DoramaReward { get; set; } = new();

@@ -11,6 +11,8 @@ static class Seasons
     public static void Enter(Player player)
     {
         PlayerState state = player.State;
+        // An older game began a play without it.
+        state.Play?.Season ??= state.Season.Number;
         if (state.Season.Number == player.Master.Season)
             return;
         LayAside(player);

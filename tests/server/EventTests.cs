@@ -287,6 +287,16 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
+    public void A_play_that_an_older_game_began_counts_in_its_event()
+    {
+        ComeBack(31, 16);
+        string game = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_32_0001")).gameId;
+        server.Change(client, player => player.Play!.Season = null);
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 50_000, endState = 1, rewards = [] });
+        Assert.Equal(50_000, result.eventScore.score);
+    }
+
+    [Fact]
     public void A_play_left_open_in_a_month_that_was_wrong_keeps_nobody_out()
     {
         ComeBack(0, 16);

@@ -33,7 +33,7 @@ public class TableValueTests
         tables.masterEventGatherRanking[0].panel_point = 1;
         tables.masterCardSpattack.Insert(0, new() { card_id = "crd_11_0009", stage_id = stage.id, event_effect_ratio = 150 });
 
-        Events.Book(player, stage, new Server.Play { Team = [player.AddCard("crd_11_0009")] }, new()
+        Events.Book(player, stage, new Server.Play { Season = player.Master.Season, Team = [player.AddCard("crd_11_0009")] }, new()
         {
             likePoint = 100, gatherRankingEventPanelCount = 10, gatherRankingEventBonusPoint = 7,
         });
