@@ -18,6 +18,8 @@ sealed class GameWindow : Game
     /// <summary>The part of the room on the display that the picture takes at most when the window opens.</summary>
     const float MostRoom = 0.92f;
 
+    const int TitleBar = 32;
+
     readonly GraphicsDeviceManager graphics;
     readonly string firstScene;
     readonly Walk? walk;
@@ -62,8 +64,9 @@ sealed class GameWindow : Game
         scale = scale is > 1 and < 1.25f ? 1 : scale;
         var (width, height) = ((int)(Screen.Width * scale), (int)(Screen.Height * scale));
         (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (width, height);
-        // A little lower than the middle, for the title bar lies above the picture.
-        Window.Position = new Point(room.X + (room.Width - width) / 2, room.Y + (room.Height - height) * 2 / 3);
+        // A little lower than the middle, for the title bar lies above the picture. On Linux the place is that of the bar.
+        int above = Math.Max(0, (room.Height - height) * 2 / 3 - (OperatingSystem.IsLinux() ? TitleBar : 0));
+        Window.Position = new Point(room.X + (room.Width - width) / 2, room.Y + above);
         graphics.ApplyChanges();
         painter = new Painter(GraphicsDevice);
         Device.HasWindow = true;
