@@ -71,9 +71,12 @@ static unsafe partial class Sdl
 
     internal static bool IsMinimized(nint window) => (GetWindowFlags(window) & Minimized) != 0;
 
-    /// <summary>The part of the window's display that no taskbar covers; null when the system does not tell it.</summary>
+    /// <summary>
+    /// The part of the window's display that no taskbar covers; null when the system does not tell it, or tells only that
+    /// of another display.
+    /// </summary>
     internal static Area? RoomFor(nint window) =>
-        GetDisplayUsableBounds(GetWindowDisplayIndex(window), out var room) == 0 ? room : null;
+        GetDisplayUsableBounds(GetWindowDisplayIndex(window), out var room) == 0 && room.Width > 0 ? room : null;
 
     [LibraryImport(Library, EntryPoint = "SDL_AddEventWatch")]
     internal static partial void AddEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
