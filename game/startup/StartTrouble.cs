@@ -31,12 +31,16 @@ static class StartTrouble
             $"このパソコンでは画面を出せません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafe}",
         // The settings are read by the first who asks for one. Who opens the program inside a ZIP file has nothing beside it.
         _ when trouble is TypeInitializationException or FormatException or IOException || LacksLibrary(trouble) =>
-            $"ゲームのファイルがこわれています。\nZIPファイルなら、ぜんぶ展開してから\n開いてください。それでもだめなら、\nゲームを入れなおしてください。\n{SavesAreSafe}\n{trouble.GetBaseException().Message}",
+            $"ゲームのファイルがこわれています。\nZIPファイルなら、ぜんぶ展開してから\n開いてください。それでもだめなら、\nゲームを入れなおしてください。\n{SavesAreSafe}\n{CauseOf(trouble)}",
         _ => null,
     };
 
     /// <summary>One that lies beside the program is missing, or only half there.</summary>
     static bool LacksLibrary(Exception trouble) => trouble.GetBaseException() is DllNotFoundException or BadImageFormatException;
+
+    /// <summary>Of a library, Linux goes on to tell every place where it looked: so much that nobody could read the words above.</summary>
+    static string CauseOf(Exception trouble) =>
+        LacksLibrary(trouble) ? trouble.GetBaseException().Message.Split(". ")[0] : trouble.GetBaseException().Message;
 
     /// <summary>What lies where the folder, or one above it, should be.</summary>
     static string? FileInPlaceOf(string? folder)
