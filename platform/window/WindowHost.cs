@@ -63,8 +63,8 @@ public static partial class WindowHost
             return 1;
         if (OperatingSystem.IsWindows())
             _ = MessageBox(0, reason, Title, 0);
-        else if (Sdl.HasDisplay())
-            Sdl.ShowMessage(Title, reason);
+        else
+            ShowMessage(reason);
         return 1;
     }
 
@@ -87,6 +87,19 @@ public static partial class WindowHost
         catch (Exception e) when (e is NoGraphicsException or DllNotFoundException or BadImageFormatException)
         {
             return false;
+        }
+    }
+
+    static void ShowMessage(string text)
+    {
+        try
+        {
+            if (Sdl.HasDisplay())
+                Sdl.ShowMessage(Title, text);
+        }
+        catch (DllNotFoundException)
+        {
+            // Then the terminal alone tells it.
         }
     }
 
