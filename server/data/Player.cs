@@ -20,8 +20,6 @@ sealed class Player
         InheritCode = row.InheritCode;
         State = RecordJson.Read<PlayerState>(row.State);
         Seasons.Enter(this);
-        // An older game could store a stage twice, and then refused every request.
-        State.Stories = [.. State.Stories.GroupBy(story => story.storyId).Select(same => same.MaxBy(story => story.highLikePoint)!)];
         BeginDay();
         Stamina.Regenerate(this);
     }

@@ -14,7 +14,9 @@ static class Stages
     /// <returns>The new records.</returns>
     public static List<StoryInfo> Open(Player player)
     {
-        var known = player.State.Stories.ToDictionary(story => story.storyId);
+        // An older game could store a stage twice.
+        var known = player.State.Stories.GroupBy(story => story.storyId).ToDictionary(same => same.Key, same => same.MaxBy(story => story.highLikePoint)!);
+        player.State.Stories = [.. known.Values];
         List<StoryInfo> opened = [];
         bool nextMain = player.Profile.stepId >= LastTutorialStep;
         foreach (MasterStage stage in player.Master.Stages.OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id))
