@@ -15,19 +15,22 @@ public class CommonFps : Component
 
     long measuredAt = Stopwatch.GetTimestamp();
     int drawn;
+    double rate;
 
     public void SetDisplay(bool on_off) => Display = on_off;
 
     protected override void OnFrame()
     {
-        Box.SetActive(Display);
         double seconds = Stopwatch.GetElapsedTime(measuredAt).TotalSeconds;
-        if (seconds < IntervalTime)
-            return;
-        double rate = (Screen.Drawn - drawn) / seconds;
-        (measuredAt, drawn) = (Stopwatch.GetTimestamp(), Screen.Drawn);
-        Text.Text = WithMemory
-            ? $"{rate:0.0}FPS  {GC.GetTotalMemory(false) / 1048576f:0.00} / {Device.MemoryMb}MB"
-            : $"{rate:0.0}FPS";
+        bool isMeasured = seconds >= IntervalTime;
+        if (isMeasured)
+            (rate, measuredAt, drawn) = ((Screen.Drawn - drawn) / seconds, Stopwatch.GetTimestamp(), Screen.Drawn);
+        if (Display && (isMeasured || !Box.Shown))
+        {
+            Text.Text = WithMemory
+                ? $"{rate:0.0}FPS  {GC.GetTotalMemory(false) / 1048576f:0.00} / {Device.MemoryMb}MB"
+                : $"{rate:0.0}FPS";
+        }
+        Box.SetActive(Display);
     }
 }
