@@ -14,6 +14,7 @@ static unsafe partial class Sdl
     internal const uint KeyUp = 0x301;
     internal const uint TextEditing = 0x302;
     internal const uint TextInput = 0x303;
+    internal const uint LongTextEditing = 0x305;
     internal const uint MouseMotion = 0x400;
     internal const uint MouseButtonDown = 0x401;
     internal const uint MouseButtonUp = 0x402;
@@ -38,6 +39,8 @@ static unsafe partial class Sdl
     {
         // On Windows the list of an input method stays hidden without it.
         _ = SetHint("SDL_IME_SHOW_UI", "1");
+        // Else what an input method has not finished comes in pieces of ten kana, and only the last one is seen.
+        _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
         // Else Windows draws the window small and blows it up, and all of it is blurred on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
         if (OperatingSystem.IsLinux())
@@ -106,6 +109,9 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_PushEvent")]
     internal static partial int PushEvent(ref Event happened);
 
+    [LibraryImport(Library, EntryPoint = "SDL_free")]
+    internal static partial void Free(nint memory);
+
     [LibraryImport(Library, EntryPoint = "SDL_NumJoysticks")]
     internal static partial int CountJoysticks();
 
@@ -155,9 +161,6 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_SetClipboardText", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SetClipboardText(string text);
 
-    [LibraryImport(Library, EntryPoint = "SDL_free")]
-    private static partial void Free(nint memory);
-
     [LibraryImport(Library, EntryPoint = "SDL_SetHint", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SetHint(string name, string value);
 
@@ -190,6 +193,10 @@ static unsafe partial class Sdl
 
         [FieldOffset(16)]
         internal int Scancode;
+
+        /// <summary>Of <see cref="LongTextEditing"/>; who takes the event frees it.</summary>
+        [FieldOffset(16)]
+        internal nint LongText;
 
         [FieldOffset(16)]
         internal byte MouseButton;

@@ -131,6 +131,10 @@ static unsafe class WindowInput
             case Sdl.TextEditing:
                 Input.Feed(new InputEvent(InputKind.Compose, Text: Marshal.PtrToStringUTF8((nint)happened->Text) ?? ""));
                 break;
+            case Sdl.LongTextEditing:
+                Input.Feed(new InputEvent(InputKind.Compose, Text: Marshal.PtrToStringUTF8(happened->LongText) ?? ""));
+                Sdl.Free(happened->LongText);
+                break;
             case Sdl.WindowEvent when happened->WindowChange == Sdl.FocusLost:
                 Input.Feed(new InputEvent(InputKind.Cancel));
                 break;
