@@ -34,7 +34,7 @@ public static class Input
     internal static List<TextEdit> Typed { get; } = [];
 
     /// <summary>Text that the system's input method has not finished yet.</summary>
-    internal static string Composing { get; private set; } = "";
+    internal static string Composing { get; set; } = "";
 
     public static bool Held(Key key) => IsHeld[(int)key];
 

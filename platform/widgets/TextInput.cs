@@ -85,6 +85,7 @@ public sealed class TextInput : Component
         if (Current == this || !Live)
             return;
         Leave();
+        Input.Composing = "";
         Current = this;
         caret = Text.Length;
         edited = false;
@@ -94,6 +95,9 @@ public sealed class TextInput : Component
     internal static void Leave()
     {
         var field = Current;
+        // Who taps a button in the middle of a word means it to count; the input method drops it.
+        if (field != null)
+            field.Insert(Input.Composing);
         Current = null!;
         if (field != null && field.edited)
             field.Submit.Run(field.Self);

@@ -363,6 +363,18 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void What_an_input_method_has_not_finished_stays_in_the_field_that_is_left()
+    {
+        var field = AddField();
+        host.Type("field", "ゆ");
+        Input.Feed(new InputEvent(InputKind.Compose, Text: "め"));
+        host.TapAt(new Vector2(5, 5));
+        Assert.Equal("ゆめ", field.Text);
+        host.Tap("field");
+        Assert.Equal("ゆめ", field.Shown);
+    }
+
+    [Fact]
     public void What_no_font_can_show_is_not_typed()
     {
         var field = AddField();
