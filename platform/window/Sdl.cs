@@ -43,6 +43,9 @@ static unsafe partial class Sdl
         _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
         // Else Windows draws the window small and blows it up, and all of it is blurred on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
+        // Else the tap that brings the player back from another window is lost; on a Mac everyone expects that.
+        if (!OperatingSystem.IsMacOS())
+            _ = SetHint("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
         if (OperatingSystem.IsLinux())
         {
             bool wayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
