@@ -93,7 +93,8 @@ sealed class GameWindow : Game
 
     protected override void Draw(GameTime gameTime)
     {
-        isNewPicture = painter.Show(WindowInput.Picture, WindowInput.TakeExposed());
+        // Without a graphics card the window takes its size only with the first picture, and shows but a part of that one.
+        isNewPicture = painter.Show(WindowInput.Picture, WindowInput.TakeExposed() || Screen.Drawn == 1);
         Screen.Drawn++;
     }
 
