@@ -24,13 +24,16 @@ static class Panels
                 answer.soundCollections = [record];
     }
 
-    /// <summary>The panel that the player wins next of a record or, once it is complete, of its higher levels.</summary>
+    /// <summary>
+    /// The panel that the player wins next: of a record, of its higher levels once it is complete, then of the first one that is
+    /// not. Null when all are.
+    /// </summary>
     public static MasterSoundCollectionParts? NextPart(Player player, string recordId)
     {
         ResponseMasterGetList master = player.Master.List;
         MasterSoundCollection? first = master.masterSoundCollection.Find(row => row.id == recordId);
-        return first == null ? null : master.masterSoundCollection
-            .Where(row => row.data_type == 1 && row.group_id == first.group_id && row.level >= first.level).OrderBy(row => row.level)
+        return first == null ? null : master.masterSoundCollection.Where(row => row.data_type == 1)
+            .OrderBy(row => row.group_id != first.group_id || row.level < first.level).ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal)
             .SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
             .FirstOrDefault(part => !HeldBy(player, part));
     }

@@ -240,6 +240,24 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
+    public void The_search_for_records_finds_panels_as_long_as_any_record_lacks_one()
+    {
+        ComeBack(9, 16);
+        Complete(record => record.id.StartsWith("snd_002"));
+        Assert.Equal("snd_001_1", Assert.Single(Play("stg_34_0001", 60_000).soundCollections).soundCollectionId);
+        Complete(_ => true);
+        Assert.Empty(Play("stg_34_0001", 60_000).soundCollections ?? []);
+
+        void Complete(Func<MasterSoundCollection, bool> which) => server.Change(client, player => player.SoundCollections =
+        [
+            .. tables.masterSoundCollection.Where(which).Select(record => new SoundCollectionInfo
+            {
+                soundCollectionId = record.id, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
+            }),
+        ]);
+    }
+
+    [Fact]
     public void News_that_was_read_is_not_told_anew_when_the_events_come_back()
     {
         ComeBack(1, 16);
