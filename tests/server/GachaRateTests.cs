@@ -51,6 +51,19 @@ public sealed partial class GachaRateTests : IDisposable
         });
     }
 
+    /// <summary>It takes dozens of cards, which nobody draws of one that is rare everywhere.</summary>
+    [Fact]
+    public void The_luck_of_every_idol_can_be_filled_with_cards_for_coins()
+    {
+        var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
+        var forCoins = from gacha in tables.List.masterGacha
+                       where gacha.cost_item_id == Currencies.Coin
+                       from pool in Gacha.Pools(tables, gacha, false)
+                       from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
+                       select tables.LuckGroup(tables.Card(card.card_id)!);
+        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.LuckGroup).Except(forCoins));
+    }
+
     Dictionary<string, double> ReadPage(MasterGacha gacha)
     {
         string[] draws = client.Get($"/information/gacha_ratio?gachaId={gacha.id}").Split("<h2>")[1..];
