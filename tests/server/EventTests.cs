@@ -65,6 +65,10 @@ public sealed class EventTests : ServerTests
         ResponseUserProfile profile = client.Profile();
         Assert.Equal("tit_0002_002", profile.profile.titleId);
         Assert.Equal(["tit_0001_000", "tit_0002_001", "tit_0002_002"], profile.titles.Select(title => title.titleId));
+
+        ComeBack(42, 18);
+        Play("stg_35_0001", 60_000);
+        Assert.Equal("tit_0002_002", client.Profile().profile.titleId);
     }
 
     [Fact]
