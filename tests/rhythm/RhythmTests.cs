@@ -1,4 +1,5 @@
 using System.Numerics;
+using NVorbis;
 using Velmira.Tests.Stage;
 
 namespace Velmira.Tests.Rhythm;
@@ -111,6 +112,20 @@ public class RhythmTests
         game.TapAt(note.StillTime);
         Assert.Equal((true, game.Sound.SeVolume), (channel.IsPlaying(), channel.Audio.Volume));
         Assert.Equal(0.01f + Clock.FrameLength, channel.GetTime(), 0.001f);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void A_hit_is_heard_with_all_of_its_stroke(int sound)
+    {
+        using var file = new VorbisReader(Path.Combine(BuiltContent.Root, $"content/sounds/Se/SE_IN_RTM_00{sound}.ogg"));
+        float[] samples = new float[file.TotalSamples * file.Channels];
+        file.ReadSamples(samples, 0, samples.Length);
+        float unheard = samples.Take(file.SampleRate / 100 * file.Channels).Max(Math.Abs);
+        Assert.InRange(unheard, 0, 0.15f * samples.Max(Math.Abs));
     }
 
     [Theory]
