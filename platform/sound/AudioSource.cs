@@ -76,7 +76,7 @@ public sealed class AudioSource : Component
     /// </summary>
     public float Time
     {
-        get => (float)Math.Max(place.Seconds, 0);
+        get => (float)place.Seen;
         set
         {
             place = new SoundPlace(Math.Clamp(value, 0, clip == null ? 0 : clip.Length));
@@ -197,6 +197,7 @@ public sealed class AudioSource : Component
         int sample = Math.Min((int)MathF.Round(Time * clip.Rate), clip.Samples - 1);
         if (sound!.Ready(sample))
         {
+            place = new SoundPlace(Time);
             AudioDevice.SetPosition(voice, sample);
             AudioDevice.Play(voice);
             state = State.Playing;

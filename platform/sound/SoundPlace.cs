@@ -12,11 +12,16 @@ struct SoundPlace(double seconds)
     /// <summary>The parts of the difference that one frame takes over. What a device tells is old news or true, never ahead.</summary>
     const double Forward = 0.1, Back = 0.01;
 
-    /// <summary>Something was heard; before that the device may take its time.</summary>
+    readonly double start = seconds;
+
+    /// <summary>The start was heard; before that the device may take its time.</summary>
     bool heardOnce;
 
-    /// <summary>Below 0 while the beginning is still on the way to the ear.</summary>
+    /// <summary>Before the start while that is still on the way to the ear.</summary>
     internal double Seconds { get; private set; } = seconds;
+
+    /// <summary>The same for the game, which sees the sound wait there.</summary>
+    internal readonly double Seen => Math.Max(Seconds, heardOnce ? 0 : start);
 
     /// <param name="heard">What the device tells; null when it has mixed everything, of which the last may still be on its way.</param>
     /// <param name="passed">How much of the sound should have gone by since the last call.</param>
@@ -29,6 +34,7 @@ struct SoundPlace(double seconds)
         {
             counted -= turn;
             off += turn;
+            heardOnce = true;
         }
         if (!heardOnce || off >= Jump)
             Seconds = counted + off;
@@ -36,6 +42,6 @@ struct SoundPlace(double seconds)
             Seconds = counted + (off * (off > 0 ? Forward : Back));
         else
             Seconds = Math.Max(Seconds, counted + off);
-        heardOnce |= heard > 0;
+        heardOnce |= heard > start;
     }
 }

@@ -154,6 +154,18 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(20.1, place.Seconds, 1e-6);
     }
 
+    [Fact]
+    public void Sound_that_goes_on_waits_at_its_place_until_it_is_heard()
+    {
+        const double Frame = 1 / 60.0, Delay = 0.06;
+        var place = new SoundPlace(20);
+        for (double heard = 20 - Delay; heard < 21; heard += Frame)
+        {
+            place.Follow(heard, Frame, 0);
+            Assert.Equal(Math.Max(heard, 20), place.Seen, 1e-6);
+        }
+    }
+
     static void Frames(int count)
     {
         for (int i = 0; i < count; i++)
