@@ -23,6 +23,7 @@ static unsafe class AudioDevice
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
     const int PlaceAndDelay = 0x1201;
+    const int DefaultDeviceChanged = 0x19D6;
 
     static readonly List<AudioSource> Sources = [];
     static readonly short[] Mixed = new short[Rate / 5 * 2];
@@ -38,6 +39,9 @@ static unsafe class AudioDevice
     /// never answer.
     /// </summary>
     static Task<nint>? search;
+
+    /// <summary>The system plays on another device now. It tells so on a thread of its own.</summary>
+    static volatile bool changed;
 
     static delegate* unmanaged[Cdecl]<byte*, AlDevice*> openSilence;
     static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
@@ -189,20 +193,22 @@ static unsafe class AudioDevice
     }
 
     /// <summary>
-    /// When headphones are pulled out, the sound goes on where the system plays it now. While there is no device at all,
-    /// songs and games go on in silence, until somebody can hear them.
+    /// When headphones are put on or pulled out, the sound goes on where the system plays it now. While there is no device at
+    /// all, songs and games go on in silence, until somebody can hear them.
     /// </summary>
     static void FollowDevice()
     {
         int connected = 1;
-        if (!ByFrames)
+        // While a device is looked for, the library would not answer.
+        if (!ByFrames && search == null)
             context!.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
         if (connected == 0)
             GoSilent();
-        if (!ByFrames)
-            return;
-        if (connected == 0 || Clock.Frame % 60 == 0)
-            search ??= Task.Run(static () => (nint)OpenDevice());
+        if (search == null && (changed || connected == 0 || (ByFrames && Clock.Frame % 60 == 0)))
+        {
+            changed = false;
+            search = Task.Run(static () => (nint)OpenDevice());
+        }
         if (search is { IsCompleted: true })
         {
             var found = (Context*)search.Result;
@@ -225,9 +231,13 @@ static unsafe class AudioDevice
             Enter(next, byFrames);
             Number++;
         }
-        context.DestroyContext(last);
-        context.CloseDevice(lastDevice);
         playing.ForEach(static source => source.Resume());
+        // Some devices take their time for it.
+        Task.Run(() =>
+        {
+            context.DestroyContext(last);
+            context.CloseDevice(lastDevice);
+        });
     }
 
     static void Enter(Context* next, bool byFrames)
@@ -290,8 +300,24 @@ static unsafe class AudioDevice
         getPlace = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)functions.GetProcAddress("alGetSourcedvSOFT");
         hold = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(device, "alcDevicePauseSOFT");
         goOn = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(device, "alcDeviceResumeSOFT");
+        if (!OperatingSystem.IsLinux())
+            ListenForChanges();
         return functions;
     }
+
+    /// <summary>The library stays with the device that it opened. Only on Linux the sound server moves what plays by itself, without a gap.</summary>
+    static void ListenForChanges()
+    {
+        var setListener = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<int, int, nint, int, nint, nint, void>, nint, void>)
+            context!.GetProcAddress(device, "alcEventCallbackSOFT");
+        var listen = (delegate* unmanaged[Cdecl]<int, int*, byte, byte>)context.GetProcAddress(device, "alcEventControlSOFT");
+        int kind = DefaultDeviceChanged;
+        setListener(&OnChange, 0);
+        _ = listen(1, &kind, 1);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnChange(int kind, int deviceKind, nint device, int length, nint message, nint data) => changed = true;
 
     /// <summary>On a Linux machine without a sound card its sound library would fill the console with complaints.</summary>
     static void SilenceAlsa()
