@@ -49,6 +49,13 @@ static unsafe class AudioDevice
     static delegate* unmanaged[Cdecl]<uint, int, double*, void> getPlace;
     static delegate* unmanaged[Cdecl]<AlDevice*, void> hold;
     static delegate* unmanaged[Cdecl]<AlDevice*, void> goOn;
+
+    /// <summary>
+    /// Does what <see cref="Hold"/> was last called for. Neither the window nor a frame waits for it: the sound server may take
+    /// its time here, too.
+    /// </summary>
+    static Task holding = Task.CompletedTask;
+
     static double owed;
     static int mixedLength;
     static long lastDue;
@@ -91,7 +98,7 @@ static unsafe class AudioDevice
     {
         Passed = Stopwatch.GetElapsedTime(lastDue, Due).TotalSeconds;
         lastDue = Due;
-        if (Sources.Count == 0)
+        if (Sources.Count == 0 || !holding.IsCompleted)
             return;
         if (Platform.Device.HasWindow)
             FollowDevice();
@@ -104,11 +111,16 @@ static unsafe class AudioDevice
     /// <summary>Holds everything that plays, or lets it go on from there.</summary>
     internal static void Hold(bool held)
     {
-        _ = Library;
-        var change = held ? hold : goOn;
         // Without a device the sound is held with the frames, and this call would wait for the one that is looked for.
-        if (change != null && !ByFrames)
-            change(device);
+        if (ByFrames)
+            return;
+        holding = holding.ContinueWith(
+            last =>
+            {
+                _ = Library;
+                (held ? hold : goOn)(device);
+            },
+            TaskScheduler.Default);
     }
 
     /// <summary>The device has gone.</summary>
