@@ -208,11 +208,30 @@ public sealed class TowerTests : KnownPlayerTests
         player.Login();
         Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { 3, 0 }.Select(count => player.Refused(Milk(count))));
         Assert.Equal((2, 4, 4), Buy(2) is var next ? (next.dailyCount, next.weeklyCount, next.totalCount) : default);
+        // Sunday, and Monday.
+        foreach (var (days, week) in new[] { (4, 5), (1, 1) })
+        {
+            world.Server.Clock.Now += TimeSpan.FromDays(days);
+            player.Login();
+            Assert.Equal(week, Buy().weeklyCount);
+        }
         world.Server.Clock.Now += TimeSpan.FromDays(30);
         player.Login();
-        Assert.Equal((1, 1, 1, 5), Buy() is var last ? (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount) : default);
-        Assert.Equal(200 - 5 * 15, player.Profile().items.Find(item => item.itemId == Silver)!.count);
+        Assert.Equal((1, 1, 1, 7), Buy() is var last ? (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount) : default);
+        Assert.Equal(200 - 7 * 15, player.Profile().items.Find(item => item.itemId == Silver)!.count);
         Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.Refused(new RequestTowerLike { characterId = "chr_1002" }));
+    }
+
+    [Fact]
+    public void Each_idol_takes_one_heart_a_day()
+    {
+        string idol = player.Post<ResponseTowerStatus>(new RequestTowerStatus()).characterStatus[0].characterId;
+        Assert.Equal([true, false], Enumerable.Range(0, 2).Select(_ => Like()));
+        world.Server.Clock.Now += TimeSpan.FromDays(1);
+        player.Login();
+        Assert.True(Like());
+
+        bool Like() => player.Post<ResponseTowerLike>(new RequestTowerLike { characterId = idol }).items.Count > 0;
     }
 
     static RequestTowerBuyShopItem Milk(int count) => new() { towerShopItemId = "tsi_0001", count = count };

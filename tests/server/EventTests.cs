@@ -59,8 +59,8 @@ public sealed class EventTests : ServerTests
     public void A_marathon_adds_up_all_hearts_and_its_titles_are_worn_at_once()
     {
         ComeBack(12, 18);
-        Play("stg_35_0001", 300_000);
-        ResponseStoryPuzzleResult second = Play("stg_35_0001", 250_000);
+        Play("stg_35_0001", 50_000);
+        ResponseStoryPuzzleResult second = Play("stg_35_0001", 500_000);
         Assert.Equal((550_000, 1), (second.eventScore.score, second.presents.Count));
         ResponseUserProfile profile = client.Profile();
         Assert.Equal("tit_0002_002", profile.profile.titleId);
@@ -279,6 +279,7 @@ public sealed class EventTests : ServerTests
         ComeBack(0, 16);
         Play("stg_32_0001", 900_000);
         Play("stg_01_0001", 900_000);
+        Play("stg_01_0001", 6_000);
         Assert.Equal(2, StagesWithRankS(client.Profile()));
         Assert.Equal(2, StagesWithRankS(ComeBack(31, 16)));
         Play("stg_32_0001", 900_000);

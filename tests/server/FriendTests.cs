@@ -52,6 +52,24 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
+    public void Nobody_gets_more_friends_than_the_rank_allows_whoever_asks()
+    {
+        using TestClient full = TestClient.Keeper(server, "もふ"), other = TestClient.Keeper(server, "ほのみ");
+        other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
+        full.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId });
+        int most = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
+        server.Change(full, state =>
+        {
+            for (int id = 1; id < most; id++)
+                state.Friends[id] = new() { State = Server.FriendState.Friends };
+        });
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendRequest { targetUserId = full.AccountId }));
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, full.Refused(new RequestFriendRequest { targetUserId = client.AccountId }));
+        full.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = other.AccountId });
+        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
+    }
+
+    [Fact]
     public void The_other_players_come_by_and_rise_whether_the_server_runs_or_not()
     {
         var first = client.Profile().recommendUsers.ToDictionary(other => other.userId);

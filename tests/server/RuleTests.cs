@@ -30,12 +30,12 @@ public sealed class RuleTests : ServerTests
     public void A_receipt_is_credited_once_whoever_hands_it_in()
     {
         using TestClient other = TestClient.Keeper(server, "もふ");
-        (int Free, int Paid) Buy(TestClient buyer, string receipt, string set = "")
+        (int Free, int Paid) Buy(TestClient buyer, string receipt, string set = "", string product = "jewel_035", string bonus = "")
         {
             ResourceInfo before = buyer.Profile().resource;
             ResourceInfo after = buyer.Post<ResponseShopPurchase>(new RequestShopPurchase
             {
-                receipt = receipt, productId = "jewel_035", purchaseBonusId = "", purchaseSetItemId = set,
+                receipt = receipt, productId = product, purchaseBonusId = bonus, purchaseSetItemId = set,
             }).resource;
             return (after.freeJewel - before.freeJewel, after.payJewel - before.payJewel);
         }
@@ -48,7 +48,17 @@ public sealed class RuleTests : ServerTests
         Assert.Equal((5, 30), Buy(client, "c", "pst_0001"));
         Assert.Equal(1, client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
             .purchaseSetItems.Single(set => set.purchaseSetItemId == "pst_0001").payCount);
-        Assert.Equal(SystemErrorCode.ITEM_SHOP_NOT_EXIST, client.Refused(new RequestShopPurchase { receipt = "d", productId = "jewel_free" }));
+        Assert.Equal([(2, 6), (0, 6)], new[] { "d", "e" }.Select(receipt => Buy(client, receipt, product: "jewel_006", bonus: "pbn_0001")));
+        Assert.Equal(SystemErrorCode.ITEM_SHOP_NOT_EXIST, client.Refused(new RequestShopPurchase { receipt = "f", productId = "jewel_free" }));
+    }
+
+    [Fact]
+    public void Free_jewels_go_first_and_each_of_several_items_has_its_price()
+    {
+        server.Change(client, static state => (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.ageageCoin) = (6, 30, 1500));
+        ResourceInfo left = client.Post<ResponseShopExpandBox>(new RequestShopExpandBox()).resource;
+        Assert.Equal((0, 26), (left.freeJewel, left.payJewel));
+        Assert.Equal(500, client.Post<ResponseShopBuyItem>(new RequestShopBuyItem { shopItemId = "ish_0001", count = 2 }).resource.ageageCoin);
     }
 
     [Fact]
@@ -79,6 +89,10 @@ public sealed class RuleTests : ServerTests
         Assert.Equal(11, draw.cards.Count);
         Assert.True(draw.cards.Count(card => master.masterCard.Find(row => row.id == card.cardId)!.rarity >= 7) >= 2);
         Assert.DoesNotContain("gch_0001_11", draw.gachaIds);
+
+        // Nor in the next season.
+        server.Clock.Now += TimeSpan.FromDays(30);
+        client.Login();
         Assert.Equal(SystemErrorCode.GACHA_LIMIT_COUNT, client.Refused(new RequestShopGacha { gachaId = "gch_0001_11", lotCount = 11 }));
         Assert.Equal(SystemErrorCode.GACHACOST_NOT_ENOUGHED, client.Refused(new RequestShopGacha { gachaId = "gch_0002_11", lotCount = 11 }));
     }
@@ -86,12 +100,14 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void A_stage_gives_what_it_promised_and_opens_the_next()
     {
+        int coins = client.Profile().resource.ageageCoin;
         var failure = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
-            gameId = StartStage("stg_01_0001").gameId, likePoint = 5_999, ageageCoin = 100, endState = 1, isPerfect = 1, rewards = [],
+            gameId = StartStage("stg_01_0001").gameId, likePoint = 5_999, ageageCoin = int.MaxValue, endState = 1, isPerfect = 1, rewards = [],
         });
         Assert.Equal((0, 2, 0), (failure.state, failure.stories.Single().state, failure.rewards.Count));
 
+        Assert.Equal(coins + 99_999, failure.resource.ageageCoin);
         int stamina = failure.resource.stamina;
         var start = StartStage("stg_01_0001");
         Assert.Equal(stamina - 3, start.resource.stamina);
@@ -117,7 +133,7 @@ public sealed class RuleTests : ServerTests
     public void At_the_highest_rank_the_experience_fills_its_gauge_and_stays()
     {
         MasterUserRank highest = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank.MaxBy(row => row.rank)!;
-        server.Change(client, state => (state.Resource.rank, state.Resource.exp) = (highest.rank, highest.exp - 1));
+        server.Change(client, state => (state.Resource.rank, state.Resource.exp) = (highest.rank - 2, 3 * highest.exp));
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = StartStage("stg_01_0001").gameId, likePoint = 35_000, endState = 1 });
         Assert.Equal((highest.rank, highest.exp), (result.resource.rank, result.resource.exp));
     }
@@ -166,7 +182,10 @@ public sealed class RuleTests : ServerTests
         CardInfo note = cards.Find(card => card.cardId == "crd_91_1002")!;
         client.Post<ResponseCardModifyFavorites>(new RequestCardModifyFavorites { favoriteUids = [note.uid], unfavoriteUids = [] });
         foreach (long uid in new[] { cards[0].uid, note.uid })
+        {
             Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.Refused(new RequestCardSell { cardUids = [uid] }));
+            Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.Refused(new RequestCardComposite { cardUid = cards[1].uid, materialUids = [uid] }));
+        }
     }
 
     [Fact]
@@ -183,8 +202,12 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void Stamina_comes_back_with_time_and_can_be_bought_beyond_the_maximum()
     {
+        // Of a time when nothing was missing nothing comes back; what had passed of the next point still counts.
+        server.Clock.Now += TimeSpan.FromHours(1);
         int full = StartStage("stg_01_0001").resource.stamina + 3;
-        server.Clock.Now += TimeSpan.FromSeconds(601);
+        server.Clock.Now += TimeSpan.FromSeconds(400);
+        Assert.Equal(full - 2, client.Profile().resource.stamina);
+        server.Clock.Now += TimeSpan.FromSeconds(201);
         Assert.Equal(full - 1, client.Profile().resource.stamina);
         var bought = client.Post<ResponseShopRecoverStamina>(new RequestShopRecoverStamina());
         Assert.Equal(full - 1 + full, bought.resource.stamina);
@@ -246,11 +269,16 @@ public sealed class RuleTests : ServerTests
         Assert.Equal((3, ""), (Inherit(code, "himitsu").state, client.Profile().inheritCode));
         code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
 
+        Assert.All(Enumerable.Range(0, 10), _ => Assert.Equal(4, Inherit(code, "himitsu?").state));
+        Assert.Equal(3, Inherit(code, "himitsu").state);
+
+        code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
         Assert.Equal(2, Inherit("ABCDEFGHJKLM", "himitsu").state);
         Assert.Equal(4, Inherit(code, "himitsu?").state);
         Assert.Equal(4, Inherit("引きつぎコード: " + code.Insert(4, "-"), "himitsu?").state);
         Assert.Equal(4, Inherit(string.Concat(code.ToLowerInvariant().Select(static sign => (char)(sign - '!' + '！'))), "himitsu?").state);
         Assert.Equal((1, client.AccountId), (Inherit(code, "himitsu").state, Inherit(code, "himitsu").accountId));
+        Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, client.Refused(new RequestUserProfile()));
 
         int Login(string uuid) => device.Refused(new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
         Assert.Equal(SystemErrorCode.INHERITED_USER_ID, Login(client.Uuid));
