@@ -12,10 +12,11 @@ public class IdolDeckTests
         deck.GetData(2)!.ChargeRate = 0.5f;
         Assert.Equal("15 22.5 7.5", Charge(10));
         Assert.Equal("30 30 15", Charge(30));
+        float[] charged = [.. Members()];
         deck.EraseBlockAddCharge(10, PazzleBlock.BlockType.POP, true);
         stage.Time.SetStopSec(3, null);
         deck.EraseBlockAddCharge(10, PazzleBlock.BlockType.POP, false);
-        Assert.Equal("0 0 0", Charge(0));
+        Assert.Equal(charged, Members());
 
         string Charge(int pieces)
         {
