@@ -107,6 +107,8 @@ public class CardScreenTests
         game.Tap("ButtonBack");
         game.See("CharaMenu");
 
+        // The goat of the tower was the last to take cards.
+        SceneCharaSale.UseTower = true;
         game.Open(5, "CharaSale");
         game.TapCard("crd_11_0007");
         game.TapCard(card => card.DeckFlag > 0);
@@ -175,7 +177,7 @@ public class CardScreenTests
         var team = game.Stored.Teams[1];
         Assert.Equal(["crd_11_0005", "crd_32_0007"], team.memberUids.Take(2).Select(uid => game.Stored.Cards.Single(card => card.uid == uid).cardId));
         Assert.EndsWith("★", team.name);
-        Assert.Equal(2, game.Stored.Profile.teamId);
+        Assert.Equal((2, team.memberUids[0]), (game.Stored.Profile.teamId, game.Stored.Profile.leaderCardUid));
     }
 
     [Theory]

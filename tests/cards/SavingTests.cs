@@ -35,9 +35,16 @@ public sealed class SavingTests : IDisposable
     {
         Open(screen);
         if (screen == "CharaTeam")
-            CardWorld.Store.ChangeTeam(1);
+        {
+            // The player looks at other teams before leaving.
+            CardWorld.Store.ChangeTeamChara(0, 1, 1);
+            world.Host.Tap("ButtonRight");
+            world.Host.Tap("ButtonRight");
+        }
         else
+        {
             SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(CardWorld.Store.GetChara(0)!);
+        }
         world.Host.Tap(way);
         world.Host.Until(() => !CommonLoading.Instance.DataCommunication.Active);
         Assert.Throws<InvalidOperationException>(() => world.Host.Tap("ButtonBack"));

@@ -16,8 +16,10 @@ public class StageFlowTests
     {
         using var game = new StageGame();
         Begin(game);
+        PazzleSkill.Instance.UseSkill(PazzleSkill.SkillSlotNum.CHARA_0, null);
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
+        SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt = 3;
         Time.ChangeGameSec(2);
 
         if (tension > 0)
@@ -30,11 +32,12 @@ public class StageFlowTests
         game.Leave("OpenPanel");
 
         var stored = game.Stored;
-        Assert.Equal(1, stored.Done[MissionCondition.StagesCleared]);
+        Assert.Equal((1, 3), (stored.Done[MissionCondition.StagesCleared], stored.Done[MissionCondition.RainbowNotes]));
         Assert.Null(stored.Play);
         int likes = stored.Stories.Find(static story => story.storyId == "stg_01_0001")!.highLikePoint;
         Assert.True(tension > 0 ? likes > score : likes == score, $"{likes} of {score}");
         Begin(game);
+        Assert.Equal((1, 0), (stored.Done[MissionCondition.SkillsUsed], PazzleSkill.Instance.UseSkillCnt));
     }
 
     /// <summary>The stages from the fourth on have nothing to explain.</summary>

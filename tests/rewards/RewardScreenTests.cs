@@ -103,6 +103,13 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Enter();
         Open("Present");
         Assert.Equal("1/10", world.Host.Text("PageCntObj"));
+
+        // The second row of the second page.
+        world.Tap("PageArrowObj/next");
+        world.Host.Tap(world.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
+        TapAll("Buttons/Ok");
+        Assert.DoesNotContain(world.Server.StateOf(player).Presents, static present => present.presentId == 899);
+
         int room = StartWorld.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(room, 10);
         world.Wire.Asked.Clear();
         world.Tap("MasseReceiveButton");

@@ -52,6 +52,10 @@ public class RhythmTests
         Assert.Equal((likes, likes > 0 ? 1 : 0), (game.Part.GetScore(), game.Part.GetComb()));
         game.TapAt(next.StillTime);
         Assert.Equal(likes + 100, game.Part.GetScore());
+
+        // One goes by, and the row begins anew.
+        game.TapAt(game.Notes[3].StillTime);
+        Assert.Equal(1, game.Part.GetComb());
     }
 
     [Fact]

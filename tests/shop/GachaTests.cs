@@ -13,7 +13,7 @@ public class GachaTests
     [Fact]
     public void A_draw_shows_its_cards_one_by_one_and_then_together()
     {
-        using var game = Open(state => state.Resource.freeJewel = 100);
+        using var game = Open(state => state.Resource.freeJewel = 25);
         Draw(game, Eleven);
         game.Tap("ScreeTouchObj");
         game.Host.Until(() => game.Host.Get("DspCard").Shown);
@@ -22,7 +22,7 @@ public class GachaTests
         var cards = game.Stored.Cards.TakeLast(11).ToList();
         var cells = game.Host.Get("CardGrid").Children;
         Assert.Equal(cards.Select(card => card.isNew > 0), cells.Select(cell => cell.Get<ResultCard>().New.Active));
-        Assert.Equal(75, game.Stored.Resource.freeJewel);
+        Assert.Equal(0, game.Stored.Resource.freeJewel);
         game.Answer("Ok");
         game.Tap("CardGrid/CardBase");
         game.Host.Until(() => HomeGame.CanTap("Status/RootStatus/ButtonBack"));

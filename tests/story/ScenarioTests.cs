@@ -13,6 +13,7 @@ public class ScenarioTests
     {
         using var game = OpenChapters();
         ReadFirst(game);
+        Assert.Single(game.Host.Played, "VO_0001_10");
         game.See("PazzleEntrance");
         Assert.Equal(("stg_01_0001", true, "ep01_01#clear"), (PazzleEntrance.StoryId, PazzleEntrance.FromNovel, PazzleEntrance.PazzleClearScenario));
         Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
