@@ -68,16 +68,28 @@ public class MotionTests
     }
 
     [Fact]
-    public void Time_scale_0_holds_all_tweens_but_those_in_real_time()
+    public void Time_scale_0_holds_waits_and_all_tweens_but_those_in_real_time()
     {
         using var host = new TestHost();
         var scaled = TweenPosition.Begin(new SceneObject("scaled"), 1, new(60, 0, 0));
         var real = TweenPosition.Begin(new SceneObject("real"), 1, new(60, 0, 0));
         real.RealTime = true;
         real.Style = Style.PingPong;
+        int waited = 0;
+        IEnumerator Body()
+        {
+            for (; waited < 2; waited++)
+                yield return Wait.Seconds(1);
+        }
+
+        real.StartRoutine(Body());
         Clock.Scale = 0;
         host.Frames(90);
+        Assert.Equal(0, waited);
         Assert.Equal((0, 30), (scaled.Self.Position.X, MathF.Round(real.Self.Position.X, 3)));
+        Clock.Scale = 1;
+        host.Frames(125);
+        Assert.Equal(2, waited);
     }
 
     [Fact]

@@ -53,6 +53,10 @@ public sealed class SoundTests : IDisposable
         Assert.InRange(AudioDevice.Heard[^1], 2.9 * Frame, 3 * Frame);
         source.Stop();
         Assert.Equal((0, false), (source.Time, source.IsPlaying));
+
+        source.Play();
+        source.Clip = AudioClip.Open("Sound/other.wav", Ramp(Frame));
+        Assert.False(source.IsPlaying, "Another clip ends the one that plays.");
     }
 
     [Fact]

@@ -343,7 +343,7 @@ public sealed class WidgetTests : IDisposable
         var field = AddField();
         field.Limit = 4;
         field.Text = "ゆ";
-        host.Type("field", "め\nみる😀");
+        host.Type("field", "め\nみる😀よ");
         Assert.Equal("ゆめみる", field.Text);
         Assert.Equal(field.Label.Text, field.Text);
         Assert.Same(field, TextInput.Current);
