@@ -20,6 +20,7 @@ public class StageFlowTests
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
         SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt = 3;
+        (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario) = ("clear", "retry");
         Time.ChangeGameSec(2);
 
         if (tension > 0)
@@ -28,6 +29,7 @@ public class StageFlowTests
             Assert.False(game.Host.Get("PazzleManager").Shown);
         }
         game.Host.Until(() => StageGame.Result.Root.Shown, 6000);
+        Assert.Equal(("clear", ""), (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario));
         int score = SceneObject.Find<PazzleScore>().Score;
         game.Leave("OpenPanel");
 
