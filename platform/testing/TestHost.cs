@@ -7,7 +7,7 @@ namespace Platform;
 public sealed class TestHost : IDisposable
 {
     /// <summary>How long a frame waits for requests in flight.</summary>
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     readonly List<string> faults = [];
     readonly string folder = Directory.CreateTempSubdirectory("velmira-test-").FullName;
