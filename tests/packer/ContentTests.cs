@@ -1,5 +1,6 @@
 using System.IO.Hashing;
 using System.Text.Json;
+using NVorbis;
 using Velmira.Packer;
 
 namespace Velmira.Tests;
@@ -69,6 +70,35 @@ public class ContentTests
             host.Frames(3);
             Assert.True(source.IsPlaying && source.Time > 0, name);
         }
+    }
+
+    [Theory]
+    [InlineData("SKILL_PLAY", "VO_0001_02")]
+    [InlineData("MAKING_PLAY", "VO_PAZ_MAKING")]
+    [InlineData("FEVER_START", "VO_PAZ_BONUS_IN")]
+    [InlineData("PAZ_TO_RYH", "VO_0001_03")]
+    [InlineData("SE_IN_RTM_FINISH", "VO_0001_05")]
+    [InlineData("BLOCK_ERASE", "VO_0001_08")]
+    [InlineData("COMBO", "VO_0001_08")]
+    public void A_line_stands_out_from_the_effect_that_begins_with_it(string effect, string line) =>
+        Assert.InRange(StrengthOfWords("Se/" + effect) / StrengthOfWords("Voice/" + line), 0, 0.5);
+
+    /// <summary>How strong the first second is around 2 kHz, where words are understood; a short stroke at the beginning hides none.</summary>
+    static double StrengthOfWords(string sound)
+    {
+        const double Pitch = 0.284, Width = 1.5;
+        using var file = new VorbisReader(sources.At($"sounds/{sound}.ogg"));
+        float[] samples = new float[file.SampleRate * file.Channels];
+        file.ReadSamples(samples, 0, samples.Length);
+        double low = 0, band = 0, power = 0;
+        for (int i = 0; i < samples.Length; i += file.Channels)
+        {
+            low += Pitch * band;
+            band += Pitch * (samples[i] - low - Width * band);
+            if (i > samples.Length / 20)
+                power += band * band;
+        }
+        return Math.Sqrt(power);
     }
 
     [Fact]
