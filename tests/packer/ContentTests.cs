@@ -124,6 +124,20 @@ public class ContentTests
         Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories),
             file => new FileInfo(file).Length > kilobytes * 1000);
 
+    /// <summary>Weak eyes and cheap displays need 4.5 to 1 for small texts. A row is darkest at its lower end.</summary>
+    [Theory]
+    [InlineData("ink")]
+    [InlineData("emphasis")]
+    public void Small_texts_stand_out_from_a_row(string color)
+    {
+        using var host = new TestHost();
+        Assert.InRange((Light(new(0.976f, 0.945f, 1)) + 0.05) / (Light(Color.Named(color)) + 0.05), 4.5, 21);
+
+        static double Light(Color of) => 0.2126 * Linear(of.R) + 0.7152 * Linear(of.G) + 0.0722 * Linear(of.B);
+
+        static double Linear(double part) => part <= 0.04045 ? part / 12.92 : Math.Pow((part + 0.055) / 1.055, 2.4);
+    }
+
     [Fact]
     public void The_page_of_rights_names_the_packages_in_the_program()
     {
