@@ -137,6 +137,16 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
+    public void A_tab_gives_in_under_the_finger()
+    {
+        Open();
+        var tab = host.Get("Buttons/Shop");
+        Input.Feed(new InputEvent(InputKind.Press, 0, TouchMap.PlaceOn(tab, out _)!.Value));
+        host.Frames(3);
+        Assert.True(tab.Scale.X < 1);
+    }
+
+    [Fact]
     public void A_tab_does_nothing_once_the_screen_is_leaving()
     {
         Open();
