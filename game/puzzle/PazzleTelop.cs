@@ -41,7 +41,7 @@ public class PazzleTelop : Component
     PazzleBlockRoot m_block_root;
     PazzleScore m_score;
     Vector2 FriendIconSize, PresentIconSize;
-    string m_friend_msg_base = "";
+    string m_friend_msg_base = "", wayOut = "";
     PazzleTelopBox? m_box;
     bool m_present_exist;
     bool m_skill_present;
@@ -77,7 +77,8 @@ public class PazzleTelop : Component
     {
         if (!SetTelop(no))
             return;
-        Show();
+        // Who it was takes time to read. The presents of events wait for each other and cannot stay.
+        Show("OutWhenRead");
         kx_u.PRINT($"PlayFriendTelop() {no}");
     }
 
@@ -115,13 +116,7 @@ public class PazzleTelop : Component
     }
 
     /// <summary>The banner leaves, unless it does already.</summary>
-    public void OutFriendTelop()
-    {
-        if (!m_present_exist)
-            return;
-        m_anim.Play("Out");
-        m_present_exist = false;
-    }
+    public void OutFriendTelop() => SlideOut("Out");
 
     // What the board takes
 
@@ -132,7 +127,7 @@ public class PazzleTelop : Component
             return null;
         m_present_callback?.Invoke((int)m_box!.ItemType);
         SpritePresent.Enabled = false;
-        OutFriendTelop();
+        SlideOut(wayOut);
         return m_box;
     }
 
@@ -239,8 +234,18 @@ public class PazzleTelop : Component
         kx_u.PRINT($"SetCollectionItemLottery() items={collection_item_lottery.Count} total_weight={collection_item_total_weight}");
     }
 
-    void Show()
+    void SlideOut(string clip)
     {
+        if (!m_present_exist)
+            return;
+        m_anim.Play(clip);
+        m_present_exist = false;
+    }
+
+    /// <param name="leaving">The clip that plays when the present is taken.</param>
+    void Show(string leaving = "Out")
+    {
+        wayOut = leaving;
         RootFriend.SetActive(true);
         SpritePresent.Enabled = true;
         m_present_exist = true;

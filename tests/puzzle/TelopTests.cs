@@ -39,6 +39,9 @@ public class TelopTests
             Assert.Null(Telop.TakePresentBox());
             stage.Host.Frames(31);
             var box = Telop.TakePresentBox()!;
+            // The name is still being read.
+            stage.Host.Frames(120);
+            Assert.True(Telop.RootFriend.Active);
             stage.Host.Until(() => !Telop.RootFriend.Active);
             return (Telop.LabelFriendMsg.Text, box.ItemType, box.ItemNum);
         }
