@@ -255,6 +255,27 @@ public class NetworkTests
     }
 
     [Fact]
+    public void A_room_is_listed_as_long_as_its_host_is_there()
+    {
+        using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
+        using var host = new TestHost();
+        using var other = new PlainPeer();
+        Enter(host, list.Port);
+        other.JoinList(list.Port);
+        Wait(host, () => other.IsConnected);
+        other.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
+        Wait(host, static () => Listed() == 1);
+        other.Dispose();
+        Wait(host, static () => Listed() == 0);
+
+        static int Listed()
+        {
+            RoomList.Request();
+            return RoomList.Rooms.Count;
+        }
+    }
+
+    [Fact]
     public void Who_disconnects_on_the_way_to_the_hall_is_back_at_the_entrance()
     {
         using var host = new TestHost();

@@ -14,7 +14,7 @@ public sealed class TowerTests : KnownPlayerTests
     [Fact]
     public void Hearts_bring_bells_and_bells_another_floor()
     {
-        world.Server.Change(player, static state => state.Items[Silver] = 5);
+        world.Server.Change(player, static state => (state.Items[Silver], state.Items["itm_gold_point"]) = (5, 4));
         Open();
         var idol = world.Host.Get("Charas").Child(0);
         world.Host.Tap(idol);
@@ -35,6 +35,14 @@ public sealed class TowerTests : KnownPlayerTests
         world.Tap("ResultRoot/Ok");
         world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
         Assert.Equal("", SceneObject.Find<TowerShopRow>().Rest.Text);
+
+        var note = world.Host.Get("BannerGrid").Children.First(static row => row.Get<TowerShopRow>().Name.Text == "きらめきノート");
+        int notes = CharacterData.Instance.GetSynthesisCount();
+        SceneObject.Find<TowerShopMain>().OnClickExchange(note);
+        world.Tap("ConfirmRoot/Decide");
+        world.Tap("ResultRoot/Ok");
+        world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
+        Assert.Equal((notes + 1, "残り4個"), (CharacterData.Instance.GetSynthesisCount(), note.Get<TowerShopRow>().Rest.Text));
         world.Tap("TitleRoot/BackButton");
         world.See("TowerMain");
         world.Host.Until(static () => Tower.FloorHeight > 0);

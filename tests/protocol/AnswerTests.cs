@@ -120,6 +120,14 @@ public sealed class AnswerTests : IDisposable
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1000 });
         Assert.Equal((7, 20, 105, 10, 77), (User.Resource.stamina, User.StaminaMax, User.CardBoxMax, User.FriendMax, User.ExperienceMax));
         Assert.Equal([(635241, 16 * 300 - 1000)], notices);
+        // The next point comes with its time, no sooner.
+        Logined.Instance.IsLogined = true;
+        Assert.Equal([7, 8], new[] { 195, 5 }.Select(seconds =>
+        {
+            world.Host.UtcNow += TimeSpan.FromSeconds(seconds);
+            world.Host.Frames(2);
+            return User.Resource.stamina;
+        }));
 
         // Full again while the game was away: no notice, and not a point too many.
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1_000_000 });

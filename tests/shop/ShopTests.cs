@@ -188,6 +188,18 @@ public class ShopTests
         game.Tap("MenuRoot/Sets");
         game.Host.Until(() => game.Host.Get("ItemGrid").Shown);
         Assert.Equal(sets - 1, game.Host.Get("ItemGrid").ChildCount);
+
+        // This set can be had again. Its price is that of a pack, which brings 2 free jewels of its own and 4 as a bonus.
+        foreach (var (grid, place) in new[] { ("ItemGrid", sets - 2), ("StoneGrid", 1) })
+        {
+            game.Host.Frames(30);
+            SceneObject.Find<ShopBuyStone>().OnClickBuy(game.Host.Get(grid).Child(place));
+            game.Tap("Ask/dialog/yes");
+            game.Tap("BuyDone/Ok");
+            game.Tap("MenuRoot/Stones");
+            game.Host.Until(() => HomeGame.CanTap(Pack));
+        }
+        Assert.Equal((jewels + 6, 30 + 18 + 18), Jewels(game));
     }
 
     [Fact]

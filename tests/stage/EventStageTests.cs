@@ -40,6 +40,27 @@ public class EventStageTests
     }
 
     [Fact]
+    public void A_perfect_song_counts_for_its_event()
+    {
+        using var game = new StageGame(day: 17);
+        game.Enter("stg_36_0001");
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        var time = SceneObject.Find<PazzleTime>();
+        game.Host.Until(() => time.IsBusy(true, true));
+        SceneObject.Find<PazzleScore>().AddScore(10_000);
+        SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
+        time.ChangeGameSec(1);
+        var song = SceneObject.Find<RhythmMain>();
+        game.Host.Until(() => song.Self.Shown, 1200);
+        SceneObject.Find<RhythmPart>().AutoEnable = true;
+        game.Host.Until(() => StageSteps.Result.Root.Shown, 6000);
+        var report = RecordJson.Read<net.RequestStoryPuzzleResult>(game.Wire.Sent.Last(static request => request.Path == "story/puzzle_result").Body);
+        // An idol who is special here brings 15 more.
+        Assert.Equal((1, 40 + 15), (report.isPerfect, report.gatherRankingEventBonusPoint));
+    }
+
+    [Fact]
     public void Gifts_for_which_the_card_box_had_no_room_are_no_rewards_of_the_event()
     {
         const int RoomOfFirstRank = 62;
