@@ -215,7 +215,9 @@ public sealed class TowerTests : KnownPlayerTests
         world.Server.Clock.Now += TimeSpan.FromDays(1);
         player.Login();
         Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { 3, 0 }.Select(count => player.Refused(Milk(count))));
+        int stamina = player.Profile().resource.stamina;
         Assert.Equal((2, 4, 4), Buy(2) is var next ? (next.dailyCount, next.weeklyCount, next.totalCount) : default);
+        Assert.Equal(stamina + 2 * 10, player.Profile().resource.stamina);
         // Sunday, and Monday.
         foreach (var (days, week) in new[] { (4, 5), (1, 1) })
         {

@@ -22,6 +22,8 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         int later = Total();
         Assert.True(later > first + 100);
         Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, world.Server.StateOf(player).Items[Ticket]));
+        // Each ten votes bring thanks, whatever the steps in which they were given.
+        Assert.Single(Vote(10).presents);
 
         world.Server.Clock.Now += TimeSpan.FromDays(7);
         player.Login();
@@ -42,10 +44,11 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         Open("Vote");
         world.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
         var row = SceneObject.Find<VoteRow>();
-        string name = row.Name.Text;
-        int votes = VoteData.EntryList[0].VoteCount;
         Assert.Equal("1位", row.Rank.Text);
-        world.Host.Tap(row.Vote.Self);
+        var second = SceneObject.Find<VoteMain>().EntryListRoot.Child(1).Get<VoteRow>();
+        string name = second.Name.Text;
+        int votes = VoteData.EntryList[1].VoteCount = VoteData.EntryList[0].VoteCount;
+        world.Host.Tap(second.Vote.Self);
         world.Tap("ButtonVote10");
         world.Wire.Trouble = new Trouble("vote_candidate", Arrives: true);
         world.Tap("Decide");
@@ -89,6 +92,12 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         world.Host.Until(static () => StartWorld.CanTap("ButtonDetail"));
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
+
+    /// <summary>How many of them go through each cell.</summary>
+    [Fact]
+    public void A_bingo_card_has_five_rows_five_columns_and_two_diagonals() => Assert.Equal(
+        "32223" + "23232" + "22422" + "23232" + "32223",
+        string.Concat(Enumerable.Range(0, 25).Select(static cell => BingoRules.Lines.Count(line => line.Contains(cell)))));
 
     [Fact]
     public void A_bingo_card_is_filled_by_stages_celebrated_once_and_dealt_anew_the_next_day()

@@ -62,14 +62,21 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_set_is_offered_until_its_time_is_over()
+    public void A_set_is_offered_until_its_time_is_over_and_anew_in_the_next_season()
     {
-        bool IsOffered() => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
-            .purchaseSetItems.Exists(static set => set.purchaseSetItemId == "pst_0003");
-        Assert.True(IsOffered());
-        server.Clock.Now += TimeSpan.FromDays(21);
-        client.Login();
-        Assert.False(IsOffered());
+        Assert.Equal(0, Bought());
+        client.Post<ResponseShopPurchase>(new RequestShopPurchase { receipt = "a", productId = "jewel_075", purchaseBonusId = "", purchaseSetItemId = "pst_0003" });
+        Assert.Equal(1, Bought());
+        Assert.Equal([null, 0], new[] { 21, 9 }.Select(days =>
+        {
+            server.Clock.Now += TimeSpan.FromDays(days);
+            client.Login();
+            return Bought();
+        }));
+
+        // Null when it is not on sale.
+        int? Bought() => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
+            .purchaseSetItems.Find(static set => set.purchaseSetItemId == "pst_0003")?.payCount;
     }
 
     [Fact]
@@ -133,9 +140,9 @@ public sealed class RuleTests : ServerTests
     public void At_the_highest_rank_the_experience_fills_its_gauge_and_stays()
     {
         MasterUserRank highest = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank.MaxBy(row => row.rank)!;
-        server.Change(client, state => (state.Resource.rank, state.Resource.exp) = (highest.rank - 2, 3 * highest.exp));
+        server.Change(client, state => (state.Resource.rank, state.Resource.exp, state.Resource.stamina) = (highest.rank - 2, 3 * highest.exp, 999));
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = StartStage("stg_01_0001").gameId, likePoint = 35_000, endState = 1 });
-        Assert.Equal((highest.rank, highest.exp), (result.resource.rank, result.resource.exp));
+        Assert.Equal((highest.rank, highest.exp, 999 - 3), (result.resource.rank, result.resource.exp, result.resource.stamina));
     }
 
     [Fact]
