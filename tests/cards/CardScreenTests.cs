@@ -124,6 +124,7 @@ public class CardScreenTests
         Ask(game, answerGetsLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
         game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
         Assert.StartsWith($"{price:N0}", game.Answer("Ok"));
+        Assert.Equal("0", game.Host.Text("LabelMoney"));
 
         game.AssertServerAgrees();
         Assert.Equal(100_000 + price, game.Stored.Resource.ageageCoin);

@@ -174,17 +174,20 @@ public class HomeTests
     public void Every_button_leads_to_its_screen_once(string button, string scene)
     {
         using var game = new HomeGame();
+        // The first visit after the title goes on from there.
+        NewsMain.FromTitle = MissionPanelMain.FromTitle = true;
         game.Tap(button);
         game.Host.Frames(3);
         game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
         game.See(scene);
+        Assert.False(scene switch { "News" => NewsMain.FromTitle, "MissionPanel" => MissionPanelMain.FromTitle, _ => false });
     }
 
     [Fact]
     public void A_refresh_that_fails_is_asked_for_again_on_whatever_screen_the_player_is()
     {
         using var game = new HomeGame();
-        HomeGame.User.PresentCount = -1;
+        HomeGame.User.PresentCount = HomeGame.User.FriendReceiveCount = -1;
         game.Wire.Trouble = new("user/home");
         game.Host.HoldAnswers = true;
         game.Tap("MenuRoot/Menu");
@@ -198,7 +201,7 @@ public class HomeTests
         game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
         game.Host.Frames(10);
         Assert.Equal(["user/home"], game.Wire.Asked);
-        Assert.True(HomeGame.User.PresentCount >= 0);
+        Assert.True(HomeGame.User.PresentCount >= 0 && HomeGame.User.FriendReceiveCount >= 0);
     }
 
     [Fact]

@@ -93,7 +93,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
         {
             state.Presents = [.. Enumerable.Range(1, 1000).Select(static id => new PresentInfo
             {
-                presentId = id, itemType = id % 100 == 0 ? ItemKind.Card : ItemKind.Item, itemId = id % 100 == 0 ? "crd_31_0001" : "itm_agepo",
+                presentId = id, itemType = id % 100 == 1 ? ItemKind.Card : ItemKind.Item, itemId = id % 100 == 1 ? "crd_31_0001" : "itm_agepo",
                 count = 1, title = "", message = "", conditionId = "", receiveTime = id,
             })];
             state.LastPresentId = 1000;
@@ -118,6 +118,10 @@ public sealed class RewardScreenTests : KnownPlayerTests
         TapAll("Buttons/Ok");
         Assert.Equal((990 + cards + 9) / 10, world.Wire.Asked.Count(static path => path == "present/receive"));
         Assert.Equal((coins + 990, 10 - cards), (StartWorld.User.Resource.ageageCoin, world.Server.StateOf(player).Presents.Count));
+
+        // An empty box leads home. Its cards may have opened chapters.
+        world.See("Home");
+        Assert.Contains("user/register_chapter_state", world.Wire.Asked);
     }
 
     [Fact]
@@ -198,6 +202,8 @@ public sealed class RewardScreenTests : KnownPlayerTests
         float foot = list.View.Self.Position.Y - (list.View.Area.Height / 2);
         Assert.Equal(list.Grid.Self.Position.Y - ((last + 0.5f) * list.Grid.CellHeight), foot, 1f);
 
+        world.Tap("TabDaily");
+        Assert.True(world.Host.Get("TabDaily/Frame").Active);
         world.Tap("TabBeginner");
         Assert.False(world.Host.Get("MissionArrowBase/previous").Active, "The second picture was left behind.");
         world.Tap("BackButton");
@@ -299,7 +305,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
         world.Wire.Trouble = null;
         world.Host.Until(static () => !CommonDialog.Instance.IsOpen());
         Assert.Contains("スタミナ", world.Answer("Ok"));
-        Assert.Equal(stamina + StartWorld.User.StaminaMax / 2, StartWorld.User.Resource.stamina);
+        Assert.Equal((stamina + StartWorld.User.StaminaMax / 2, 1), (StartWorld.User.Resource.stamina, StartWorld.User.adsCount));
         Assert.Equal(2, world.Wire.Sent.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct().Count());
     }
 

@@ -36,13 +36,15 @@ public class GachaTests
     [Fact]
     public void What_comes_with_a_draw_is_shown_one_after_the_other()
     {
-        using var game = Open();
+        using var game = Open(state => state.Items["evt_ticket"] = 3);
         const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
         const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
         game.Wire.Trouble = new("shop/gacha", Change: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
-        Draw(game, "PayBannerBase/One");
+        game.Tap("Kind3Root/Event");
+        Draw(game, "EventBannerBase/One");
         game.Tap("SkipObj");
         game.See("GachaResult");
+        Assert.Equal(2, HomeGame.User.ItemInfo.Single(static item => item.itemId == "evt_ticket").count);
         foreach (string name in new[] { "ガチャチケット×2", "[ユニット衣装]\nよつは" })
         {
             game.Host.Until(() => HomeGame.CanTap("Receive/ButtonOk"));

@@ -48,6 +48,7 @@ public class StageWayTests
         int coins = new[] { start.friendRewards[box], start.doramaReward }.Where(static reward => reward.itemId == Currencies.Coin).Sum(static reward => reward.count);
         Assert.Equal(before.Resource.ageageCoin - 500 + 300 + coins + 500, stored.Resource.ageageCoin);
         Assert.Equal((stored.Resource.ageageCoin, stored.Resource.exp), (StartWorld.User.Resource.ageageCoin, StartWorld.User.Resource.exp));
+        Assert.Equal(3, StartWorld.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);
         Assert.Equal(stored.Cards.Count, CharacterData.Instance.GetCharaCount());
 
         void Retry(string path)

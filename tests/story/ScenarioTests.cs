@@ -145,7 +145,7 @@ public class ScenarioTests
         using var game = new HomeGame();
         (ScenarioMain.MoveFromStory, ScenarioMain.FromStoryScenarioId) = (true, id);
         game.Open("ScenarioSelect");
-        Assert.Equal((mode, no), (Menu.Mode, ScenarioMain.SelectScenarioNo));
+        Assert.Equal((mode, no, false), (Menu.Mode, ScenarioMain.SelectScenarioNo, ScenarioMain.MoveFromStory));
     }
 
     [Theory]
