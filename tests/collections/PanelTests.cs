@@ -62,6 +62,10 @@ public sealed class PanelTests : KnownPlayerTests
         var music = kx_uo.GetSound().Bgm;
         var song = screen.Get<AudioSource>();
         TapFrame<SoundCollectionMain>(record);
+        // To another level of the song, and back.
+        bool up = screen.Next.Shown;
+        world.Tap(up ? "Next" : "Pre");
+        world.Tap(up ? "Pre" : "Next");
         float left = screen.Slider.Self.Position.X;
         world.Tap(button);
         world.Host.Until(() => song.IsPlaying);

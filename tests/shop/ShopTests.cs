@@ -193,7 +193,7 @@ public class ShopTests
         foreach (var (grid, place) in new[] { ("ItemGrid", sets - 2), ("StoneGrid", 1) })
         {
             game.Host.Frames(30);
-            SceneObject.Find<ShopBuyStone>().OnClickBuy(game.Host.Get(grid).Child(place));
+            game.Host.Tap(game.Host.Get(grid).Child(place).FindDeep("ButtonBuy"));
             game.Tap("Ask/dialog/yes");
             game.Tap("BuyDone/Ok");
             game.Tap("MenuRoot/Stones");
