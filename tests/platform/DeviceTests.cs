@@ -95,8 +95,12 @@ public sealed class DeviceTests
         var unfinished = Assert.Single(Device.Store.Unfinished);
         Files.Use(Files.Folder);
         Assert.Equal(unfinished, Assert.Single(Device.Store.Unfinished));
+        Device.Store.Buy("jewel_20", "", static _ => { });
+        host.Frames(30);
+        host.Tap("Ask/dialog/yes");
+        Assert.Equal(["jewel_10", "jewel_20"], Device.Store.Unfinished.Select(static purchase => purchase.ProductId));
         Device.Store.Finish(unfinished);
-        Assert.Empty(Device.Store.Unfinished);
+        Assert.Equal("jewel_20", Assert.Single(Device.Store.Unfinished).ProductId);
     }
 
     [Theory]

@@ -65,6 +65,10 @@ public class MotionTests
         Assert.True(item.Scale.X == 3 && !tween.Enabled);
         tween.ResetToBeginning();
         Assert.True(item.Scale.X == 1 && !tween.Enabled);
+
+        TweenScale.Begin(item, 0.1f, new(3, 3, 3));
+        host.Frames(3);
+        Assert.Equal(2, item.Scale.X, 0.001f);
     }
 
     [Fact]
@@ -117,5 +121,10 @@ public class MotionTests
         host.Frames(150);
         Assert.Equal((2.5f, 180f), (MathF.Round(player.NormalizedTime, 3), MathF.Round(mark.Angles.Z, 3)));
         Assert.Equal(3, heard.Count(static h => h == "turned"));
+
+        player.Stop();
+        player.Play("In");
+        host.Frames(6);
+        Assert.Equal(2, mark.Scale.X, 0.001f);
     }
 }
