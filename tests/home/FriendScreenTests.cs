@@ -28,6 +28,11 @@ public class FriendScreenTests
         Lose("friend/request", () => { });
         game.Answer("Ok");
         game.See("FriendMenu");
+        game.Tap("BannerGrid/Sent");
+        game.See("FriendSelect");
+        Assert.Equal(FriendMain.ExecModeT.Petition, FriendMain.ExecMode);
+        game.Tap("BackButton");
+        game.See("FriendMenu");
 
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;

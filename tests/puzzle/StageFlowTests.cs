@@ -19,6 +19,7 @@ public class StageFlowTests
         PazzleSkill.Instance.UseSkill(PazzleSkill.SkillSlotNum.CHARA_0, null);
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
+        Assert.Equal(tension > 0, game.Host.Get("MeterMaxOn").Active);
         SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt = 3;
         (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario) = ("clear", "retry");
         Time.ChangeGameSec(2);

@@ -28,6 +28,7 @@ public class RhythmTests
         game.PlayToEnd();
         Assert.True(game.Part.FinishBonusPerfect);
         Assert.Equal(score + 3000, game.Part.GetScore());
+        Assert.Equal($"{score + 3000:N0}", game.Host.Text("ScoreText"));
         Assert.Contains("SE_IN_RTM_FINISH", game.Host.Played);
     }
 

@@ -41,6 +41,8 @@ public class ResultTests
         var before = game.Stored;
         game.Enter();
         game.Play(StageGame.StageRow("stg_01_0001").clear_like_point - 1, [0, 1]);
+        game.Host.Until(() => game.Host.Get("TapGuide").Shown, 1200);
+        Assert.Equal(("300", "0"), (game.Host.Text("coin/number"), game.Host.Text("exp/number")));
         Assert.Empty(game.Leave("StorySelect"));
         Assert.Equal(
             (before.Resource.ageageCoin + 300, before.Resource.exp, before.Cards.Count, before.Items.Count),

@@ -123,6 +123,8 @@ public class StoryScreenTests
         game.Tap("UiRoot100/list/BannerGrid/BannerBase/reward");
         Assert.Equal("1位の報酬", game.Host.Text("RewardRankText"));
         game.Tap("RewardRoot/close");
+        game.Tap("tabs/near");
+        game.Host.Until(() => game.Host.Get("UiRootMy").Active);
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("RankingList/Dialog/back");
         Await(game, ModeT.EventScoreAttack);
