@@ -320,14 +320,17 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void A_play_left_open_in_a_month_that_was_wrong_keeps_nobody_out()
+    public void A_month_that_was_wrong_keeps_nobody_out_and_takes_nothing()
     {
         ComeBack(0, 16);
         Play("stg_32_0001", 900_000);
+        string item = tables.masterEvent.First(row => row.banner_item_id != "").banner_item_id;
+        server.Change(client, player => player.Items[item] = 5);
         ComeBack(30, 16);
         client.Post<ResponseStoryPuzzleStart>(StartOf("stg_32_0001"));
-        StoryInfo story = Assert.Single(ComeBack(1, 16).stories, story => story.storyId == "stg_32_0001");
-        Assert.Equal(900_000, story.highLikePoint);
+        ResponseUserProfile player = ComeBack(1, 16);
+        Assert.Equal(900_000, Assert.Single(player.stories, story => story.storyId == "stg_32_0001").highLikePoint);
+        Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
     }
 
     [Theory]
