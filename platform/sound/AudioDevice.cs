@@ -236,20 +236,15 @@ static unsafe class AudioDevice
         var playing = Sources.FindAll(static source => source.IsPlaying);
         foreach (var source in Sources.ToArray())
             source.Release();
-        var last = context!.GetCurrentContext();
-        var lastDevice = device;
+        var last = device;
         using (Changing.EnterScope())
         {
             Enter(next, byFrames);
             Number++;
         }
         playing.ForEach(static source => source.Resume());
-        // Some devices take their time for it.
-        Task.Run(() =>
-        {
-            context.DestroyContext(last);
-            context.CloseDevice(lastDevice);
-        });
+        // Some devices take their time for it. Their context goes with them: destroyed by itself, it would hold up the next frame.
+        Task.Run(() => context!.CloseDevice(last));
     }
 
     static void Enter(Context* next, bool byFrames)
