@@ -23,6 +23,7 @@ static unsafe class AudioDevice
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
     const int PlaceAndDelay = 0x1201;
+    const int PlaybackDevice = 0x19D4;
     const int DefaultDeviceChanged = 0x19D6;
 
     static readonly List<AudioSource> Sources = [];
@@ -324,7 +325,11 @@ static unsafe class AudioDevice
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OnChange(int kind, int deviceKind, nint device, int length, nint message, nint data) => changed = true;
+    static void OnChange(int kind, int deviceKind, nint device, int length, nint message, nint data)
+    {
+        if (deviceKind == PlaybackDevice)
+            changed = true;
+    }
 
     /// <summary>On a Linux machine without a sound card its sound library would fill the console with complaints.</summary>
     static void SilenceAlsa()
