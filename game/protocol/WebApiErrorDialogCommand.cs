@@ -53,19 +53,11 @@ public class WebApiErrorDialogCommand : Component
 
     public void DefaultAction()
     {
-        CloseBars();
-        var sound = kx_uo.GetSound();
-        if (sound != null) sound.StopBgm();
-        var scenes = SceneObject.Find<kx_SceneManager>();
-        // Until it is dark, the screen may open them again.
-        scenes.SetSceneEndCallback(CloseBars);
-        scenes.LoadSceneRoot("CoLogo");
-    }
-
-    static void CloseBars()
-    {
         if (Header.Instance != null) Header.Instance.Close();
         if (Footer.Instance != null) Footer.Instance.Close();
+        var sound = kx_uo.GetSound();
+        if (sound != null) sound.StopBgm();
+        SceneObject.Find<kx_SceneManager>().LoadSceneRoot("CoLogo");
     }
 
     /// <summary>The slot is empty before the action runs, so that the action may fill it again.</summary>

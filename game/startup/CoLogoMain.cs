@@ -50,6 +50,9 @@ public partial class CoLogoMain : CacheClearMain
         if (IsSavedAccount)
             CautionSkipableTime = Math.Min(CautionSkipableTime, KnownCautionTime);
         StretchAnchors();
+        // Who comes here after an error: to the last moment the screen before may have opened them.
+        SceneObject.Find<Header>()?.Close();
+        SceneObject.Find<Footer>()?.Close();
     }
 
     protected override void OnStart()
