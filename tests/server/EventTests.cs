@@ -66,6 +66,8 @@ public sealed class EventTests : ServerTests
         Assert.Equal("tit_0002_002", profile.profile.titleId);
         Assert.Equal(["tit_0001_000", "tit_0002_001", "tit_0002_002"], profile.titles.Select(title => title.titleId));
 
+        // An older game gave the lower title when the marathon came back.
+        server.Change(client, static state => state.Profile.titleId = "tit_0002_001");
         ComeBack(42, 18);
         Play("stg_35_0001", 60_000);
         Assert.Equal("tit_0002_002", client.Profile().profile.titleId);
