@@ -73,9 +73,9 @@ static class Transfers
         player.InheritCode = null;
     }
 
-    /// <summary>Players copy it with blanks and captions, and input methods give full-width letters.</summary>
+    /// <summary>Players copy it with blanks and a caption before it, and input methods give full-width letters.</summary>
     static string ReadCode(string typed) => string.Concat(
-        typed.Select(static sign => char.ToUpperInvariant(sign >= '！' ? (char)(sign - '！' + '!') : sign)).Where(CodeLetters.Contains));
+        typed.Select(static sign => char.ToUpperInvariant(sign >= '！' ? (char)(sign - '！' + '!') : sign)).Where(CodeLetters.Contains).TakeLast(CodeLength));
 
     static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < PasswordTries;
 

@@ -282,7 +282,7 @@ public sealed class RuleTests : ServerTests
         code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
         Assert.Equal(2, Inherit("ABCDEFGHJKLM", "himitsu").state);
         Assert.Equal(4, Inherit(code, "himitsu?").state);
-        Assert.Equal(4, Inherit("引きつぎコード: " + code.Insert(4, "-"), "himitsu?").state);
+        Assert.Equal(4, Inherit("引きつぎコード / Transfer code: " + code.Insert(4, "-"), "himitsu?").state);
         Assert.Equal(4, Inherit(string.Concat(code.ToLowerInvariant().Select(static sign => (char)(sign - '!' + '！'))), "himitsu?").state);
         Assert.Equal((1, client.AccountId), (Inherit(code, "himitsu").state, Inherit(code, "himitsu").accountId));
         Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, client.Refused(new RequestUserProfile()));
