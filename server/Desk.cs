@@ -102,7 +102,7 @@ sealed class Desk(Calendar calendar, ContentFiles content, PlayerStore store, Se
                 }
             }
             store.Commit();
-            store.KeepDailyCopy(world.Today);
+            store.RenewCopy(world.Now);
             return answer;
         }
         catch

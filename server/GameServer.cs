@@ -36,7 +36,7 @@ public sealed class GameServer : IDisposable
     {
         // The game waits for its server: what does not need the other is made at the same time.
         long now = settings.Clock.GetUtcNow().ToUnixTimeSeconds();
-        PlayerStore store = OpenStore(settings.DataFolder);
+        PlayerStore store = OpenStore(settings.DataFolder, now, settings.Log);
         try
         {
             var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.FirstDay(JapanTime.Day(now)));
@@ -117,13 +117,13 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>The uuid of a player is a login: only this user may read the file.</summary>
-    static PlayerStore OpenStore(string folder)
+    static PlayerStore OpenStore(string folder, long now, Action<string> log)
     {
         if (OperatingSystem.IsWindows())
             Directory.CreateDirectory(folder);
         else
             Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
-        return PlayerStore.Open(Path.Combine(folder, "players.db"));
+        return PlayerStore.Open(Path.Combine(folder, "players.db"), now, log);
     }
 
     static async Task Answer(HttpContext http, Desk desk, ServerSettings settings)

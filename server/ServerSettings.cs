@@ -27,6 +27,6 @@ public sealed record ServerSettings
 
     public Random Chance { get; init; } = Random.Shared;
 
-    /// <summary>Told of every request that failed by a fault of the server.</summary>
+    /// <summary>Told of every request that failed by a fault of the server, and of a copy of the players that did.</summary>
     public Action<string> Log { get; init; } = Console.Error.WriteLine;
 }

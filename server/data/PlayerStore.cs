@@ -14,6 +14,9 @@ sealed class PlayerStore : IDisposable
     /// <summary>Enough for all that several clients of one player have under way at once: a request may come again after others.</summary>
     const int AnswersKept = 64;
 
+    /// <summary>Seconds from one copy to the next: as much play as damage can take back.</summary>
+    const int CopyInterval = 600;
+
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
         (PlayerKey.UserId, "user_id"), (PlayerKey.Uuid, "uuid"), (PlayerKey.UserCode, "user_code"),
@@ -28,16 +31,17 @@ sealed class PlayerStore : IDisposable
     Action? keepCopy;
 
     Task copying = Task.CompletedTask;
-    int copiedDay;
+    long copiedAt;
 
     static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
 
     /// <summary>
-    /// Opens the players for a server. Its start, its end and each new day leave a copy beside them, which stands in when
-    /// they are damaged or gone; what was damaged is kept too.
+    /// Opens the players for a server. Its start, its end and every few minutes between them leave a copy beside them, which
+    /// stands in when they are damaged or gone; what was damaged is kept too.
     /// </summary>
+    /// <param name="log">Told why a copy failed.</param>
     /// <exception cref="SqliteException">They are damaged, and there is no sound copy.</exception>
-    public static PlayerStore Open(string file)
+    public static PlayerStore Open(string file, long now, Action<string> log)
     {
         string copy = file + ".copy";
         bool hasCopy = File.Exists(copy);
@@ -53,7 +57,8 @@ sealed class PlayerStore : IDisposable
             File.Copy(copy, file);
             store = new PlayerStore(file);
         }
-        store.keepCopy = () => KeepCopy(file, copy);
+        store.keepCopy = () => KeepCopy(file, copy, log);
+        store.copiedAt = now;
         store.copying = Task.Run(store.keepCopy);
         return store;
     }
@@ -88,17 +93,15 @@ sealed class PlayerStore : IDisposable
     {
         using SqliteCommand make = Command("insert into world select $today where not exists (select * from world)", "$today");
         With(make, today).ExecuteNonQuery();
-        // The start has left the copy of this day.
-        copiedDay = today;
         return (int)(long)Ask("select first_day from world")!;
     }
 
-    /// <summary>Who leaves the game open for weeks would else lose them all to one damaged page.</summary>
-    public void KeepDailyCopy(int today)
+    /// <summary>Who is new, or leaves the game open for weeks, would else lose everything to one damaged page.</summary>
+    public void RenewCopy(long now)
     {
-        if (today == copiedDay || keepCopy == null || !copying.IsCompleted)
+        if (Math.Abs(now - copiedAt) < CopyInterval || keepCopy == null || !copying.IsCompleted)
             return;
-        copiedDay = today;
+        copiedAt = now;
         copying = Task.Run(keepCopy);
     }
 
@@ -263,7 +266,7 @@ sealed class PlayerStore : IDisposable
         }
     }
 
-    static void KeepCopy(string file, string copy)
+    static void KeepCopy(string file, string copy, Action<string> log)
     {
         try
         {
@@ -273,18 +276,22 @@ sealed class PlayerStore : IDisposable
             {
                 reader.Open();
                 using SqliteCommand command = reader.CreateCommand();
+                command.CommandText = "select count(*) from player";
+                // Nobody has played here yet.
+                if ((long)command.ExecuteScalar()! == 0 && !File.Exists(copy))
+                    return;
                 command.CommandText = "vacuum into $file";
                 command.Parameters.AddWithValue("$file", half);
                 command.ExecuteNonQuery();
             }
             using (PlayerStore? sound = OpenSound(half, needsPlayers: true, asWritten: true))
                 if (sound == null)
-                    return;
+                    throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
             File.Move(half, copy, overwrite: true);
         }
         catch (Exception trouble) when (trouble is SqliteException or IOException or UnauthorizedAccessException)
         {
-            // The copy before this one stays.
+            log($"The players were not copied, the copy before stays: {trouble.Message}");
         }
     }
 

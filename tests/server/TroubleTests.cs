@@ -100,15 +100,29 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void A_game_that_is_never_closed_leaves_a_copy_each_day()
+    public void A_player_has_a_copy_after_minutes_and_damage_that_prevents_the_next_is_told()
     {
+        string copy = server.DataFile + ".copy";
         client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = "ほのみ" });
-        Assert.True(SpinWait.SpinUntil(() =>
+        AfterMinutes(() => File.Exists(copy) && File.ReadAllBytes(copy).AsSpan().IndexOf("ほのみ"u8) >= 0);
+
+        using (TestClient away = TestClient.NewPlayer(server))
+        using (var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False"))
         {
-            server.Clock.Now += TimeSpan.FromDays(1);
-            client.Login();
-            return File.Exists(server.DataFile + ".copy") && File.ReadAllBytes(server.DataFile + ".copy").AsSpan().IndexOf("ほのみ"u8) >= 0;
-        }, TimeSpan.FromSeconds(10)));
+            players.Open();
+            using SqliteCommand damage = players.CreateCommand();
+            damage.CommandText = $"update player set state = cast(replace(state, '\"comment\"', '\"comnent\"') as blob) where user_id = {away.AccountId}";
+            Assert.Equal(1, damage.ExecuteNonQuery());
+        }
+        AfterMinutes(() => server.Faults.Count > 0);
+        Assert.Contains("players.db", Assert.Single(server.Faults));
+        server.Faults.Clear();
+
+        void AfterMinutes(Func<bool> happens)
+        {
+            server.Clock.Now += TimeSpan.FromMinutes(10);
+            Assert.True(SpinWait.SpinUntil(() => client.Profile() != null && happens(), TimeSpan.FromSeconds(30)));
+        }
     }
 
     [Fact]
