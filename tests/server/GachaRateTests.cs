@@ -56,13 +56,25 @@ public sealed partial class GachaRateTests : IDisposable
     public void The_luck_of_every_idol_can_be_filled_with_cards_for_coins()
     {
         var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
-        var forCoins = from gacha in tables.List.masterGacha
-                       where gacha.cost_item_id == Currencies.Coin
-                       from pool in Gacha.Pools(tables, gacha, false)
-                       from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
-                       select tables.LuckGroup(tables.Card(card.card_id)!);
-        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.LuckGroup).Except(forCoins));
+        var forCoins = Drawn(tables, static gacha => gacha.cost_item_id == Currencies.Coin);
+        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.LuckGroup).Except(forCoins.Select(tables.LuckGroup)));
     }
+
+    [Fact]
+    public void Every_idol_card_can_be_had_again_by_who_sold_it()
+    {
+        var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
+        var always = Drawn(tables, static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id)
+            .Concat(tables.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id))
+            .Concat(tables.List.masterEvolution.Select(static evolution => evolution.evolution_card_id));
+        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(static card => card.id).Except(always));
+    }
+
+    static IEnumerable<MasterCard> Drawn(MasterData tables, Func<MasterGacha, bool> which) =>
+        from gacha in tables.List.masterGacha.Where(which)
+        from pool in Gacha.Pools(tables, gacha, false)
+        from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
+        select tables.Card(card.card_id)!;
 
     Dictionary<string, double> ReadPage(MasterGacha gacha)
     {
