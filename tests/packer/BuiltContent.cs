@@ -1,4 +1,5 @@
 using System.Text;
+using NVorbis;
 
 namespace Velmira.Tests;
 
@@ -10,7 +11,19 @@ static class BuiltContent
 
     public static string Folder { get; } = Path.Combine(Root, "artifacts/content");
 
+    /// <summary>Of all sounds, each second.</summary>
+    public const int SampleRate = 44100;
+
     public static Bundle Open(string name) => Bundle.Open(File.ReadAllBytes(Path.Combine(Folder, "Bundles", name + ".assetBundle")))!;
 
     public static byte[] Decipher(byte[] data) => Rijndael256.Decrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector));
+
+    /// <summary>The beginning of a sound as the left ear hears it.</summary>
+    public static float[] Samples(string sound, int seconds)
+    {
+        using var file = new VorbisReader(Path.Combine(Root, $"content/sounds/{sound}.ogg"));
+        float[] samples = new float[seconds * SampleRate * file.Channels];
+        file.ReadSamples(samples, 0, samples.Length);
+        return [.. samples.Where((_, i) => i % file.Channels == 0)];
+    }
 }

@@ -1,6 +1,5 @@
 using System.IO.Hashing;
 using System.Text.Json;
-using NVorbis;
 using Velmira.Packer;
 
 namespace Velmira.Tests;
@@ -83,20 +82,17 @@ public class ContentTests
     public void A_line_stands_out_from_the_effect_that_begins_with_it(string effect, string line) =>
         Assert.InRange(StrengthOfWords("Se/" + effect) / StrengthOfWords("Voice/" + line), 0, 0.5);
 
-    /// <summary>How strong the first second is around 2 kHz, where words are understood; a short stroke at the beginning hides none.</summary>
+    /// <summary>How strong the first second is between 0.8 and 4.3 kHz, where words are understood; a short first stroke hides none.</summary>
     static double StrengthOfWords(string sound)
     {
-        const double Pitch = 0.284, Width = 1.5;
-        using var file = new VorbisReader(sources.At($"sounds/{sound}.ogg"));
-        float[] samples = new float[file.SampleRate * file.Channels];
-        file.ReadSamples(samples, 0, samples.Length);
-        double low = 0, band = 0, power = 0;
-        for (int i = 0; i < samples.Length; i += file.Channels)
+        double fine = 0, coarse = 0, power = 0;
+        float[] samples = BuiltContent.Samples(sound, 1);
+        for (int i = 0; i < samples.Length; i++)
         {
-            low += Pitch * band;
-            band += Pitch * (samples[i] - low - Width * band);
-            if (i > samples.Length / 20)
-                power += band * band;
+            fine += 0.45 * (samples[i] - fine);
+            coarse += 0.11 * (samples[i] - coarse);
+            if (i > BuiltContent.SampleRate / 20)
+                power += (fine - coarse) * (fine - coarse);
         }
         return Math.Sqrt(power);
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using NVorbis;
 using Velmira.Tests.Stage;
 
 namespace Velmira.Tests.Rhythm;
@@ -126,10 +125,8 @@ public class RhythmTests
     [InlineData(4)]
     public void A_hit_is_heard_with_all_of_its_stroke(int sound)
     {
-        using var file = new VorbisReader(Path.Combine(BuiltContent.Root, $"content/sounds/Se/SE_IN_RTM_00{sound}.ogg"));
-        float[] samples = new float[file.TotalSamples * file.Channels];
-        file.ReadSamples(samples, 0, samples.Length);
-        float unheard = samples.Take(file.SampleRate / 100 * file.Channels).Max(Math.Abs);
+        float[] samples = BuiltContent.Samples($"Se/SE_IN_RTM_00{sound}", 1);
+        float unheard = samples.Take(BuiltContent.SampleRate / 100).Max(Math.Abs);
         Assert.InRange(unheard, 0, 0.15f * samples.Max(Math.Abs));
     }
 
