@@ -82,11 +82,20 @@ public class ContentTests
     public void A_line_stands_out_from_the_effect_that_begins_with_it(string effect, string line) =>
         Assert.InRange(StrengthOfWords("Se/" + effect) / StrengthOfWords("Voice/" + line), 0, 0.5);
 
-    /// <summary>How strong the first second is between 0.8 and 4.3 kHz, where words are understood; a short first stroke hides none.</summary>
-    static double StrengthOfWords(string sound)
+    [Theory]
+    [InlineData("PAZ_NORMAL")]
+    [InlineData("PAZ_EXT_1")]
+    [InlineData("PAZ_EXT_2")]
+    [InlineData("PAZ_FEVER")]
+    [InlineData("PAZ_FEVER_EXT")]
+    public void An_idol_who_calls_stands_out_from_the_music_of_the_board(string music) =>
+        Assert.InRange(StrengthOfWords("Bgm/" + music, 16) / StrengthOfWords("Voice/VO_0001_02"), 0, 0.65);
+
+    /// <summary>How strong a sound begins between 0.8 and 4.3 kHz, where words are understood; a short first stroke hides none.</summary>
+    static double StrengthOfWords(string sound, int seconds = 1)
     {
         double fine = 0, coarse = 0, power = 0;
-        float[] samples = BuiltContent.Samples(sound, 1);
+        float[] samples = BuiltContent.Samples(sound, seconds);
         for (int i = 0; i < samples.Length; i++)
         {
             fine += 0.45 * (samples[i] - fine);
@@ -94,7 +103,7 @@ public class ContentTests
             if (i > BuiltContent.SampleRate / 20)
                 power += (fine - coarse) * (fine - coarse);
         }
-        return Math.Sqrt(power);
+        return Math.Sqrt(power / seconds);
     }
 
     [Fact]
