@@ -41,7 +41,6 @@ public class InheritMain : ScreenMain
         if (busy)
             return;
         busy = true;
-        Common.PlaySe("SE_OK");
         TmpUuid = Guid.NewGuid().ToString();
         RequestInherit();
     }
