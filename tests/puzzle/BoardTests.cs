@@ -59,6 +59,26 @@ public sealed class BoardTests
         Assert.Equal(["  z", " zz", "zzz"], rows);
     }
 
+    [Fact]
+    public void New_faces_are_seen_as_soon_as_a_finger_can_trace_them_and_shine_where_they_lie()
+    {
+        using var stage = new PuzzleStage(Loners);
+        var faces = stage.Board.MainBlock.Select(static block => block.SpriteChara).ToList();
+        float darkest = 1;
+        // The second time some are erased on their way, while they are dim.
+        foreach (int frames in (int[])[40, 120])
+        {
+            stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
+            for (int i = 0; i < frames; i++)
+            {
+                stage.Host.Frames();
+                darkest = faces.Where(static face => face.Enabled).Select(static face => face.Alpha).Append(darkest).Min();
+            }
+        }
+        Assert.InRange(darkest, 0.2f, 0.35f);
+        Assert.All(faces, static face => Assert.Equal((true, 1f), (face.Enabled, face.Alpha)));
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(3)]
