@@ -197,7 +197,10 @@ static class WidgetEvents
             return;
         var button = target.Item.Get<Button>();
         if (button != null)
+        {
+            on &= button.Live;
             button.Press(on);
+        }
         var scale = target.Item.Get<PressScale>();
         if (scale != null)
             scale.Press(on);

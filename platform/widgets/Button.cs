@@ -51,7 +51,6 @@ public sealed class Button : Component
 
     internal void Press(bool on)
     {
-        on &= Live;
         if (pressed == on)
             return;
         pressed = on;

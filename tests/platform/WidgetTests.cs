@@ -107,6 +107,20 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(clicked, string.Join(' ', happened));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Only_a_button_that_can_be_used_gives_in_under_the_finger(bool usable)
+    {
+        var button = AddButton("button");
+        button.Add<PressScale>();
+        button.Get<Button>().Enabled = usable;
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        host.Frames(3);
+        Assert.Equal(usable, button.Scale.X < 1);
+    }
+
     [Fact]
     public void A_tap_within_one_frame_shows_as_two()
     {
