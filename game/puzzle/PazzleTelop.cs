@@ -41,7 +41,7 @@ public class PazzleTelop : Component
     PazzleBlockRoot m_block_root;
     PazzleScore m_score;
     Vector2 FriendIconSize, PresentIconSize;
-    string m_friend_msg_base = "", wayOut = "";
+    string m_friend_msg_base = "";
     PazzleTelopBox? m_box;
     bool m_present_exist;
     bool m_skill_present;
@@ -77,8 +77,7 @@ public class PazzleTelop : Component
     {
         if (!SetTelop(no))
             return;
-        // Who it was takes time to read. The presents of events wait for each other and cannot stay.
-        Show("OutWhenRead");
+        Show();
         kx_u.PRINT($"PlayFriendTelop() {no}");
     }
 
@@ -116,7 +115,13 @@ public class PazzleTelop : Component
     }
 
     /// <summary>The banner leaves, unless it does already.</summary>
-    public void OutFriendTelop() => SlideOut("Out");
+    public void OutFriendTelop()
+    {
+        if (!m_present_exist)
+            return;
+        m_anim.Play("Out");
+        m_present_exist = false;
+    }
 
     // What the board takes
 
@@ -127,7 +132,9 @@ public class PazzleTelop : Component
             return null;
         m_present_callback?.Invoke((int)m_box!.ItemType);
         SpritePresent.Enabled = false;
-        SlideOut(wayOut);
+        // Who it was takes time to read. The presents of events wait for each other and cannot stay.
+        m_anim.Play(m_box == telopBoxInst ? "Out" : "OutWhenRead");
+        m_present_exist = false;
         return m_box;
     }
 
@@ -234,18 +241,8 @@ public class PazzleTelop : Component
         kx_u.PRINT($"SetCollectionItemLottery() items={collection_item_lottery.Count} total_weight={collection_item_total_weight}");
     }
 
-    void SlideOut(string clip)
+    void Show()
     {
-        if (!m_present_exist)
-            return;
-        m_anim.Play(clip);
-        m_present_exist = false;
-    }
-
-    /// <param name="leaving">The clip that plays when the present is taken.</param>
-    void Show(string leaving = "Out")
-    {
-        wayOut = leaving;
         RootFriend.SetActive(true);
         SpritePresent.Enabled = true;
         m_present_exist = true;
