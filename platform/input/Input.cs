@@ -15,6 +15,9 @@ public static class Input
     static readonly int[] WentUp = new int[Keys];
     static readonly bool[] IsHeld = new bool[Keys];
 
+    /// <summary>An unfinished word that has counted, until the player types on. Some input methods still hand it in.</summary>
+    static string counted = "";
+
     /// <summary>All touches, in the order in which they began. An ended one is listed for one more frame.</summary>
     public static Touch[] Touches { get; private set; } = [];
 
@@ -34,7 +37,7 @@ public static class Input
     internal static List<TextEdit> Typed { get; } = [];
 
     /// <summary>Text that the system's input method has not finished yet.</summary>
-    internal static string Composing { get; set; } = "";
+    internal static string Composing { get; private set; } = "";
 
     public static bool Held(Key key) => IsHeld[(int)key];
 
@@ -49,6 +52,15 @@ public static class Input
 
     /// <summary>Takes in what happened; it counts from the next frame on.</summary>
     internal static void Feed(InputEvent happened) => Waiting.Enqueue(happened);
+
+    /// <summary>Ends the word that the input method has not finished, and gives it to who makes it count.</summary>
+    internal static string FinishWord()
+    {
+        string word = Composing;
+        if (word.Length > 0)
+            (counted, Composing) = (word, "");
+        return word;
+    }
 
     internal static void Read()
     {
@@ -79,7 +91,7 @@ public static class Input
         Array.Clear(WentDown);
         Array.Clear(WentUp);
         Typed.Clear();
-        Composing = "";
+        Composing = counted = "";
         Mouse = Wheel = default;
     }
 
@@ -90,6 +102,7 @@ public static class Input
             case InputKind.KeyDown:
                 if (!Press(happened.Key))
                     return false;
+                counted = "";
                 Typed.Add(new TextEdit("", happened.Key));
                 return true;
             case InputKind.KeyRepeat:
@@ -99,10 +112,19 @@ public static class Input
                 return Release(happened.Key);
             case InputKind.Text:
                 Composing = "";
-                Typed.Add(new TextEdit(happened.Text, Key.None));
+                // A long word comes in pieces.
+                if (counted.StartsWith(happened.Text, StringComparison.Ordinal))
+                    counted = counted[happened.Text.Length..];
+                else
+                    Typed.Add(new TextEdit(happened.Text, Key.None));
                 return true;
             case InputKind.Compose:
                 Composing = happened.Text;
+                if (Composing.Length > 0)
+                    counted = "";
+                return true;
+            case InputKind.FinishWord:
+                Typed.Add(new TextEdit(FinishWord(), Key.None));
                 return true;
             case InputKind.Wheel:
                 Wheel += happened.Position;

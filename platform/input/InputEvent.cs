@@ -17,6 +17,9 @@ enum InputKind
     KeyUp,
     Text,
     Compose,
+
+    /// <summary>The window stops the input method: the word that it has not finished counts.</summary>
+    FinishWord,
 }
 
 /// <summary>Something that the player did, as the window or a test reports it.</summary>

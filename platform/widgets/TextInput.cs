@@ -85,7 +85,6 @@ public sealed class TextInput : Component
         if (Current == this || !Live)
             return;
         Leave();
-        Input.Composing = "";
         Current = this;
         caret = Text.Length;
         edited = false;
@@ -95,9 +94,10 @@ public sealed class TextInput : Component
     internal static void Leave()
     {
         var field = Current;
-        // Who taps a button in the middle of a word means it to count; the input method drops it.
+        // Who taps a button in the middle of a word means it to count.
+        string word = Input.FinishWord();
         if (field != null)
-            field.Insert(Input.Composing);
+            field.Insert(word);
         Current = null!;
         if (field != null && field.edited)
             field.Submit.Run(field.Self);

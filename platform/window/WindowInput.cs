@@ -137,8 +137,7 @@ static unsafe class WindowInput
                 break;
             case Sdl.WindowEvent when happened->WindowChange == Sdl.FocusLost:
                 Input.Feed(new InputEvent(InputKind.Cancel));
-                // Some input methods forget their word here without telling; others finish it, and it is typed.
-                Input.Feed(new InputEvent(InputKind.Compose));
+                Input.Feed(new InputEvent(InputKind.FinishWord));
                 break;
             case Sdl.WindowEvent when happened->WindowChange == Sdl.Exposed:
                 exposed = true;

@@ -376,16 +376,31 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(4, happened.Count);
     }
 
-    [Fact]
-    public void What_an_input_method_has_not_finished_stays_in_the_field_that_is_left()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_an_input_method_has_not_finished_counts_once(bool leavesWindow)
     {
         var field = AddField();
         host.Type("field", "ゆ");
-        Input.Feed(new InputEvent(InputKind.Compose, Text: "め"));
-        host.TapAt(new Vector2(5, 5));
-        Assert.Equal("ゆめ", field.Text);
+        Input.Feed(new InputEvent(InputKind.Compose, Text: "めみ"));
+        if (leavesWindow)
+            Input.Feed(new InputEvent(InputKind.FinishWord));
+        else
+            host.TapAt(new Vector2(5, 5));
+        host.Frames();
+        Assert.Equal("ゆめみ", field.Text);
+        // Some input methods hand the word in late, when the player may be in a field again.
         host.Tap("field");
-        Assert.Equal("ゆめ", field.Shown);
+        Input.Feed(new InputEvent(InputKind.Compose));
+        Input.Feed(new InputEvent(InputKind.Text, Text: "め"));
+        Input.Feed(new InputEvent(InputKind.Text, Text: "み"));
+        host.Frames();
+        Assert.Equal("ゆめみ", field.Shown);
+        Input.Feed(new InputEvent(InputKind.Compose, Text: "め"));
+        Input.Feed(new InputEvent(InputKind.Text, Text: "め"));
+        host.Frames();
+        Assert.Equal("ゆめみめ", field.Text);
     }
 
     [Fact]
