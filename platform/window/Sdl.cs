@@ -204,6 +204,10 @@ static unsafe partial class Sdl
         [FieldOffset(16)]
         internal byte MouseButton;
 
+        /// <summary>What is written on the key, as a small letter.</summary>
+        [FieldOffset(20)]
+        internal int KeySign;
+
         [FieldOffset(20)]
         internal int X;
 

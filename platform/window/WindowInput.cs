@@ -120,7 +120,7 @@ static unsafe class WindowInput
             case Sdl.MouseWheel:
                 Input.Feed(new InputEvent(InputKind.Wheel, Position: new Vector2(happened->WheelX, happened->WheelY)));
                 break;
-            case Sdl.KeyDown or Sdl.KeyUp when Keys.TryGetValue(happened->Scancode, out var key):
+            case Sdl.KeyDown or Sdl.KeyUp when FindKey(happened->KeySign, happened->Scancode) is var key and not Key.None:
                 var kind = happened->Type == Sdl.KeyUp ? InputKind.KeyUp
                     : happened->KeyRepeat != 0 ? InputKind.KeyRepeat : InputKind.KeyDown;
                 Input.Feed(new InputEvent(kind, Key: key));
@@ -154,7 +154,11 @@ static unsafe class WindowInput
         return new Vector2((x + 0.5f - Picture.X) * scale, Screen.Height - (y + 0.5f - Picture.Y) * scale);
     }
 
-    /// <summary>The library numbers keys by their place, as USB keyboards do.</summary>
+    /// <summary>Letters are where the player's keyboard has them; one without Latin letters has them in their usual places.</summary>
+    static Key FindKey(int sign, int place) =>
+        sign is >= 'a' and <= 'z' ? Key.A + (sign - 'a') : Keys.GetValueOrDefault(place);
+
+    /// <summary>The library numbers places as USB keyboards do.</summary>
     static Dictionary<int, Key> MakeKeys()
     {
         var keys = new Dictionary<int, Key>
