@@ -42,6 +42,8 @@ public class SongProbe : Component
 
     protected override void OnEnd()
     {
+        if (AudioDevice.IsSilent)
+            Console.WriteLine("There is no sound device. ALSOFT_DRIVERS=null gives one that plays unheard.");
         if (frames.Count == 0)
             return;
         // A device tells its place in steps: where it is ahead of all other times, it is exact.
@@ -49,8 +51,6 @@ public class SongProbe : Component
         double[] off = [.. frames.Where(static frame => frame.NoteArrives).Select(frame => Math.Abs(frame.Due - start - frame.Time) * 1000)];
         Program.Print("song.notes_off_sound", off.Average(), "ms");
         Program.Print("song.notes_off_sound_at_most", off.Max(), "ms");
-        if (AudioDevice.ByFrames)
-            Console.WriteLine("There is no sound device. ALSOFT_DRIVERS=null gives one that plays unheard.");
     }
 
     void Begin(RhythmMain main)

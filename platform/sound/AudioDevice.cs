@@ -8,17 +8,12 @@ using AlDevice = Silk.NET.OpenAL.Device;
 namespace Platform;
 
 /// <summary>
-/// The sound output. With a window it is the system's device; without one, or when the machine has none, the sound
-/// is mixed by the clock of the frames and thrown away, so positions are the same and nothing waits for hardware.
+/// The sound output: the system's device. Without a window, while none is found and when the machine has none, sounds pass
+/// unheard by the clock of the frames, so nothing waits for hardware.
 /// </summary>
 static unsafe class AudioDevice
 {
-    internal const int Rate = 44100;
-
-    const int Channels = 0x1990;
-    const int Stereo = 0x1501;
-    const int SampleType = 0x1991;
-    const int Short = 0x1402;
+    const int Rate = 44100;
     const int Frequency = 0x1007;
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
@@ -27,12 +22,12 @@ static unsafe class AudioDevice
     const int DefaultDeviceChanged = 0x19D6;
 
     static readonly List<AudioSource> Sources = [];
-    static readonly short[] Mixed = new short[Rate / 5 * 2];
     static readonly Lock Changing = new();
 
-    static Task<AL>? opening;
-    static AL? al;
-    static ALContext? context;
+    static AL al;
+    static ALContext context;
+
+    /// <summary>Null while nothing is heard.</summary>
     static AlDevice* device;
 
     /// <summary>
@@ -44,8 +39,6 @@ static unsafe class AudioDevice
     /// <summary>The system plays on another device now. It tells so on a thread of its own.</summary>
     static volatile bool changed;
 
-    static delegate* unmanaged[Cdecl]<byte*, AlDevice*> openSilence;
-    static delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void> mix;
     static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
     static delegate* unmanaged[Cdecl]<uint, int, double*, void> getPlace;
     static delegate* unmanaged[Cdecl]<AlDevice*, void> hold;
@@ -57,21 +50,13 @@ static unsafe class AudioDevice
     /// </summary>
     static Task holding = Task.CompletedTask;
 
-    static double owed;
-    static int mixedLength;
     static long lastDue;
-
-    /// <summary>Lets the tests hear what is mixed without a device.</summary>
-    internal static bool Listened { get; set; }
 
     /// <summary>Told the name of every clip that begins.</summary>
     internal static Action<string>? Started { get; set; }
 
-    /// <summary>Whether anybody hears the sound, so that files have to be decoded at all.</summary>
-    internal static bool Audible => Listened || (Library != null && !ByFrames);
-
-    /// <summary>Whether positions follow the frames exactly.</summary>
-    internal static bool ByFrames { get; private set; }
+    /// <summary>Nobody hears the sounds, and their positions follow the frames exactly.</summary>
+    internal static bool IsSilent => device == null;
 
     /// <summary>Another one once the sound has moved to a device that knows no buffer of the last.</summary>
     internal static int Number { get; private set; }
@@ -82,29 +67,34 @@ static unsafe class AudioDevice
     /// <summary>Seconds between the times at which the last frame and this one were due, with those that were left out.</summary>
     internal static double Passed { get; private set; }
 
-    /// <summary>What was mixed for this frame, left and right in turn.</summary>
-    internal static ReadOnlySpan<short> Heard => Mixed.AsSpan(0, mixedLength * 2);
-
-    static AL Library => al ??= opening?.GetAwaiter().GetResult() ?? Open();
-
     /// <summary>Takes no time, unlike the device.</summary>
     /// <exception cref="DllNotFoundException"/>
-    internal static nint LoadLibrary() => NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
+    internal static void Load()
+    {
+        SilenceAlsa();
+        nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
+        var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint at) ? at : 0);
+        (al, context) = (new AL(names), new ALContext(names));
+        setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)al.GetProcAddress("alBufferDataStatic");
+        getPlace = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)al.GetProcAddress("alGetSourcedvSOFT");
+        hold = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDevicePauseSOFT");
+        goOn = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDeviceResumeSOFT");
+        if (!OperatingSystem.IsLinux())
+            ListenForChanges();
+    }
 
-    /// <summary>Opens the device while the window does other things, so that the first sound does not wait for it.</summary>
-    internal static void OpenAhead() => opening ??= Task.Run(Open);
+    /// <summary>Looks for the device while the window does other things, so that the first sound is heard from its beginning.</summary>
+    internal static void OpenAhead() => search = Task.Run(OpenDevice);
 
-    /// <summary>Mixes what belongs to the frame, then reads every position once.</summary>
+    /// <summary>Reads every position once.</summary>
     internal static void BeginFrame()
     {
         Passed = Stopwatch.GetElapsedTime(lastDue, Due).TotalSeconds;
         lastDue = Due;
-        if (Sources.Count == 0 || !holding.IsCompleted)
+        if (!holding.IsCompleted)
             return;
         if (Platform.Device.HasWindow)
             FollowDevice();
-        if (ByFrames)
-            Mix(Clock.RealDelta);
         for (int i = Sources.Count - 1; i >= 0; i--)
             Sources[i].ReadPosition();
     }
@@ -112,20 +102,12 @@ static unsafe class AudioDevice
     /// <summary>Holds everything that plays, or lets it go on from there.</summary>
     internal static void Hold(bool held)
     {
-        // Without a device the sound is held with the frames, and this call would wait for the one that is looked for.
-        if (ByFrames)
+        // Unheard sounds are held with the frames.
+        if (IsSilent)
             return;
-        holding = holding.ContinueWith(
-            last =>
-            {
-                _ = Library;
-                (held ? hold : goOn)(device);
-            },
-            TaskScheduler.Default);
+        var current = device;
+        holding = holding.ContinueWith(_ => (held ? hold : goOn)(current), TaskScheduler.Default);
     }
-
-    /// <summary>The device has gone.</summary>
-    internal static void GoSilent() => MoveTo(OpenSilence(), byFrames: true);
 
     internal static void StopAll(AudioClip? clip = null)
     {
@@ -136,44 +118,50 @@ static unsafe class AudioDevice
         }
     }
 
-    /// <summary>A voice that plays the memory of a sound; 0 when the device has no more.</summary>
-    internal static uint Begin(AudioSource source, uint buffer)
+    internal static void Add(AudioSource source)
     {
-        uint voice = Library.GenSource();
-        if (Library.GetError() != AudioError.NoError)
+        if (!Sources.Contains(source))
+            Sources.Add(source);
+    }
+
+    internal static void Remove(AudioSource source) => Sources.Remove(source);
+
+    /// <summary>A voice that plays the memory of a sound; 0 when the device has no more.</summary>
+    internal static uint Begin(uint buffer)
+    {
+        uint voice = al.GenSource();
+        if (voice == 0)
         {
             Log.Line("More sounds at once than the sound device can play.");
             return 0;
         }
-        Library.SetSourceProperty(voice, SourceInteger.Buffer, (int)buffer);
-        Library.SetSourceProperty(voice, (SourceInteger)DirectChannels, 1);
-        Sources.Add(source);
+        al.SetSourceProperty(voice, SourceInteger.Buffer, (int)buffer);
+        al.SetSourceProperty(voice, (SourceInteger)DirectChannels, 1);
         return voice;
     }
 
-    internal static void End(AudioSource source, uint voice)
+    internal static void End(uint voice)
     {
-        Library.SourceStop(voice);
-        Library.SetSourceProperty(voice, SourceInteger.Buffer, 0);
-        Library.DeleteSource(voice);
-        Sources.Remove(source);
+        al.SourceStop(voice);
+        al.SetSourceProperty(voice, SourceInteger.Buffer, 0);
+        al.DeleteSource(voice);
     }
 
-    internal static void Play(uint voice) => Library.SourcePlay(voice);
+    internal static void Play(uint voice) => al.SourcePlay(voice);
 
-    internal static void Pause(uint voice) => Library.SourcePause(voice);
+    internal static void Pause(uint voice) => al.SourcePause(voice);
 
     internal static void SetVolume(uint voice, float volume) =>
-        Library.SetSourceProperty(voice, SourceFloat.Gain, volume);
+        al.SetSourceProperty(voice, SourceFloat.Gain, volume);
 
     internal static void SetPitch(uint voice, float pitch) =>
-        Library.SetSourceProperty(voice, SourceFloat.Pitch, Math.Max(pitch, 0.01f));
+        al.SetSourceProperty(voice, SourceFloat.Pitch, Math.Max(pitch, 0.01f));
 
     internal static void SetLoop(uint voice, bool loop) =>
-        Library.SetSourceProperty(voice, SourceBoolean.Looping, loop);
+        al.SetSourceProperty(voice, SourceBoolean.Looping, loop);
 
     internal static void SetPosition(uint voice, int sample) =>
-        Library.SetSourceProperty(voice, SourceInteger.SampleOffset, sample);
+        al.SetSourceProperty(voice, SourceInteger.SampleOffset, sample);
 
     /// <summary>
     /// The second of the sound that is heard when the frame is due: below 0 while its beginning is still on the way to
@@ -183,15 +171,15 @@ static unsafe class AudioDevice
     {
         double* place = stackalloc double[2];
         getPlace(voice, PlaceAndDelay, place);
-        double early = ByFrames ? 0 : place[1] + Stopwatch.GetElapsedTime(Due).TotalSeconds;
-        Library.GetSourceProperty(voice, GetSourceInteger.SourceState, out int state);
+        double early = place[1] + Stopwatch.GetElapsedTime(Due).TotalSeconds;
+        al.GetSourceProperty(voice, GetSourceInteger.SourceState, out int state);
         return state == (int)SourceState.Stopped ? null : place[0] - (early * pitch);
     }
 
     /// <summary>A buffer that plays the given memory itself, which may still be filled meanwhile.</summary>
     internal static uint CreateBuffer(void* memory, int bytes, int rate)
     {
-        uint buffer = Library.GenBuffer();
+        uint buffer = al.GenBuffer();
         setMemory(buffer, (int)BufferFormat.Stereo16, memory, bytes, rate);
         return buffer;
     }
@@ -202,7 +190,7 @@ static unsafe class AudioDevice
         // Also called by the collector, on its own thread.
         using var turn = Changing.EnterScope();
         if (number == Number)
-            Library.DeleteBuffer(buffer);
+            al.DeleteBuffer(buffer);
     }
 
     /// <summary>
@@ -211,28 +199,31 @@ static unsafe class AudioDevice
     /// </summary>
     static void FollowDevice()
     {
-        int connected = 1;
-        // While a device is looked for, the library would not answer.
-        if (!ByFrames && search == null)
-            context!.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
-        if (connected == 0)
-            GoSilent();
-        if (search == null && (changed || connected == 0 || (ByFrames && Clock.Frame % 60 == 0)))
-        {
-            changed = false;
-            search = Task.Run(static () => (nint)OpenDevice());
-        }
         if (search is { IsCompleted: true })
         {
-            var found = (Context*)search.Result;
+            nint found = search.Result;
             search = null;
-            if (found != null)
-                MoveTo(found, byFrames: false);
+            if (found != 0)
+                MoveTo(found);
+        }
+        // While a device is looked for, the library would not answer.
+        if (search != null || Sources.Count == 0)
+            return;
+        int connected = 1;
+        if (!IsSilent)
+            context.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
+        if (connected == 0)
+            MoveTo(0);
+        if (changed || connected == 0 || (IsSilent && Clock.Frame % 60 == 0))
+        {
+            changed = false;
+            search = Task.Run(OpenDevice);
         }
     }
 
     /// <summary>What plays goes on there, from the same place.</summary>
-    static void MoveTo(Context* next, bool byFrames)
+    /// <param name="next">The context of a device; 0 when the last has gone.</param>
+    internal static void MoveTo(nint next)
     {
         var playing = Sources.FindAll(static source => source.IsPlaying);
         foreach (var source in Sources.ToArray())
@@ -240,27 +231,22 @@ static unsafe class AudioDevice
         var last = device;
         using (Changing.EnterScope())
         {
-            Enter(next, byFrames);
+            context.MakeContextCurrent((Context*)next);
+            device = next == 0 ? null : context.GetContextsDevice((Context*)next);
             Number++;
         }
         playing.ForEach(static source => source.Resume());
         // Some devices take their time for it. Their context goes with them: destroyed by itself, it would hold up the next frame.
-        Task.Run(() => context!.CloseDevice(last));
+        if (last != null)
+            Task.Run(() => context.CloseDevice(last));
     }
 
-    static void Enter(Context* next, bool byFrames)
+    /// <summary>The device on which the system plays; 0 when there is none.</summary>
+    static nint OpenDevice()
     {
-        context!.MakeContextCurrent(next);
-        device = context.GetContextsDevice(next);
-        ByFrames = byFrames;
-    }
-
-    /// <summary>The device on which the system plays; null when there is none.</summary>
-    static Context* OpenDevice()
-    {
-        var found = context!.OpenDevice("");
+        var found = context.OpenDevice("");
         if (found == null)
-            return null;
+            return 0;
         // Not the rate of a headset for calls: sped up that far, looped sound makes the library write beyond its own memory.
         int[] settings = [Frequency, Rate, 0];
         fixed (int* list = settings)
@@ -268,57 +254,16 @@ static unsafe class AudioDevice
             var made = context.CreateContext(found, list);
             if (made == null)
                 context.CloseDevice(found);
-            return made;
+            return (nint)made;
         }
-    }
-
-    static Context* OpenSilence()
-    {
-        int[] settings = [Channels, Stereo, SampleType, Short, Frequency, Rate, 0];
-        fixed (int* list = settings)
-            return context!.CreateContext(openSilence(null), list);
-    }
-
-    static void Mix(double seconds)
-    {
-        owed += seconds * Rate;
-        fixed (short* samples = Mixed)
-        {
-            for (int length; (length = Math.Min((int)Math.Round(owed), Mixed.Length / 2)) > 0; owed -= length)
-            {
-                mix(device, samples, length);
-                mixedLength = length;
-            }
-        }
-    }
-
-    static AL Open()
-    {
-        SilenceAlsa();
-        nint library = LoadLibrary();
-        var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint at) ? at : 0);
-        context = new ALContext(names);
-        openSilence = (delegate* unmanaged[Cdecl]<byte*, AlDevice*>)names.GetProcAddress("alcLoopbackOpenDeviceSOFT");
-        mix = (delegate* unmanaged[Cdecl]<AlDevice*, void*, int, void>)names.GetProcAddress("alcRenderSamplesSOFT");
-        var found = Platform.Device.HasWindow ? OpenDevice() : null;
-        Enter(found != null ? found : OpenSilence(), byFrames: found == null);
-        var functions = new AL(names);
-        setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)functions
-            .GetProcAddress("alBufferDataStatic");
-        getPlace = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)functions.GetProcAddress("alGetSourcedvSOFT");
-        hold = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(device, "alcDevicePauseSOFT");
-        goOn = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(device, "alcDeviceResumeSOFT");
-        if (!OperatingSystem.IsLinux())
-            ListenForChanges();
-        return functions;
     }
 
     /// <summary>The library stays with the device that it opened. Only on Linux the sound server moves what plays by itself, without a gap.</summary>
     static void ListenForChanges()
     {
         var setListener = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<int, int, nint, int, nint, nint, void>, nint, void>)
-            context!.GetProcAddress(device, "alcEventCallbackSOFT");
-        var listen = (delegate* unmanaged[Cdecl]<int, int*, byte, byte>)context.GetProcAddress(device, "alcEventControlSOFT");
+            context.GetProcAddress(null, "alcEventCallbackSOFT");
+        var listen = (delegate* unmanaged[Cdecl]<int, int*, byte, byte>)context.GetProcAddress(null, "alcEventControlSOFT");
         int kind = DefaultDeviceChanged;
         setListener(&OnChange, 0);
         _ = listen(1, &kind, 1);

@@ -131,8 +131,8 @@ public sealed class AudioSource : Component
         }
         else if (state == State.Playing)
         {
-            double? heard = Heard;
-            if (AudioDevice.ByFrames)
+            double? heard = AudioDevice.IsSilent ? PassUnheard() : Heard;
+            if (AudioDevice.IsSilent)
                 place = new SoundPlace(heard ?? clip.Length);
             else
                 place.Follow(heard, AudioDevice.Passed * pitch, loop ? clip.Length : 0);
@@ -148,9 +148,10 @@ public sealed class AudioSource : Component
     internal void Release()
     {
         state = State.Silent;
+        AudioDevice.Remove(this);
         if (voice != 0)
         {
-            AudioDevice.End(this, voice);
+            AudioDevice.End(voice);
             voice = 0;
         }
         if (sound != null)
@@ -166,10 +167,17 @@ public sealed class AudioSource : Component
     {
         if (clip == null || !Self.Shown)
             return;
+        place = new SoundPlace(Time);
+        AudioDevice.Add(this);
+        if (AudioDevice.IsSilent)
+        {
+            state = State.Playing;
+            return;
+        }
         if (voice == 0)
         {
             sound = clip.Use();
-            voice = AudioDevice.Begin(this, sound.Buffer);
+            voice = AudioDevice.Begin(sound.Buffer);
             if (voice == 0)
             {
                 Release();
@@ -180,6 +188,16 @@ public sealed class AudioSource : Component
         AudioDevice.Pause(voice);
         state = State.Waiting;
         PlayWhenReady();
+    }
+
+    /// <summary>The place after a frame in which nobody heard it; null at the end.</summary>
+    double? PassUnheard()
+    {
+        double next = place.Seconds + (Clock.RealDelta * pitch);
+        if (loop)
+            return next % clip.Length;
+        // Frames add up to a length only nearly.
+        return next > clip.Length - Clock.Tolerance ? null : next;
     }
 
     void Tune()
@@ -197,7 +215,6 @@ public sealed class AudioSource : Component
         int sample = Math.Min((int)MathF.Round(Time * clip.Rate), clip.Samples - 1);
         if (sound!.Ready(sample))
         {
-            place = new SoundPlace(Time);
             AudioDevice.SetPosition(voice, sample);
             AudioDevice.Play(voice);
             state = State.Playing;

@@ -27,8 +27,6 @@ sealed unsafe class Sound
         Buffer = AudioDevice.CreateBuffer(memory, file.Samples * SampleSize, file.Rate);
         if (file.PlainStart > 0)
             CopyPlain();
-        if (file.PlainStart > 0 || !AudioDevice.Audible)
-            decoded = file.Samples;
         else
             Task.Run(Decode);
     }
@@ -66,6 +64,7 @@ sealed unsafe class Sound
             memory[2 * i] = samples[i * file.Channels];
             memory[(2 * i) + 1] = samples[(i * file.Channels) + file.Channels - 1];
         }
+        decoded = file.Samples;
     }
 
     /// <summary>From the beginning, wherever the player is: a whole song takes a fraction of a second, and the decoder's jumps may never end.</summary>

@@ -12,16 +12,14 @@ struct SoundPlace(double seconds)
     /// <summary>The parts of the difference that one frame takes over. What a device tells is old news or true, never ahead.</summary>
     const double Forward = 0.1, Back = 0.01;
 
-    readonly double start = seconds;
-
-    /// <summary>The start was heard; before that the device may take its time.</summary>
-    bool heardOnce;
+    /// <summary>Until it is heard the device may take its time.</summary>
+    double start = seconds;
 
     /// <summary>Before the start while that is still on the way to the ear.</summary>
     internal double Seconds { get; private set; } = seconds;
 
     /// <summary>The same for the game, which sees the sound wait there.</summary>
-    internal readonly double Seen => Math.Max(Seconds, heardOnce ? 0 : start);
+    internal readonly double Seen => Math.Max(Seconds, start);
 
     /// <param name="heard">What the device tells; null when it has mixed everything, of which the last may still be on its way.</param>
     /// <param name="passed">How much of the sound should have gone by since the last call.</param>
@@ -34,14 +32,13 @@ struct SoundPlace(double seconds)
         {
             counted -= turn;
             off += turn;
-            heardOnce = true;
+            start = 0;
         }
-        if (!heardOnce || off >= Jump)
+        if (Seconds <= start || off >= Jump)
             Seconds = counted + off;
         else if (off > -Jump)
             Seconds = counted + (off * (off > 0 ? Forward : Back));
         else
             Seconds = Math.Max(Seconds, counted + off);
-        heardOnce |= heard > start;
     }
 }

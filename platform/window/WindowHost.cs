@@ -30,7 +30,7 @@ public static partial class WindowHost
             return 1;
         }
         // Without it every sound would fail, and with it the screen that plays it.
-        _ = AudioDevice.LoadLibrary();
+        AudioDevice.Load();
         SystemHeap.GiveBackLargeBlocks();
         if (steps != null)
             ContentFolder.AddTests();

@@ -12,17 +12,12 @@ public sealed class SoundTests : IDisposable
     public SoundTests()
     {
         World.Reset();
-        AudioDevice.Listened = true;
         player = new SceneObject("player");
         source = player.Add<AudioSource>();
         source.Clip = AudioClip.Open("Sound/ramp.wav", Ramp(Frame * 4));
     }
 
-    public void Dispose()
-    {
-        AudioDevice.Listened = false;
-        World.Reset();
-    }
+    public void Dispose() => World.Reset();
 
     [Fact]
     public void Positions_are_exact_and_the_end_lasts_one_frame()
@@ -50,7 +45,6 @@ public sealed class SoundTests : IDisposable
         source.Resume();
         Frames(1);
         Assert.Equal(3 * Frame / 44100f, source.Time, 1e-6);
-        Assert.InRange(AudioDevice.Heard[^1], 2.9 * Frame, 3 * Frame);
         source.Stop();
         Assert.Equal((0, false), (source.Time, source.IsPlaying));
 
@@ -70,21 +64,21 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void When_the_device_has_gone_all_goes_on_from_its_place()
+    public void What_plays_goes_on_at_its_place_when_a_device_comes_or_goes()
     {
         source.Play();
         Frames(1);
-        AudioDevice.GoSilent();
+        using (var ear = new Ear())
+            Assert.InRange(ear.Hear(Frame)[^1], 1.9 * Frame, 2 * Frame);
         Frames(1);
         Assert.Equal(2 * Frame / 44100f, source.Time, 1e-6);
-        Assert.InRange(AudioDevice.Heard[^1], 1.9 * Frame, 2 * Frame);
         source.Pause();
-        AudioDevice.GoSilent();
-        Frames(2);
-        Assert.Equal((2 * Frame / 44100f, false), (source.Time, source.IsPlaying));
-        source.Resume();
-        Frames(1);
-        Assert.InRange(AudioDevice.Heard[^1], 2.9 * Frame, 3 * Frame);
+        using (var ear = new Ear())
+        {
+            Assert.InRange(ear.Hear(Frame)[^1], -1, 1);
+            source.Resume();
+            Assert.InRange(ear.Hear(Frame)[^1], 2.9 * Frame, 3 * Frame);
+        }
     }
 
     [Fact]
@@ -106,13 +100,16 @@ public sealed class SoundTests : IDisposable
         string file = Path.Combine(AppContext.BaseDirectory, "../../../../content/songs/BGM_3.ogg");
         source.Clip = AudioClip.Open("Sound/BGM_3.ogg", File.ReadAllBytes(file));
         source.Time = 2;
+        using var ear = new Ear();
         source.Resume();
-        for (int i = 0; i < 1000 && source.Time == 2; i++)
+        bool heard = false;
+        for (int i = 0; i < 1000 && !heard; i++)
         {
             Frames(1);
+            heard = Array.Exists(ear.Hear(Frame), static sample => Math.Abs((int)sample) > 100);
             Thread.Sleep(5);
         }
-        Assert.Contains(AudioDevice.Heard.ToArray(), static sample => Math.Abs((int)sample) > 100);
+        Assert.True(heard);
     }
 
     [Fact]

@@ -1,0 +1,37 @@
+using System.Runtime.InteropServices;
+
+namespace Velmira.Tests;
+
+/// <summary>A sound device that plays only what the test takes from it.</summary>
+sealed class Ear : IDisposable
+{
+    const int Channels = 0x1990, Stereo = 0x1501, SampleType = 0x1991, Short = 0x1402, Frequency = 0x1007;
+
+    readonly nint device;
+
+    internal Ear()
+    {
+        AudioDevice.Load();
+        device = Open(null);
+        AudioDevice.MoveTo(CreateContext(device, [Channels, Stereo, SampleType, Short, Frequency, 44100, 0]));
+    }
+
+    public void Dispose() => AudioDevice.MoveTo(0);
+
+    /// <summary>The next samples, left and right in turn.</summary>
+    internal short[] Hear(int count)
+    {
+        short[] samples = new short[count * 2];
+        Render(device, samples, count);
+        return samples;
+    }
+
+    [DllImport("openal", EntryPoint = "alcLoopbackOpenDeviceSOFT")]
+    static extern nint Open(string? name);
+
+    [DllImport("openal", EntryPoint = "alcCreateContext")]
+    static extern nint CreateContext(nint device, int[] settings);
+
+    [DllImport("openal", EntryPoint = "alcRenderSamplesSOFT")]
+    static extern void Render(nint device, short[] samples, int count);
+}
