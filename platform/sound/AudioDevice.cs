@@ -11,7 +11,7 @@ namespace Platform;
 /// The sound output: the system's device. Without a window, while none is found and when the machine has none, sounds pass
 /// unheard by the clock of the frames, so nothing waits for hardware.
 /// </summary>
-static unsafe class AudioDevice
+static unsafe partial class AudioDevice
 {
     const int Rate = 44100;
     const int Frequency = 0x1007;
@@ -84,7 +84,16 @@ static unsafe class AudioDevice
     }
 
     /// <summary>Looks for the device while the window does other things, so that the first sound is heard from its beginning.</summary>
-    internal static void OpenAhead() => search = Task.Run(OpenDevice);
+    internal static void OpenAhead()
+    {
+        search = Task.Run(OpenDevice);
+        AppDomain.CurrentDomain.ProcessExit += static (_, _) =>
+        {
+            // The library would be taken down under the thread that still looks for a device, and crash there.
+            if (search is { IsCompleted: false } && !OperatingSystem.IsWindows())
+                ExitAtOnce(Environment.ExitCode);
+        };
+    }
 
     /// <summary>Reads every position once.</summary>
     internal static void BeginFrame()
@@ -275,6 +284,9 @@ static unsafe class AudioDevice
         if (deviceKind == PlaybackDevice)
             changed = true;
     }
+
+    [LibraryImport("libc", EntryPoint = "_exit")]
+    private static partial void ExitAtOnce(int code);
 
     /// <summary>On a Linux machine without a sound card its sound library would fill the console with complaints.</summary>
     static void SilenceAlsa()
