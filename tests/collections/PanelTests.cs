@@ -62,10 +62,6 @@ public sealed class PanelTests : KnownPlayerTests
         var music = kx_uo.GetSound().Bgm;
         var song = screen.Get<AudioSource>();
         TapFrame<SoundCollectionMain>(record);
-        // To another level of the song, and back.
-        bool up = screen.Next.Shown;
-        world.Tap(up ? "Next" : "Pre");
-        world.Tap(up ? "Pre" : "Next");
         float left = screen.Slider.Self.Position.X;
         world.Tap(button);
         world.Host.Until(() => song.IsPlaying);
@@ -89,6 +85,22 @@ public sealed class PanelTests : KnownPlayerTests
         world.See("GachaMenu");
         world.Host.Frames(60);
         Assert.Equal(StartWorld.User.BGMVolume / 5f, kx_uo.GetSound().Bgm.Volume);
+    }
+
+    [Fact]
+    public void Arrows_lead_to_the_next_level_of_a_record_and_back()
+    {
+        world.Start();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+        Open("SoundCollection");
+        TapFrame<SoundCollectionMain>(Record);
+        Assert.Equal(["snd_001_2", Record], new[] { "Next", "Pre" }.Select(arrow =>
+        {
+            world.Tap(arrow);
+            string number = SceneObject.Find<SoundCollectionMain>().ID_Label.Text;
+            return WebMasterData.Instance.Master.masterSoundCollection.Find(row => ((IPanelArt)row).Number == number)!.id;
+        }));
     }
 
     [Theory]

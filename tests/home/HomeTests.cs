@@ -180,7 +180,7 @@ public class HomeTests
         game.Host.Frames(3);
         game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
         game.See(scene);
-        Assert.False(scene switch { "News" => NewsMain.FromTitle, "MissionPanel" => MissionPanelMain.FromTitle, _ => false });
+        Assert.False(scene == "News" ? NewsMain.FromTitle : scene == "MissionPanel" && MissionPanelMain.FromTitle, "The way back would lead on as after the title.");
     }
 
     [Fact]

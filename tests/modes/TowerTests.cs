@@ -7,14 +7,14 @@ namespace Velmira.Tests.Modes;
 
 public sealed class TowerTests : KnownPlayerTests
 {
-    const string Silver = "itm_silver_point";
+    const string Silver = "itm_silver_point", Milk = "tsi_0001";
 
     static TowerMain Tower => SceneObject.Find<TowerMain>();
 
     [Fact]
     public void Hearts_bring_bells_and_bells_another_floor()
     {
-        world.Server.Change(player, static state => (state.Items[Silver], state.Items["itm_gold_point"]) = (5, 4));
+        world.Server.Change(player, static state => state.Items[Silver] = 5);
         Open();
         var idol = world.Host.Get("Charas").Child(0);
         world.Host.Tap(idol);
@@ -35,18 +35,29 @@ public sealed class TowerTests : KnownPlayerTests
         world.Tap("ResultRoot/Ok");
         world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
         Assert.Equal("", SceneObject.Find<TowerShopRow>().Rest.Text);
-
-        var note = world.Host.Get("BannerGrid").Children.First(static row => row.Get<TowerShopRow>().Name.Text == "きらめきノート");
-        int notes = CharacterData.Instance.GetSynthesisCount();
-        SceneObject.Find<TowerShopMain>().OnClickExchange(note);
-        world.Tap("ConfirmRoot/Decide");
-        world.Tap("ResultRoot/Ok");
-        world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
-        Assert.Equal((notes + 1, "残り4個"), (CharacterData.Instance.GetSynthesisCount(), note.Get<TowerShopRow>().Rest.Text));
         world.Tap("TitleRoot/BackButton");
         world.See("TowerMain");
         world.Host.Until(static () => Tower.FloorHeight > 0);
         Assert.Equal((2, 0, 2), (Tower.Info.Floor, Tower.Info.YagiSilver, world.Server.StateOf(player).Profile.towerFloor));
+    }
+
+    [Fact]
+    public void A_card_from_the_goat_is_there_at_once()
+    {
+        world.Server.Change(player, static state => state.Items["itm_gold_point"] = 1000);
+        Open();
+        world.Tap("ButtonYagiShop");
+        world.Tap("ExchangeItem");
+        world.See("TowerShop");
+        var card = WebMasterData.Instance.Master.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 0 })!;
+        var offer = world.Host.Get("BannerGrid").Children.First(row => row.Get<TowerShopRow>().Name.Text == card.name);
+        int cards = CharacterData.Instance.GetCharaCount();
+        // It may lie below the screen.
+        SceneObject.Find<TowerShopMain>().OnClickExchange(offer);
+        world.Tap("ConfirmRoot/Decide");
+        world.Tap("ResultRoot/Ok");
+        world.Host.Until(static () => StartWorld.CanTap("TitleRoot/BackButton"));
+        Assert.Equal((cards + card.item_count, $"残り{card.daily_limit_count - 1}個"), (CharacterData.Instance.GetCharaCount(), offer.Get<TowerShopRow>().Rest.Text));
     }
 
     [Fact]
@@ -208,28 +219,41 @@ public sealed class TowerTests : KnownPlayerTests
     [Fact]
     public void The_shop_keeps_its_limits_by_day_week_and_month()
     {
-        world.Server.Change(player, static state => (state.Items[Silver], state.Resource.stamina) = (200, 0));
-        Assert.Equal([1, 2], Enumerable.Range(0, 2).Select(_ => Buy().dailyCount));
-        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.Refused(Milk(1)));
-        Assert.True(player.Profile().resource.stamina > 0);
+        MasterTowerShopItem milk = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterTowerShopItem.Find(static row => row.id == Milk)!;
+        int most = milk.daily_limit_count;
+        world.Server.Change(player, static state => state.Items[Silver] = 1000);
+        Assert.Equal(Enumerable.Range(1, most), Enumerable.Range(0, most).Select(_ => Buy().towerShopItemInfo.dailyCount));
+        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.Refused(Order(1)));
         world.Server.Clock.Now += TimeSpan.FromDays(1);
         player.Login();
-        Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { 3, 0 }.Select(count => player.Refused(Milk(count))));
-        int stamina = player.Profile().resource.stamina;
-        Assert.Equal((2, 4, 4), Buy(2) is var next ? (next.dailyCount, next.weeklyCount, next.totalCount) : default);
-        Assert.Equal(stamina + 2 * 10, player.Profile().resource.stamina);
+        Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { most + 1, 0 }.Select(count => player.Refused(Order(count))));
+        Assert.Equal((most, 2 * most, 2 * most), Buy(most).towerShopItemInfo is var next ? (next.dailyCount, next.weeklyCount, next.totalCount) : default);
         // Sunday, and Monday.
-        foreach (var (days, week) in new[] { (4, 5), (1, 1) })
+        foreach (var (days, week) in new[] { (4, 2 * most + 1), (1, 1) })
         {
             world.Server.Clock.Now += TimeSpan.FromDays(days);
             player.Login();
-            Assert.Equal(week, Buy().weeklyCount);
+            Assert.Equal(week, Buy().towerShopItemInfo.weeklyCount);
         }
         world.Server.Clock.Now += TimeSpan.FromDays(30);
         player.Login();
-        Assert.Equal((1, 1, 1, 7), Buy() is var last ? (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount) : default);
-        Assert.Equal(200 - 7 * 15, player.Profile().items.Find(item => item.itemId == Silver)!.count);
+        int all = 2 * most + 3;
+        Assert.Equal((1, 1, 1, all), Buy().towerShopItemInfo is var last ? (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount) : default);
+        Assert.Equal(1000 - all * milk.cost_item_count, player.Profile().items.Find(item => item.itemId == Silver)!.count);
         Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.Refused(new RequestTowerLike { characterId = "chr_1002" }));
+    }
+
+    [Fact]
+    public void Two_cups_of_milk_bring_twice_the_stamina_of_one()
+    {
+        int[] gained = [.. new[] { 1, 2 }.Select(cups =>
+        {
+            // Beyond the maximum none comes back with time.
+            world.Server.Change(player, static state => (state.Items[Silver], state.Resource.stamina, state.Tower.Bought) = (1000, 999, []));
+            return Buy(cups).resource.stamina - 999;
+        })];
+        Assert.True(gained[0] > 0);
+        Assert.Equal(2 * gained[0], gained[1]);
     }
 
     [Fact]
@@ -244,9 +268,9 @@ public sealed class TowerTests : KnownPlayerTests
         bool Like() => player.Post<ResponseTowerLike>(new RequestTowerLike { characterId = idol }).items.Count > 0;
     }
 
-    static RequestTowerBuyShopItem Milk(int count) => new() { towerShopItemId = "tsi_0001", count = count };
+    static RequestTowerBuyShopItem Order(int count) => new() { towerShopItemId = Milk, count = count };
 
-    TowerShopItemInfo Buy(int count = 1) => player.Post<ResponseTowerBuyShopItem>(Milk(count)).towerShopItemInfo;
+    ResponseTowerBuyShopItem Buy(int count = 1) => player.Post<ResponseTowerBuyShopItem>(Order(count));
 
     void Open()
     {

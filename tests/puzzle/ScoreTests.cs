@@ -90,6 +90,17 @@ public sealed class ScoreTests
     }
 
     [Fact]
+    public void The_meter_lights_up_when_it_is_full()
+    {
+        using var stage = new RunningStage();
+        Assert.Equal([false, true], new[] { 19, 20 }.Select(tension =>
+        {
+            SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
+            return stage.Host.Get("MeterMaxOn").Active;
+        }));
+    }
+
+    [Fact]
     public void The_clock_counts_down_while_play_runs_and_ends_once()
     {
         using var stage = new PuzzleStage();

@@ -16,12 +16,8 @@ public class StageFlowTests
     {
         using var game = new StageGame();
         Begin(game);
-        PazzleSkill.Instance.UseSkill(PazzleSkill.SkillSlotNum.CHARA_0, null);
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
-        Assert.Equal(tension > 0, game.Host.Get("MeterMaxOn").Active);
-        SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt = 3;
-        (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario) = ("clear", "retry");
         Time.ChangeGameSec(2);
 
         if (tension > 0)
@@ -30,17 +26,29 @@ public class StageFlowTests
             Assert.False(game.Host.Get("PazzleManager").Shown);
         }
         game.Host.Until(() => StageGame.Result.Root.Shown, 6000);
-        Assert.Equal(("clear", ""), (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario));
         int score = SceneObject.Find<PazzleScore>().Score;
         game.Leave("OpenPanel");
 
         var stored = game.Stored;
-        Assert.Equal((1, 3), (stored.Done[MissionCondition.StagesCleared], stored.Done[MissionCondition.RainbowNotes]));
+        Assert.Equal(1, stored.Done[MissionCondition.StagesCleared]);
         Assert.Null(stored.Play);
         int likes = stored.Stories.Find(static story => story.storyId == "stg_01_0001")!.highLikePoint;
         Assert.True(tension > 0 ? likes > score : likes == score, $"{likes} of {score}");
+    }
+
+    [Fact]
+    public void What_was_done_on_the_board_counts_for_missions_once()
+    {
+        using var game = new StageGame();
         Begin(game);
-        Assert.Equal((1, 0), (stored.Done[MissionCondition.SkillsUsed], PazzleSkill.Instance.UseSkillCnt));
+        PazzleSkill.Instance.UseSkill(PazzleSkill.SkillSlotNum.CHARA_0, null);
+        SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt = 3;
+        Time.ChangeGameSec(1);
+        game.Host.Until(() => StageGame.Result.Root.Shown, 6000);
+        game.Leave("StorySelect");
+        Assert.Equal((1, 3), (game.Stored.Done[MissionCondition.SkillsUsed], game.Stored.Done[MissionCondition.RainbowNotes]));
+        Begin(game);
+        Assert.Equal((0, 0), (PazzleSkill.Instance.UseSkillCnt, SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt));
     }
 
     /// <summary>The stages from the fourth on have nothing to explain.</summary>

@@ -103,13 +103,6 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Enter();
         Open("Present");
         Assert.Equal("1/10", world.Host.Text("PageCntObj"));
-
-        // The second row of the second page.
-        world.Tap("PageArrowObj/next");
-        world.Host.Tap(world.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
-        TapAll("Buttons/Ok");
-        Assert.DoesNotContain(world.Server.StateOf(player).Presents, static present => present.presentId == 899);
-
         int room = StartWorld.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(room, 10);
         world.Wire.Asked.Clear();
         world.Tap("MasseReceiveButton");
@@ -122,6 +115,22 @@ public sealed class RewardScreenTests : KnownPlayerTests
         // An empty box leads home. Its cards may have opened chapters.
         world.See("Home");
         Assert.Contains("user/register_chapter_state", world.Wire.Asked);
+    }
+
+    [Fact]
+    public void A_present_on_the_second_page_is_the_one_that_is_received()
+    {
+        world.Server.Change(player, static state => state.Presents = [.. Enumerable.Range(1, 110).Select(static id => new PresentInfo
+        {
+            presentId = id, itemType = ItemKind.Item, itemId = "itm_agepo", count = 1, title = "", message = "", conditionId = "", receiveTime = id,
+        })]);
+        Enter();
+        Open("Present");
+        world.Tap("PageArrowObj/next");
+        world.Host.Tap(world.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
+        TapAll("Buttons/Ok");
+        // The newest come first, 100 on a page.
+        Assert.Equal([9], Enumerable.Range(1, 110).Except(world.Server.StateOf(player).Presents.Select(static present => (int)present.presentId)));
     }
 
     [Fact]

@@ -52,10 +52,18 @@ public class RhythmTests
         Assert.Equal((likes, likes > 0 ? 1 : 0), (game.Part.GetScore(), game.Part.GetComb()));
         game.TapAt(next.StillTime);
         Assert.Equal(likes + 100, game.Part.GetScore());
+    }
 
-        // One goes by, and the row begins anew.
-        game.TapAt(game.Notes[3].StillTime);
-        Assert.Equal(1, game.Part.GetComb());
+    [Fact]
+    public void After_a_note_that_went_by_the_row_of_hits_begins_anew()
+    {
+        using var game = new RhythmGame(1);
+        game.Start();
+        Assert.Equal([1, 2, 1], new[] { 0, 1, 3 }.Select(note =>
+        {
+            game.TapAt(game.Notes[note].StillTime);
+            return game.Part.GetComb();
+        }));
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed class RuleTests : ServerTests
         var again = RecordJson.Read<ResponseShopGacha>(client.Send("shop/gacha", body));
         Assert.Equal(first.cards.Select(card => card.uid), again.cards.Select(card => card.uid));
         Assert.Equal(first.time + 60, again.time);
-        Assert.Equal(jewels - 25, client.Profile().resource.freeJewel);
+        Assert.Equal(jewels - Tables.masterGacha.Find(static row => row.id == "gch_0001_11")!.cost_count, client.Profile().resource.freeJewel);
 
         client.Login();
         Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, RecordJson.Read<ResponseBase>(client.Send("shop/gacha", body)).statusCode);
@@ -30,53 +30,65 @@ public sealed class RuleTests : ServerTests
     public void A_receipt_is_credited_once_whoever_hands_it_in()
     {
         using TestClient other = TestClient.Keeper(server, "もふ");
-        (int Free, int Paid) Buy(TestClient buyer, string receipt, string set = "", string product = "jewel_035", string bonus = "")
-        {
-            ResourceInfo before = buyer.Profile().resource;
-            ResourceInfo after = buyer.Post<ResponseShopPurchase>(new RequestShopPurchase
-            {
-                receipt = receipt, productId = product, purchaseBonusId = bonus, purchaseSetItemId = set,
-            }).resource;
-            return (after.freeJewel - before.freeJewel, after.payJewel - before.payJewel);
-        }
-        Assert.Equal((5, 30), Buy(client, "a"));
-        Assert.Equal((0, 0), Buy(client, "a"));
-        Assert.Equal((0, 0), Buy(other, "a"));
-
-        // A set replaces the free jewels of its pack, as long as the player can get it.
-        Assert.Equal((0, 30), Buy(client, "b", "pst_0001"));
-        Assert.Equal((5, 30), Buy(client, "c", "pst_0001"));
-        Assert.Equal(1, client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
-            .purchaseSetItems.Single(set => set.purchaseSetItemId == "pst_0001").payCount);
-        Assert.Equal([(2, 6), (0, 6)], new[] { "d", "e" }.Select(receipt => Buy(client, receipt, product: "jewel_006", bonus: "pbn_0001")));
-        Assert.Equal(SystemErrorCode.ITEM_SHOP_NOT_EXIST, client.Refused(new RequestShopPurchase { receipt = "f", productId = "jewel_free" }));
+        MasterPurchase pack = Tables.masterPurchase.MaxBy(static row => row.free_num)!;
+        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "a"));
+        Assert.Equal((0, 0), Buy(pack, "a"));
+        Assert.Equal((0, 0), Buy(pack, "a", buyer: other));
+        Assert.Equal(SystemErrorCode.ITEM_SHOP_NOT_EXIST, client.Refused(new RequestShopPurchase { receipt = "b", productId = "jewel_free" }));
     }
 
     [Fact]
-    public void Free_jewels_go_first_and_each_of_several_items_has_its_price()
+    public void The_bonus_of_a_pack_comes_no_more_often_than_promised()
     {
-        server.Change(client, static state => (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.ageageCoin) = (6, 30, 1500));
-        ResourceInfo left = client.Post<ResponseShopExpandBox>(new RequestShopExpandBox()).resource;
-        Assert.Equal((0, 26), (left.freeJewel, left.payJewel));
-        Assert.Equal(500, client.Post<ResponseShopBuyItem>(new RequestShopBuyItem { shopItemId = "ish_0001", count = 2 }).resource.ageageCoin);
+        MasterPurchaseBonus bonus = Tables.masterPurchaseBonus[0];
+        MasterPurchase pack = Tables.masterPurchase.Find(row => row.product_id == bonus.product_id)!;
+        for (int i = 0; i < bonus.limit_count; i++)
+            Assert.Equal((pack.free_num + bonus.free_num, pack.pay_num), Buy(pack, $"{i}", bonus: bonus.id));
+        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", bonus: bonus.id));
+    }
+
+    [Fact]
+    public void A_set_replaces_the_free_jewels_of_its_pack_as_long_as_the_player_can_get_it()
+    {
+        MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.limit_count > 0)!;
+        MasterPurchase pack = Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!;
+        for (int i = 0; i < set.limit_count; i++)
+            Assert.Equal((0, pack.pay_num), Buy(pack, $"{i}", set: set.id));
+        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", set: set.id));
+        Assert.Equal(set.limit_count, Bought(set));
     }
 
     [Fact]
     public void A_set_is_offered_until_its_time_is_over_and_anew_in_the_next_season()
     {
-        Assert.Equal(0, Bought());
-        client.Post<ResponseShopPurchase>(new RequestShopPurchase { receipt = "a", productId = "jewel_075", purchaseBonusId = "", purchaseSetItemId = "pst_0003" });
-        Assert.Equal(1, Bought());
-        Assert.Equal([null, 0], new[] { 21, 9 }.Select(days =>
-        {
-            server.Clock.Now += TimeSpan.FromDays(days);
-            client.Login();
-            return Bought();
-        }));
+        const int Season = 30;
+        DateTimeOffset first = server.Clock.Now;
+        MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.close_at != "")!;
+        Buy(Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!, "a", set: set.id);
+        Assert.Equal(1, Bought(set));
+        server.Clock.Now = new DateTimeOffset(DateTime.Parse(set.close_at), first.Offset);
+        client.Login();
+        Assert.Null(Bought(set));
+        server.Clock.Now = first.AddDays(Season);
+        client.Login();
+        Assert.Equal(0, Bought(set));
+    }
 
-        // Null when it is not on sale.
-        int? Bought() => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
-            .purchaseSetItems.Find(static set => set.purchaseSetItemId == "pst_0003")?.payCount;
+    [Fact]
+    public void Free_jewels_go_before_paid_ones()
+    {
+        server.Change(client, static state => (state.Resource.freeJewel, state.Resource.payJewel) = (1, 1000));
+        ResourceInfo left = client.Post<ResponseShopExpandBox>(new RequestShopExpandBox()).resource;
+        Assert.Equal((0, 1001 - Config("box_price")), (left.freeJewel, left.payJewel));
+    }
+
+    [Fact]
+    public void Each_of_several_items_has_its_price()
+    {
+        MasterItemShop offer = Tables.masterItemShop.Find(static row => row.cost_item_id == Server.Currencies.Coin)!;
+        server.Change(client, state => (state.Resource.ageageCoin, state.Items[offer.item_id]) = (3 * offer.cost_item_count, 0));
+        var bought = client.Post<ResponseShopBuyItem>(new RequestShopBuyItem { shopItemId = offer.id, count = 2 });
+        Assert.Equal((offer.cost_item_count, 2 * offer.item_count), (bought.resource.ageageCoin, bought.items.Single().count));
     }
 
     [Fact]
@@ -107,14 +119,12 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void A_stage_gives_what_it_promised_and_opens_the_next()
     {
-        int coins = client.Profile().resource.ageageCoin;
         var failure = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
-            gameId = StartStage("stg_01_0001").gameId, likePoint = 5_999, ageageCoin = int.MaxValue, endState = 1, isPerfect = 1, rewards = [],
+            gameId = StartStage("stg_01_0001").gameId, likePoint = 5_999, ageageCoin = 100, endState = 1, isPerfect = 1, rewards = [],
         });
         Assert.Equal((0, 2, 0), (failure.state, failure.stories.Single().state, failure.rewards.Count));
 
-        Assert.Equal(coins + 99_999, failure.resource.ageageCoin);
         int stamina = failure.resource.stamina;
         var start = StartStage("stg_01_0001");
         Assert.Equal(stamina - 3, start.resource.stamina);
@@ -137,12 +147,32 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
+    public void A_play_brings_no_more_coins_than_the_puzzle_counts()
+    {
+        int coins = client.Profile().resource.ageageCoin;
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = StartStage("stg_01_0001").gameId, ageageCoin = int.MaxValue, endState = 1 });
+        Assert.Equal(coins + 99_999, result.resource.ageageCoin);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(999)]
+    public void A_new_rank_fills_the_stamina_up_and_takes_none(int stamina)
+    {
+        string game = StartStage("stg_01_0001").gameId;
+        server.Change(client, state => (state.Resource.exp, state.Resource.stamina) = (Tables.masterUserRank[1].exp, stamina));
+        ResourceInfo now = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 35_000, endState = 1 }).resource;
+        Assert.True(now.rank > 1);
+        Assert.Equal(Math.Max(stamina, Tables.masterUserRank.Find(row => row.rank == now.rank)!.stamina), now.stamina);
+    }
+
+    [Fact]
     public void At_the_highest_rank_the_experience_fills_its_gauge_and_stays()
     {
-        MasterUserRank highest = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank.MaxBy(row => row.rank)!;
-        server.Change(client, state => (state.Resource.rank, state.Resource.exp, state.Resource.stamina) = (highest.rank - 2, 3 * highest.exp, 999));
+        MasterUserRank highest = Tables.masterUserRank.MaxBy(static row => row.rank)!;
+        server.Change(client, state => (state.Resource.rank, state.Resource.exp) = (highest.rank - 2, 3 * highest.exp));
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = StartStage("stg_01_0001").gameId, likePoint = 35_000, endState = 1 });
-        Assert.Equal((highest.rank, highest.exp, 999 - 3), (result.resource.rank, result.resource.exp, result.resource.stamina));
+        Assert.Equal((highest.rank, highest.exp), (result.resource.rank, result.resource.exp));
     }
 
     [Fact]
@@ -210,11 +240,12 @@ public sealed class RuleTests : ServerTests
     public void Stamina_comes_back_with_time_and_can_be_bought_beyond_the_maximum()
     {
         // Of a time when nothing was missing nothing comes back; what had passed of the next point still counts.
+        int point = Config("stamina_recover_second");
         server.Clock.Now += TimeSpan.FromHours(1);
         int full = StartStage("stg_01_0001").resource.stamina + 3;
-        server.Clock.Now += TimeSpan.FromSeconds(400);
+        server.Clock.Now += TimeSpan.FromSeconds(point * 4 / 3);
         Assert.Equal(full - 2, client.Profile().resource.stamina);
-        server.Clock.Now += TimeSpan.FromSeconds(201);
+        server.Clock.Now += TimeSpan.FromSeconds(point * 2 / 3 + 1);
         Assert.Equal(full - 1, client.Profile().resource.stamina);
         var bought = client.Post<ResponseShopRecoverStamina>(new RequestShopRecoverStamina());
         Assert.Equal(full - 1 + full, bought.resource.stamina);
@@ -268,18 +299,13 @@ public sealed class RuleTests : ServerTests
     {
         string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
         using var device = new TestClient(() => server.Address);
-        ResponseAccountInherit Inherit(string with, string password) => device.Post<ResponseAccountInherit>(
-            new RequestAccountInherit { uuid = device.Uuid, inheritCode = with, inheritPassword = password });
+        ResponseAccountInherit Inherit(string with, string password) => RuleTests.Inherit(device, with, password);
 
         Assert.Equal(code, client.Profile().inheritCode);
         server.Clock.Now += TimeSpan.FromDays(31);
         Assert.Equal((3, ""), (Inherit(code, "himitsu").state, client.Profile().inheritCode));
         code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
 
-        Assert.All(Enumerable.Range(0, 10), _ => Assert.Equal(4, Inherit(code, "himitsu?").state));
-        Assert.Equal(3, Inherit(code, "himitsu").state);
-
-        code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
         Assert.Equal(2, Inherit("ABCDEFGHJKLM", "himitsu").state);
         Assert.Equal(4, Inherit(code, "himitsu?").state);
         Assert.Equal(4, Inherit("引きつぎコード / Transfer code: " + code.Insert(4, "-"), "himitsu?").state);
@@ -292,6 +318,15 @@ public sealed class RuleTests : ServerTests
         Assert.Equal(SystemErrorCode.LOGIN_FAILED, Login(Guid.NewGuid().ToString()));
         Assert.Equal(0, Login(device.Uuid));
         Assert.Equal(2, Inherit(code, "himitsu").state);
+    }
+
+    [Fact]
+    public void Nobody_finds_the_password_of_a_moving_account_by_trying()
+    {
+        string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
+        using var device = new TestClient(() => server.Address);
+        Assert.All(Enumerable.Range(0, 10), _ => Assert.Equal(4, Inherit(device, code, "himitsu?").state));
+        Assert.Equal(3, Inherit(device, code, "himitsu").state);
     }
 
     [Fact]
@@ -317,6 +352,29 @@ public sealed class RuleTests : ServerTests
         }
         server.Restart();
     }
+
+    ResponseMasterGetList Tables => field ??= client.Post<ResponseMasterGetList>(new RequestMasterGetList());
+
+    int Config(string name) => int.Parse(Tables.masterGameConfig.Find(row => row.name == name)!.value);
+
+    /// <summary>The free and the paid jewels that a purchase brings.</summary>
+    (int Free, int Paid) Buy(MasterPurchase pack, string receipt, string set = "", string bonus = "", TestClient? buyer = null)
+    {
+        buyer ??= client;
+        ResourceInfo before = buyer.Profile().resource;
+        ResourceInfo after = buyer.Post<ResponseShopPurchase>(new RequestShopPurchase
+        {
+            receipt = receipt, productId = pack.product_id, purchaseBonusId = bonus, purchaseSetItemId = set,
+        }).resource;
+        return (after.freeJewel - before.freeJewel, after.payJewel - before.payJewel);
+    }
+
+    /// <summary>How often the player has bought a set; null when it is not on sale.</summary>
+    int? Bought(MasterPurchaseSetItem set) => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
+        .purchaseSetItems.Find(offer => offer.purchaseSetItemId == set.id)?.payCount;
+
+    static ResponseAccountInherit Inherit(TestClient device, string code, string password) => device.Post<ResponseAccountInherit>(
+        new RequestAccountInherit { uuid = device.Uuid, inheritCode = code, inheritPassword = password });
 
     ResponseShopGacha Gacha(string id, int cards) => client.Post<ResponseShopGacha>(new RequestShopGacha { gachaId = id, lotCount = cards });
 

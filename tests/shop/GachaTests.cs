@@ -13,7 +13,12 @@ public class GachaTests
     [Fact]
     public void A_draw_shows_its_cards_one_by_one_and_then_together()
     {
-        using var game = Open(state => state.Resource.freeJewel = 25);
+        using var game = new HomeGame(static state => state.Resource.payJewel = 0);
+        // Not a jewel more than it costs.
+        int price = WebMasterData.Instance.Master!.masterGacha.Find(static row => row is { group_id: "ggr_0001", draw_count: 11 })!.cost_count;
+        game.Store(state => state.Resource.freeJewel = price);
+        HomeGame.User.Resource.freeJewel = price;
+        OpenList(game);
         Draw(game, Eleven);
         game.Tap("ScreeTouchObj");
         game.Host.Until(() => game.Host.Get("DspCard").Shown);
@@ -36,15 +41,13 @@ public class GachaTests
     [Fact]
     public void What_comes_with_a_draw_is_shown_one_after_the_other()
     {
-        using var game = Open(state => state.Items["evt_ticket"] = 3);
+        using var game = Open();
         const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
         const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
         game.Wire.Trouble = new("shop/gacha", Change: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
-        game.Tap("Kind3Root/Event");
-        Draw(game, "EventBannerBase/One");
+        Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.See("GachaResult");
-        Assert.Equal(2, HomeGame.User.ItemInfo.Single(static item => item.itemId == "evt_ticket").count);
         foreach (string name in new[] { "ガチャチケット×2", "[ユニット衣装]\nよつは" })
         {
             game.Host.Until(() => HomeGame.CanTap("Receive/ButtonOk"));
@@ -53,6 +56,19 @@ public class GachaTests
             game.Host.Frames(12);
         }
         Assert.False(game.Host.Get("ReceiveRoot").Active);
+    }
+
+    [Fact]
+    public void Tickets_that_a_draw_has_cost_are_no_longer_shown()
+    {
+        using var game = Open(static state => state.Items["evt_ticket"] = 10);
+        game.Tap("Kind3Root/Event");
+        Draw(game, "EventBannerBase/One");
+        game.Tap("SkipObj");
+        game.See("GachaResult");
+        int left = game.Stored.Items["evt_ticket"];
+        Assert.InRange(left, 0, 9);
+        Assert.Equal(left, HomeGame.User.ItemInfo.Single(static item => item.itemId == "evt_ticket").count);
     }
 
     [Fact]

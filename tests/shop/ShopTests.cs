@@ -188,18 +188,30 @@ public class ShopTests
         game.Tap("MenuRoot/Sets");
         game.Host.Until(() => game.Host.Get("ItemGrid").Shown);
         Assert.Equal(sets - 1, game.Host.Get("ItemGrid").ChildCount);
+    }
 
-        // This set can be had again. Its price is that of a pack, which brings 2 free jewels of its own and 4 as a bonus.
-        foreach (var (grid, place) in new[] { ("ItemGrid", sets - 2), ("StoneGrid", 1) })
+    [Fact]
+    public void The_set_or_the_pack_that_was_tapped_is_bought_and_nothing_with_it()
+    {
+        using var game = Open("MenuRoot/Sets");
+        UserPrefs.Instance.User.AgeRegisterDone = 1;
+        var data = SceneObject.Find<ShopMain>().Data;
+        game.Host.Until(() => data.SetItem.Count > 1);
+        var (set, pack) = (data.SetItem[1], data.PurchaseList[1]);
+        Assert.Equal((set.Dia.product_id, set.Item.id), BuySecond("ItemGrid"));
+        Assert.Equal((pack.product_id, ""), BuySecond("StoneGrid"));
+
+        (string Pack, string Set) BuySecond(string grid)
         {
             game.Host.Frames(30);
-            game.Host.Tap(game.Host.Get(grid).Child(place).FindDeep("ButtonBuy"));
+            game.Host.Tap(game.Host.Get(grid).Child(1).FindDeep("ButtonBuy"));
             game.Tap("Ask/dialog/yes");
             game.Tap("BuyDone/Ok");
             game.Tap("MenuRoot/Stones");
             game.Host.Until(() => HomeGame.CanTap(Pack));
+            var order = RecordJson.Read<net.RequestShopPurchase>(game.Wire.Sent.Last(static request => request.Path == "shop/purchase").Body);
+            return (order.productId, order.purchaseSetItemId);
         }
-        Assert.Equal((jewels + 6, 30 + 18 + 18), Jewels(game));
     }
 
     [Fact]

@@ -55,9 +55,11 @@ public class EventStageTests
         game.Host.Until(() => song.Self.Shown, 1200);
         SceneObject.Find<RhythmPart>().AutoEnable = true;
         game.Host.Until(() => StageSteps.Result.Root.Shown, 6000);
-        var report = RecordJson.Read<net.RequestStoryPuzzleResult>(game.Wire.Sent.Last(static request => request.Path == "story/puzzle_result").Body);
-        // An idol who is special here brings 15 more.
-        Assert.Equal((1, 40 + 15), (report.isPerfect, report.gatherRankingEventBonusPoint));
+        var report = RecordJson.Read<RequestStoryPuzzleResult>(game.Wire.Sent.Last(static request => request.Path == "story/puzzle_result").Body);
+        Assert.Equal((1, Bonus("rhythm_perfect") + (Bonus("spc_attack") * PazzleData.SpattackCharaCnt)), (report.isPerfect, report.gatherRankingEventBonusPoint));
+
+        static int Bonus(string name) =>
+            int.Parse(WebMasterData.Instance.Master.masterPuzzleConfig.Find(row => row.event_id == "evt_0006" && row.name == name)!.value2);
     }
 
     [Fact]

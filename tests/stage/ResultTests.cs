@@ -50,6 +50,21 @@ public class ResultTests
     }
 
     [Theory]
+    [InlineData(0, "clear", "")]
+    [InlineData(-1, "", "retry")]
+    public void Only_the_story_that_fits_the_outcome_follows(int likes, string clear, string retry)
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Tap("StartButton");
+        game.AwaitPuzzle();
+        (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario) = ("clear", "retry");
+        StageSteps.End(StageGame.StageRow("stg_01_0001").clear_like_point + likes);
+        game.Host.Until(static () => StageSteps.Result.Root.Shown);
+        Assert.Equal((clear, retry), (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario));
+    }
+
+    [Theory]
     [InlineData(0, 1.5f, 150_000)]
     [InlineData(3_000, 1, 103_000)]
     [InlineData(3_001, 1.5f, 154_501)]
