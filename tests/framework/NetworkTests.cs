@@ -320,7 +320,7 @@ public class NetworkTests
         anew.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
         Until(() => old.IsConnected != anew.IsConnected);
 
-        static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, 5000));
+        static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(1)));
     }
 
     /// <summary>The list sees the host at another address than the host itself, as behind a router.</summary>

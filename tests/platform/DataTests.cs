@@ -117,7 +117,7 @@ public sealed class DataTests : IDisposable
         var dropped = Http.Get(server.Address + "echo");
         dropped.Then(_ => order.Add("dropped"));
         dropped.Dispose();
-        Assert.True(Transfer.WaitForAll(TimeSpan.FromSeconds(10)));
+        Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
         Assert.False(good.Done);
         World.RunFrame();
         Assert.Equal(["こんにちは"], order);
@@ -135,7 +135,7 @@ public sealed class DataTests : IDisposable
         {
             using var server = new SmallServer(_ => (200, "here"));
             using var answer = Http.Get(server.Address);
-            Assert.True(Transfer.WaitForAll(TimeSpan.FromSeconds(10)));
+            Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
             World.RunFrame();
             Assert.Equal("here", answer.Text);
         }

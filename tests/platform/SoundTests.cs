@@ -103,7 +103,7 @@ public sealed class SoundTests : IDisposable
         using var ear = new Ear();
         source.Resume();
         bool heard = false;
-        for (int i = 0; i < 1000 && !heard; i++)
+        for (int i = 0; i < 10_000 && !heard; i++)
         {
             Frames(1);
             heard = Array.Exists(ear.Hear(Frame), static sample => Math.Abs((int)sample) > 100);

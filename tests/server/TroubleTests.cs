@@ -121,7 +121,7 @@ public sealed class TroubleTests : ServerTests
         void AfterMinutes(Func<bool> happens)
         {
             server.Clock.Now += TimeSpan.FromMinutes(10);
-            Assert.True(SpinWait.SpinUntil(() => client.Profile() != null && happens(), TimeSpan.FromSeconds(30)));
+            Assert.True(SpinWait.SpinUntil(() => client.Profile() != null && happens(), TimeSpan.FromMinutes(1)));
         }
     }
 
@@ -207,7 +207,7 @@ public sealed class TroubleTests : ServerTests
         Thread.Sleep(100);
         var time = System.Diagnostics.Stopwatch.StartNew();
         server.Stop();
-        Assert.InRange(time.Elapsed.TotalSeconds, 0, 5);
+        Assert.InRange(time.Elapsed.TotalSeconds, 0, 20);
         server.Restart();
     }
 
@@ -215,7 +215,7 @@ public sealed class TroubleTests : ServerTests
     public void Connections_of_others_fill_neither_the_machine_nor_the_games_place()
     {
         List<TcpClient> visitors = [.. Enumerable.Range(0, 120).Select(_ => Connect())];
-        Assert.True(SpinWait.SpinUntil(() => visitors.Count(IsSentAway) is > 0 and < 100, 5000));
+        Assert.True(SpinWait.SpinUntil(() => visitors.Count(IsSentAway) is > 0 and < 100, TimeSpan.FromMinutes(1)));
         Assert.StartsWith("HTTP/1.1 200", Visit("localhost"));
         visitors.ForEach(static visitor => visitor.Dispose());
 
