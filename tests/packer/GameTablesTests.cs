@@ -63,12 +63,14 @@ public sealed class GameTablesTests : IDisposable
         Assert.Contains(faults.InnerExceptions, f => f.Message.Contains(fault));
     }
 
-    [Fact]
-    public void Two_columns_of_one_name_are_told()
+    [Theory]
+    [InlineData("id\tname\t\t\na\tb\t\t\n", "extra.tsv(1): error CONTENT: two columns have the same name")]
+    [InlineData("id\tname\na\tb\nc\n", "extra.tsv(3): error CONTENT: has 1 fields, not 2")]
+    public void A_table_out_of_shape_is_told_with_its_line(string text, string fault)
     {
         string file = Path.Combine(folder, "tables/extra.tsv");
-        File.WriteAllText(file, "id\tname\t\t\na\tb\t\t\n");
-        Assert.Contains("extra.tsv(1): error CONTENT: ", Assert.Throws<ContentError>(() => Table.Read(file)).Message);
+        File.WriteAllText(file, text);
+        Assert.Contains(fault, Assert.Throws<ContentError>(() => Table.Read(file)).Message);
     }
 
     void Append(string table, string row) => File.AppendAllText(Path.Combine(folder, $"tables/{table}.tsv"), row + "\n");

@@ -46,7 +46,9 @@ public class LifecycleTests
         using var host = new TestHost("TestLifecycle");
         host.Get("A/B").SetParent(null);
         host.Get("B").Keep();
+        var overtaken = Scenes.Load("TestLifecycle")!;
         var scene = Scenes.Load("TestEmpty")!;
+        Assert.True(overtaken.Done, "Somebody may wait for it.");
         Assert.Equal("TestLifecycle", Scenes.Active);
         host.Frames();
         Assert.True(scene.Done && Scenes.Active == "TestEmpty");

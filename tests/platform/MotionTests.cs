@@ -66,9 +66,12 @@ public class MotionTests
         tween.ResetToBeginning();
         Assert.True(item.Scale.X == 1 && !tween.Enabled);
 
-        TweenScale.Begin(item, 0.1f, new(3, 3, 3));
+        var again = TweenScale.Begin(item, 0.1f, new(3, 3, 3));
         host.Frames(3);
         Assert.Equal(2, item.Scale.X, 0.001f);
+        again.Finished.Add(again.Restart);
+        host.Frames(6);
+        Assert.True(again.Enabled, "What runs at the end can start it anew.");
     }
 
     [Fact]
@@ -115,7 +118,7 @@ public class MotionTests
         Assert.Equal((1f, false, 2), (player.NormalizedTime, player.Playing, heard.Count));
 
         player.Time = 0.1f;
-        Assert.Equal((0.1f, 2), (player.Time, MathF.Round(mark.Scale.X, 3)));
+        Assert.Equal((0.1f, 2, ""), (player.Time, MathF.Round(mark.Scale.X, 3), mark.Get<Sprite>().SpriteName));
         Assert.False(player.Play("Nothing"));
         Assert.True(player.Play("Turn"));
         host.Frames(150);

@@ -109,6 +109,9 @@ public sealed class ResourceTests
             Assert.Null(transfer.Error);
         }
         Assert.Equal(1, asked);
+        BundleCache.Get(server.Address + "good", 4);
+        host.Frames();
+        Assert.Equal(2, asked);
         var wrongSum = BundleCache.Get(server.Address + "good", 3, 1);
         var cut = BundleCache.Get(server.Address + "cut", 1);
         host.Frames();
@@ -118,7 +121,7 @@ public sealed class ResourceTests
         Assert.True(BundleCache.Clear());
         BundleCache.Get(server.Address + "good", 3);
         host.Frames();
-        Assert.Equal(4, asked);
+        Assert.Equal(5, asked);
     }
 
     [Fact]

@@ -122,7 +122,7 @@ public sealed class AnswerTests : IDisposable
         Assert.Equal([(635241, 16 * 300 - 1000)], notices);
         // The next point comes with its time, no sooner.
         Logined.Instance.IsLogined = true;
-        Assert.Equal([7, 8], new[] { 195, 5 }.Select(seconds =>
+        Assert.Equal([7, 8, 8], new[] { 195, 5, 5 }.Select(seconds =>
         {
             world.Host.UtcNow += TimeSpan.FromSeconds(seconds);
             world.Host.Frames(2);

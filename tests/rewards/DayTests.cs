@@ -24,6 +24,14 @@ public sealed class DayTests : ServerTests
     }
 
     [Fact]
+    public void A_clock_that_ran_ahead_for_a_day_brings_no_day_twice()
+    {
+        Assert.StartsWith("1: ", Day(0));
+        Assert.StartsWith("2: ", Day(1));
+        Assert.Equal(["", ""], new[] { -1, 1 }.Select(Day));
+    }
+
+    [Fact]
     public void A_birthday_comes_back_every_year()
     {
         Assert.Contains("lgb_9_0001 1, lgb_9_0002 1", Day(2));

@@ -58,15 +58,23 @@ public sealed class FriendTests : ServerTests
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
         full.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId });
         int most = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
-        server.Change(full, state =>
-        {
-            for (int id = 1; id < most; id++)
-                state.Friends[id] = new() { State = Server.FriendState.Friends };
-        });
+        GiveFriends(full, most - 1);
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendRequest { targetUserId = full.AccountId }));
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, full.Refused(new RequestFriendRequest { targetUserId = client.AccountId }));
         full.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = other.AccountId });
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
+    }
+
+    [Fact]
+    public void Who_is_asked_waits_until_there_is_room_for_a_friend()
+    {
+        long id = client.Profile().recommendUsers[0].userId;
+        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
+        GiveFriends(client, 100, but: id);
+        Pass(TimeSpan.FromDays(1));
+        Assert.Equal((int)Server.FriendState.Sent, Friend(id).friendState);
+        server.Change(client, state => state.Friends = new() { [id] = state.Friends[id] });
+        Assert.Equal((int)Server.FriendState.Friends, Friend(id).friendState);
     }
 
     [Fact]
@@ -86,6 +94,12 @@ public sealed class FriendTests : ServerTests
 
         string Ranks() => string.Join(' ', client.Profile().recommendUsers.Select(other => (other.userId, other.rank)));
     }
+
+    void GiveFriends(TestClient player, int count, long but = 0) => server.Change(player, state =>
+    {
+        foreach (int id in Enumerable.Range(1, count).Where(id => id != but))
+            state.Friends[id] = new() { State = Server.FriendState.Friends };
+    });
 
     OtherProfileInfo Friend(long id) =>
         client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Single(friend => friend.userId == id);

@@ -201,8 +201,9 @@ public sealed class RuleTests : ServerTests
         List<long> ribbon = [cards.Find(card => card.cardId == "crd_72_1002")!.uid];
         Assert.Equal(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL, client.Refused(new RequestCardEvolution { cardUid = idol.uid, materialUids = ribbon }));
 
+        server.Change(client, state => state.Cards.Find(card => card.uid == idol.uid)!.attachedCardId = "friend");
         var lesson = client.Post<ResponseCardComposite>(new RequestCardComposite { cardUid = idol.uid, materialUids = notes });
-        Assert.Equal((20, 0), (lesson.card.level, lesson.card.exp));
+        Assert.Equal((20, 0, "friend"), (lesson.card.level, lesson.card.exp, lesson.card.attachedCardId));
         Assert.Equal(notes, lesson.lostUids);
         Assert.Equal(SystemErrorCode.CARD_NOT_FOUND, client.Refused(new RequestCardComposite { cardUid = idol.uid, materialUids = notes }));
 
@@ -223,6 +224,30 @@ public sealed class RuleTests : ServerTests
             Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.Refused(new RequestCardSell { cardUids = [uid] }));
             Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.Refused(new RequestCardComposite { cardUid = cards[1].uid, materialUids = [uid] }));
         }
+
+        const long Ribbon = 1000;
+        MasterEvolution step = Tables.masterEvolution.Find(static row => row.item2_id == "")!;
+        server.Change(client, state =>
+        {
+            (state.Cards[0].cardId, state.Cards[0].level) = (step.card_id, 99);
+            state.Cards.Add(new CardInfo { uid = Ribbon, cardId = step.item1_id, level = 1, favorite = 1, attachedCardId = "" });
+        });
+        Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.Refused(new RequestCardEvolution { cardUid = cards[0].uid, materialUids = [Ribbon] }));
+    }
+
+    [Fact]
+    public void Cards_for_which_there_is_no_room_wait_in_one_present()
+    {
+        MasterTowerShopItem offer = Tables.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 1 })!;
+        server.Change(client, state =>
+        {
+            state.Items[offer.cost_item_id] = 1000;
+            state.Cards.AddRange(Enumerable.Range(1000, 500).Select(uid => new CardInfo { uid = uid, cardId = offer.item_id, level = 1, attachedCardId = "" }));
+        });
+        for (int i = 0; i < 2; i++)
+            client.Post<ResponseTowerBuyShopItem>(new RequestTowerBuyShopItem { towerShopItemId = offer.id, count = 1 });
+        PresentInfo waiting = Assert.Single(client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents, present => present.title == offer.name);
+        Assert.Equal((offer.item_id, 2 * offer.item_count), (waiting.itemId, waiting.count));
     }
 
     [Fact]

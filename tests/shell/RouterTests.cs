@@ -19,6 +19,8 @@ public class RouterTests
         host.Until(() => Scenes.Active != "NullScene", 3);
 
         Assert.Equal("RoomC", Scenes.Active);
+        NullScene.MoveNextRootScene("RoomB");
+        host.Until(static () => Scenes.Active == "RoomB");
         Assert.Equal(["RoomA"], steps);
     }
 

@@ -60,11 +60,17 @@ public sealed class MenuTests : IDisposable
         Assert.Equal((5, 2, 3), (User.BGMVolume, User.SEVolume, User.VoiceVolume));
         world.Tap("Voice/mark0");
         Assert.Equal("BGM 音量：5", Host.Text("Bgm/caption"));
+        Assert.Equal((1, 0.4f, 0), Volumes());
 
         world.Restart();
         OpenMenu();
-        var sound = kx_uo.GetSound();
-        Assert.Equal((1, 0.4f, 0), (sound.GetMasterVolumeBgm(), sound.GetMasterVolumeSe(), sound.GetMasterVolumeVoice()));
+        Assert.Equal((1, 0.4f, 0), Volumes());
+
+        static (float, float, float) Volumes()
+        {
+            var sound = kx_uo.GetSound();
+            return (sound.GetMasterVolumeBgm(), sound.GetMasterVolumeSe(), sound.GetMasterVolumeVoice());
+        }
     }
 
     [Fact]

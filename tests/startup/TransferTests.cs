@@ -15,7 +15,7 @@ public sealed class TransferTests : IDisposable
             StartWorld.Know(player);
         world.Start();
         world.TouchTo("Home");
-        string code = MakeCode("ひみつ1234", out string userCode);
+        string code = MakeCode("ひみつ123", out string userCode);
 
         world.Restart(on: "second");
         world.TouchTo("Title");
@@ -23,11 +23,15 @@ public sealed class TransferTests : IDisposable
         world.Tap("ButtonTexture2");
         world.See("Inherit");
         Prefs.Set("HomeDailySerif", "today");
-        Assert.Contains("コード", Enter("WRONGCODE", "ひみつ1234"));
-        Assert.Contains("パスワード", Enter(code, "ちがうよ123"));
+        Assert.Contains("コード", Enter("WRONGCODE", "ひみつ123"));
+        Assert.Contains("パスワード", Enter(code, "ちがうよ12"));
         Assert.Equal((code, false), (world.Host.Text("InputID"), Logined.Instance.IsLogined));
+        world.Wire.Trouble = new("account/inherit");
+        world.Tap("InputDialog/Ok");
+        world.Tap("Window/GeneralClose");
+        world.Host.Until(static () => !CommonDialog.Instance.IsOpen());
         world.Wire.Trouble = new("account/inherit", Arrives: true);
-        world.Fill("InputPass", "ひみつ1234");
+        world.Fill("InputPass", "ひみつ123");
         world.Tap("InputDialog/Ok");
         world.Host.Until(() => CommonDialog.Instance.IsOpen());
         world.Wire.Trouble = null;

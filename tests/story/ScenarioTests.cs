@@ -94,6 +94,50 @@ public class ScenarioTests
     }
 
     [Fact]
+    public void A_story_goes_as_its_commands_tell()
+    {
+        using var game = OpenChapters();
+        game.Wire.Trouble = new Trouble("ep01_01.txt", """
+            @bgm off
+            @bgm TOWER
+            @in mofu left
+            @in yagi left
+            - One
+            @out all
+            - Two
+            @set mood good
+            @jump #bad mood=bad
+            @jump #good mood=good
+            #bad
+            - Bad
+            #good
+            - {mood}
+            @choice #first First
+            @choice #second Second
+            #first
+            - First
+            #second
+            - Second
+            """);
+        game.TapRow("ChapterPanel", 0);
+        game.See("ScenarioNovel");
+        Assert.Equal(["yagi"], CastAt("One"));
+        Assert.Equal(("TOWER", true), (kx_uo.GetSound().GetBgmNameCurrent(), kx_uo.GetSound().IsBgmPlay()));
+        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
+        Assert.Empty(CastAt("Two"));
+        Assert.Equal(["Two", "good", "Second"], game.ReadToEnd(choice: 1).Select(static line => line.Trim()));
+        game.See("ScenarioSelect");
+
+        IEnumerable<string> CastAt(string line)
+        {
+            var window = SceneObject.Find<NovelWindow>();
+            game.Host.Until(() => window.IsComplete && window.Text.Text.Trim() == line);
+            game.Host.Frames(60);
+            return SceneObject.Find<NovelStage>().People.Children.Select(static person => person.Name);
+        }
+    }
+
+    [Fact]
     public void A_name_with_a_bar_stays_on_its_line()
     {
         using var game = OpenChapters();
