@@ -50,10 +50,7 @@ public sealed class PanelTests : KnownPlayerTests
     [InlineData("snd_001_3", "RhythmButton")]
     public void The_knob_stands_where_the_song_is_and_the_games_music_goes_on_where_it_was(string record, string button)
     {
-        world.Server.Change(player, state => state.SoundCollections.Add(new SoundCollectionInfo
-        {
-            soundCollectionId = record, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
-        }));
+        world.Server.Change(player, state => state.SoundCollections.Add(FullRecord(record)));
         world.Start();
         world.TouchTo("Title");
         world.TouchTo("Home");
@@ -85,6 +82,28 @@ public sealed class PanelTests : KnownPlayerTests
         world.See("GachaMenu");
         world.Host.Frames(60);
         Assert.Equal(StartWorld.User.BGMVolume / 5f, kx_uo.GetSound().Bgm.Volume);
+    }
+
+    [Fact]
+    public void A_song_ends_when_the_player_goes_on_to_another_record_or_screen()
+    {
+        world.Server.Change(player, state => state.SoundCollections.Add(FullRecord(Record)));
+        world.Start();
+        world.TouchTo("Title");
+        world.TouchTo("Home");
+        Open("SoundCollection");
+        TapFrame<SoundCollectionMain>(Record);
+        var song = SceneObject.Find<SoundCollectionMain>().Get<AudioSource>();
+        world.Tap("PlayButton");
+        world.Host.Until(() => song.IsPlaying);
+        world.Tap("Next");
+        Assert.Equal((false, false), (song.IsPlaying, Device.KeepAwake));
+        world.Tap("Pre");
+        world.Tap("PlayButton");
+        world.Host.Until(() => song.IsPlaying);
+        world.Tap("Frame/Buttons/Gacha");
+        world.See("GachaMenu");
+        Assert.False(Device.KeepAwake);
     }
 
     [Fact]
@@ -149,6 +168,11 @@ public sealed class PanelTests : KnownPlayerTests
         var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = Stage, skillItems = [] });
         return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 900_000, endState = 1, rewards = [] });
     }
+
+    static SoundCollectionInfo FullRecord(string id) => new()
+    {
+        soundCollectionId = id, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
+    };
 
     IPanels? Held(string id)
     {
