@@ -67,6 +67,17 @@ public class RhythmTests
     }
 
     [Fact]
+    public void A_song_with_one_miss_is_not_perfect()
+    {
+        using var game = new RhythmGame(1);
+        game.Start();
+        game.TapAt(game.Notes[1].StillTime);
+        game.Part.AutoEnable = true;
+        game.PlayToEnd();
+        Assert.Equal((1, false), (game.Part.JudgeCnt - game.Part.JudgeSuccessCnt, game.Part.FinishBonusPerfect));
+    }
+
+    [Fact]
     public void The_best_window_lies_around_the_beat()
     {
         using var game = new RhythmGame(1);
