@@ -244,6 +244,12 @@ public sealed class WidgetTests : IDisposable
         host.Drag(Middle, Middle + new Vector2(0, 400), 4);
         host.Frames(120);
         Assert.Equal(-800, camera.Position.Y, 0.01f);
+
+        // Twice as large it shows 200 of the rows at a time.
+        camera.Get<UiCamera>().Size = 100;
+        host.Drag(Middle, Middle + new Vector2(0, 400), 4);
+        host.Frames(120);
+        Assert.Equal(-900, camera.Position.Y, 0.01f);
         Assert.Empty(happened);
     }
 
