@@ -49,8 +49,11 @@ sealed class PlayerStore : IDisposable
         if (store == null)
         {
             using (PlayerStore? sound = hasCopy ? OpenSound(copy, needsPlayers: true, asWritten: false) : null)
+            {
                 if (sound == null)
                     throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
+                sound.TakeUnharmed(file);
+            }
             foreach (string part in new[] { "-wal", "-shm" })
                 File.Delete(file + part);
             File.Move(file, file + ".damaged", overwrite: true);
@@ -174,9 +177,7 @@ sealed class PlayerStore : IDisposable
                 sound = store;
             }
         }
-        catch (Exception damage) when (damage is JsonException
-            or SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB }
-            or InvalidOperationException or InvalidCastException)
+        catch (Exception damage) when (IsDamage(damage))
         {
         }
         finally
@@ -186,6 +187,47 @@ sealed class PlayerStore : IDisposable
                 store?.Dispose();
         }
         return sound;
+    }
+
+    static bool IsDamage(Exception trouble) => trouble is JsonException or InvalidOperationException or InvalidCastException or SqliteException
+    {
+        SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB or SQLitePCL.raw.SQLITE_CONSTRAINT
+    };
+
+    /// <summary>Since this copy was made, players may have played on for hours: no copy succeeds while one of them is damaged.</summary>
+    void TakeUnharmed(string damaged)
+    {
+        Begin();
+        try
+        {
+            using var players = new PlayerStore(damaged);
+            using SqliteCommand all = players.Command("select user_id from player");
+            using SqliteDataReader reader = all.ExecuteReader();
+            while (reader.Read())
+                TakeUnharmed(players, reader.GetInt64(0));
+        }
+        catch (Exception damage) when (IsDamage(damage))
+        {
+        }
+        Commit();
+    }
+
+    void TakeUnharmed(PlayerStore damaged, long userId)
+    {
+        try
+        {
+            using SqliteDataReader reader = With(damaged.find[PlayerKey.UserId], userId).ExecuteReader();
+            if (!reader.Read() || !ReadWhole(reader, out PlayerRow player))
+                return;
+            // The digest covers the state alone.
+            if (Find(PlayerKey.UserId, userId) is { } copied)
+                Change(copied with { State = player.State });
+            else
+                Add(player);
+        }
+        catch (Exception damage) when (IsDamage(damage))
+        {
+        }
     }
 
     /// <summary>
@@ -201,16 +243,20 @@ sealed class PlayerStore : IDisposable
         using (SqliteCommand all = Command("select user_id, uuid, user_code, session, inherit_code, state from player"))
         using (SqliteDataReader reader = all.ExecuteReader())
             while (reader.Read())
-            {
-                PlayerRow player = Row(reader);
-                byte[] stored = reader.GetFieldValue<byte[]>(5);
-                RecordJson.Read<PlayerState>(player.State);
-                if (stored.Length != player.State.Length && !stored.AsSpan().SequenceEqual(Seal(player.State)))
+                if (!ReadWhole(reader, out PlayerRow player))
                     wrong.Add(player);
-            }
         if (asWritten && wrong.Count > 0)
             throw new JsonException("A player is not as it was written");
         wrong.ForEach(Change);
+    }
+
+    /// <returns>Whether the player is as written; throws when none can be read.</returns>
+    static bool ReadWhole(SqliteDataReader reader, out PlayerRow player)
+    {
+        player = Row(reader);
+        byte[] stored = reader.GetFieldValue<byte[]>(5);
+        RecordJson.Read<PlayerState>(player.State);
+        return stored.Length == player.State.Length || stored.AsSpan().SequenceEqual(Seal(player.State));
     }
 
     static PlayerRow Row(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),

@@ -107,13 +107,7 @@ public sealed class TroubleTests : ServerTests
         AfterMinutes(() => File.Exists(copy) && File.ReadAllBytes(copy).AsSpan().IndexOf("ほのみ"u8) >= 0);
 
         using (TestClient away = TestClient.NewPlayer(server))
-        using (var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False"))
-        {
-            players.Open();
-            using SqliteCommand damage = players.CreateCommand();
-            damage.CommandText = $"update player set state = cast(replace(state, '\"comment\"', '\"comnent\"') as blob) where user_id = {away.AccountId}";
-            Assert.Equal(1, damage.ExecuteNonQuery());
-        }
+            ChangeComment(away);
         AfterMinutes(() => server.Faults.Count > 0);
         Assert.Contains("players.db", Assert.Single(server.Faults));
         server.Faults.Clear();
@@ -123,6 +117,24 @@ public sealed class TroubleTests : ServerTests
             server.Clock.Now += TimeSpan.FromMinutes(10);
             Assert.True(SpinWait.SpinUntil(() => client.Profile() != null && happens(), TimeSpan.FromMinutes(1)));
         }
+    }
+
+    [Fact]
+    public void Damage_to_somebody_else_takes_back_nothing_that_was_played_after_the_copy()
+    {
+        using TestClient away = TestClient.NewPlayer(server);
+        server.Restart();
+        client.Login();
+        ChangeComment(away);
+        client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = "ほのみ" });
+        using TestClient late = TestClient.NewPlayer(server);
+        server.Restart();
+        client.Login();
+        Assert.Equal("ほのみ", client.Profile().profile.name);
+        Assert.Contains("players.db", Assert.Single(server.Faults));
+        server.Faults.Clear();
+        away.Login();
+        late.Login();
     }
 
     [Fact]
@@ -157,6 +169,16 @@ public sealed class TroubleTests : ServerTests
     {
         server.Stop();
         File.Delete(server.DataFile + ".copy");
+    }
+
+    /// <summary>A wrong letter in a player while the server runs.</summary>
+    void ChangeComment(TestClient player)
+    {
+        using var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False");
+        players.Open();
+        using SqliteCommand damage = players.CreateCommand();
+        damage.CommandText = $"update player set state = cast(replace(state, '\"comment\"', '\"comnent\"') as blob) where user_id = {player.AccountId}";
+        Assert.Equal(1, damage.ExecuteNonQuery());
     }
 
     void ChangeLetter(ReadOnlySpan<byte> text)
