@@ -314,31 +314,43 @@ sealed class PlayerStore : IDisposable
 
     static void KeepCopy(string file, string copy, Action<string> log)
     {
+        string half = copy + ".new";
         try
         {
-            string half = copy + ".new";
             File.Delete(half);
-            using (var reader = new SqliteConnection(ConnectionTo(file)))
+            try
             {
-                reader.Open();
-                using SqliteCommand command = reader.CreateCommand();
-                command.CommandText = "select count(*) from player";
-                // Nobody has played here yet.
-                if ((long)command.ExecuteScalar()! == 0 && !File.Exists(copy))
-                    return;
-                command.CommandText = "vacuum into $file";
-                command.Parameters.AddWithValue("$file", half);
-                command.ExecuteNonQuery();
+                if (WriteCopy(file, half, isFirst: !File.Exists(copy)))
+                    File.Move(half, copy, overwrite: true);
             }
-            using (PlayerStore? sound = OpenSound(half, needsPlayers: true, asWritten: true))
-                if (sound == null)
-                    throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
-            File.Move(half, copy, overwrite: true);
+            finally
+            {
+                // On a full disk the players need its room.
+                File.Delete(half);
+            }
         }
         catch (Exception trouble) when (trouble is SqliteException or IOException or UnauthorizedAccessException)
         {
             log($"The players were not copied, the copy before stays: {trouble.Message}");
         }
+    }
+
+    /// <returns>False when nobody has played here yet.</returns>
+    static bool WriteCopy(string file, string copy, bool isFirst)
+    {
+        using (var reader = new SqliteConnection(ConnectionTo(file)))
+        {
+            reader.Open();
+            using SqliteCommand command = reader.CreateCommand();
+            command.CommandText = "select count(*) from player";
+            if ((long)command.ExecuteScalar()! == 0 && isFirst)
+                return false;
+            command.CommandText = "vacuum into $file";
+            command.Parameters.AddWithValue("$file", copy);
+            command.ExecuteNonQuery();
+        }
+        using PlayerStore? sound = OpenSound(copy, needsPlayers: true, asWritten: true);
+        return sound != null ? true : throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
     }
 
     static string ConnectionTo(string file) => new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();

@@ -110,6 +110,7 @@ public sealed class TroubleTests : ServerTests
             ChangeComment(away);
         AfterMinutes(() => server.Faults.Count > 0);
         Assert.Contains("players.db", Assert.Single(server.Faults));
+        Assert.False(File.Exists(copy + ".new"));
         server.Faults.Clear();
 
         void AfterMinutes(Func<bool> happens)
