@@ -17,6 +17,9 @@ sealed class PlayerStore : IDisposable
     /// <summary>Seconds from one copy to the next: as much play as damage can take back.</summary>
     const int CopyInterval = 600;
 
+    /// <summary>The day before which nobody can have played.</summary>
+    static readonly int Release = (int)(new DateTime(2026, 12, 25) - DateTime.UnixEpoch).TotalDays;
+
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
         (PlayerKey.UserId, "user_id"), (PlayerKey.Uuid, "uuid"), (PlayerKey.UserCode, "user_code"),
@@ -91,11 +94,17 @@ sealed class PlayerStore : IDisposable
         takeReceipt = Command("insert or ignore into receipt values ($id)", "$id");
     }
 
-    /// <summary>The day on which this world began; today when it is new.</summary>
+    /// <summary>
+    /// The day on which this world began; today when it is new, or when it began under a clock that had stopped: the players
+    /// of the tables would be decades ahead for ever.
+    /// </summary>
     public int FirstDay(int today)
     {
-        using SqliteCommand make = Command("insert into world select $today where not exists (select * from world)", "$today");
-        With(make, today).ExecuteNonQuery();
+        using SqliteCommand make = Command("""
+            insert into world select $today where not exists (select * from world);
+            update world set first_day = $today where first_day < $release and $today >= $release
+            """, "$today", "$release");
+        With(make, today, Release).ExecuteNonQuery();
         return (int)(long)Ask("select first_day from world")!;
     }
 

@@ -32,6 +32,24 @@ public sealed class TroubleTests : ServerTests
         client.Post<ResponseUserSnsRecoverStamina>(new RequestUserSnsRecoverStamina { snsType = 1 });
     }
 
+    [Fact]
+    public void Others_have_not_played_for_decades_when_the_first_start_was_under_a_clock_that_had_stopped()
+    {
+        DateTimeOffset now = server.Clock.Now;
+        List<int> ranks = Ranks();
+        server.Clock.Now = DateTimeOffset.UnixEpoch;
+        server.Forget();
+        server.Clock.Now = now;
+        server.Restart();
+        Assert.Equal(ranks, Ranks());
+
+        List<int> Ranks()
+        {
+            using TestClient player = TestClient.NewPlayer(server);
+            return [.. player.Profile().recommendUsers.Select(other => other.rank)];
+        }
+    }
+
     /// <returns>The bonuses that the day brings.</returns>
     List<LoginBonusInfo> Login(int days)
     {
