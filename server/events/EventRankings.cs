@@ -40,16 +40,27 @@ static class EventRankings
     {
         foreach (SeasonState season in player.State.PastSeasons.Append(player.State.Season))
             foreach ((string id, EventRecord record) in season.Events)
-            {
-                if (record.PlacePaid || player.Master.List.masterEvent.Find(row => row.id == id) is not { } played
-                    || EventRun.Of(player.Master, played, season.Number) is var run && player.World.Now < run.Closes)
-                    continue;
-                record.PlacePaid = true;
-                record.PaidPoints = PlacePoints(played, record);
-                int place = Places(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0;
-                foreach (RewardSlot reward in player.Master.List.BandOf(id, place)?.Rewards.Where(reward => reward.Type != 0 && reward.Id != "") ?? [])
-                    player.AddPresent(reward, played.name, $"{place}位のごほうびです！");
-            }
+                if (player.Master.List.masterEvent.Find(row => row.id == id) is { } played)
+                    PayPlace(player, EventRun.Of(player.Master, played, season.Number), record);
+    }
+
+    static void PayPlace(Player player, EventRun run, EventRecord record)
+    {
+        bool isOver = player.World.Now >= run.Closes;
+        // A clock that was ahead has ended the event too early. An older game did not keep what it paid.
+        if (!isOver && record.PaidPlace != null)
+            (record.PlacePaid, record.PaidPoints) = (false, null);
+        if (!isOver || record.PlacePaid)
+            return;
+        record.PlacePaid = true;
+        record.PaidPoints = PlacePoints(run.Event, record);
+        int place = Places(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0, before = record.PaidPlace ?? 0;
+        if (before != 0 && before <= place)
+            return;
+        record.PaidPlace = place;
+        if (player.Master.List.BandOf(run.Event.id, place) is { } band && (before == 0 || before > band.Last))
+            foreach (RewardSlot reward in band.Rewards.Where(reward => reward.Type != 0 && reward.Id != ""))
+                player.AddPresent(reward, run.Event.name, $"{place}位のごほうびです！");
     }
 
     static List<ScoreAtackEventRankingInfo> Now(Player player, MasterEvent played, out ScoreAtackEventRankingInfo own)

@@ -23,6 +23,9 @@ sealed class EventRecord
     /// <summary>The points that were worth those rewards: a play that ends later moves the place no more.</summary>
     public int? PaidPoints { get; set; }
 
+    /// <summary>The best place that was paid; 0 for who had none.</summary>
+    public int? PaidPlace { get; set; }
+
     /// <summary>The ornament board; what the latest play completed has state 1, what was complete before it 2.</summary>
     public UserCollectionEventInfo? Board { get; set; }
 

@@ -335,6 +335,27 @@ public sealed class EventTests : ServerTests
         Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
     }
 
+    /// <param name="rewards">For the last place, when it brings others than the one that the wrong clock ended with.</param>
+    [Theory]
+    [InlineData(900_000, 5)]
+    [InlineData(40_000, 0)]
+    public void A_month_that_was_wrong_ends_no_ranking_and_pays_nothing_twice(int likePoint, int rewards)
+    {
+        ComeBack(0, 16);
+        Play("stg_32_0001", 30_000);
+        ComeBack(30, 16);
+        ComeBack(1, 16);
+        Play("stg_32_0001", likePoint);
+        for (int time = 0; time < 2; time++)
+        {
+            ComeBack(2, 16);
+            ComeBack(7, 16);
+            ScoreAtackEventRankingInfo own = Places(Cup).userScoreAttackRank;
+            Assert.Equal(likePoint, own.highLikePoint);
+            Assert.Equal(rewards, PresentsOf(Cup).Count(present => present.message == $"{own.rank}位のごほうびです！"));
+        }
+    }
+
     [Theory]
     [InlineData("event_detail", "ステージは三つ")]
     [InlineData("event_reward", "順位のごほうび")]
