@@ -178,15 +178,7 @@ public class RhythmTests
         using var game = new StageGame();
         StageGame.StageRow("stg_01_0001").bgm_path = "99";
         game.Enter();
-        game.Tap("StartButton");
-        game.AwaitPuzzle();
-        var time = SceneObject.Find<PazzleTime>();
-        game.Host.Until(() => time.IsBusy(true, true));
-        SceneObject.Find<PazzleScore>().AddScore(10_000);
-        SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
-        time.ChangeGameSec(1);
-        var part = SceneObject.Find<RhythmMain>();
-        game.Host.Until(() => part.Self.Shown, 1200);
+        game.PlayToSong();
         game.Host.Until(() => StageSteps.Result.Root.Shown, 180);
         int score = SceneObject.Find<PazzleScore>().Score;
         game.Leave("OpenPanel");

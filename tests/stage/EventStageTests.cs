@@ -44,15 +44,7 @@ public class EventStageTests
     {
         using var game = new StageGame(day: 17);
         game.Enter("stg_36_0001");
-        game.Tap("StartButton");
-        game.AwaitPuzzle();
-        var time = SceneObject.Find<PazzleTime>();
-        game.Host.Until(() => time.IsBusy(true, true));
-        SceneObject.Find<PazzleScore>().AddScore(10_000);
-        SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
-        time.ChangeGameSec(1);
-        var song = SceneObject.Find<RhythmMain>();
-        game.Host.Until(() => song.Self.Shown, 1200);
+        game.PlayToSong();
         SceneObject.Find<RhythmPart>().AutoEnable = true;
         game.Host.Until(() => StageSteps.Result.Root.Shown, 6000);
         var report = RecordJson.Read<RequestStoryPuzzleResult>(game.Wire.Sent.Last(static request => request.Path == "story/puzzle_result").Body);

@@ -54,6 +54,20 @@ class StageSteps(StartWorld world)
         Host.Until(() => Result != null && !CommonLoading.Instance.NormalLoading.Shown);
     }
 
+    /// <summary>From the team over a cleared puzzle in a hot hall to its song.</summary>
+    public void PlayToSong()
+    {
+        Tap("StartButton");
+        AwaitPuzzle();
+        var time = SceneObject.Find<PazzleTime>();
+        Host.Until(() => time.IsBusy(true, true));
+        SceneObject.Find<PazzleScore>().AddScore(10_000);
+        SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
+        time.ChangeGameSec(1);
+        var song = SceneObject.Find<RhythmMain>();
+        Host.Until(() => song.Self.Shown, 1200);
+    }
+
     /// <summary>Goes through the whole curtain call: takes every reward, reads every notice, and taps where a tap is awaited.</summary>
     /// <returns>The titles of the dialogs, with what they brought.</returns>
     public List<string> Leave(string scene)
