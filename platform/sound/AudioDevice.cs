@@ -17,9 +17,19 @@ static unsafe partial class AudioDevice
     const int Frequency = 0x1007;
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
+    const int DeviceClock = 0x1600;
     const int PlaceAndDelay = 0x1201;
     const int PlaybackDevice = 0x19D4;
     const int DefaultDeviceChanged = 0x19D6;
+
+    /// <summary>
+    /// A device that plays nothing for longer is asleep, or its sound server is. Then sounds pass unheard: a song that stands
+    /// still is taken from its player.
+    /// </summary>
+    const int MostStillFrames = 60;
+
+    /// <summary>Nanoseconds. Less than this also a sleeping device takes, to have it ready.</summary>
+    const long FirstSound = 200_000_000;
 
     static readonly List<AudioSource> Sources = [];
     static readonly Lock Changing = new();
@@ -41,6 +51,7 @@ static unsafe partial class AudioDevice
 
     static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
     static delegate* unmanaged[Cdecl]<uint, int, double*, void> getPlace;
+    static delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void> getTime;
     static delegate* unmanaged[Cdecl]<AlDevice*, void> hold;
     static delegate* unmanaged[Cdecl]<AlDevice*, void> goOn;
 
@@ -51,6 +62,9 @@ static unsafe partial class AudioDevice
     static Task holding = Task.CompletedTask;
 
     static long lastDue;
+
+    /// <summary>What <see cref="PlayedTime"/> told last, and the frame in which that was new.</summary>
+    static (long? Time, int Frame) played;
 
     /// <summary>Told the name of every clip that begins.</summary>
     internal static Action<string>? Started { get; set; }
@@ -77,6 +91,7 @@ static unsafe partial class AudioDevice
         (al, context) = (new AL(names), new ALContext(names));
         setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)al.GetProcAddress("alBufferDataStatic");
         getPlace = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)al.GetProcAddress("alGetSourcedvSOFT");
+        getTime = (delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void>)context.GetProcAddress(null, "alcGetInteger64vSOFT");
         hold = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDevicePauseSOFT");
         goOn = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDeviceResumeSOFT");
         if (!OperatingSystem.IsLinux())
@@ -102,8 +117,7 @@ static unsafe partial class AudioDevice
         lastDue = Due;
         if (!holding.IsCompleted)
             return;
-        if (Platform.Device.HasWindow)
-            FollowDevice();
+        FollowDevice();
         for (int i = Sources.Count - 1; i >= 0; i--)
             Sources[i].ReadPosition();
     }
@@ -218,16 +232,32 @@ static unsafe partial class AudioDevice
         // While a device is looked for, the library would not answer.
         if (search != null || Sources.Count == 0)
             return;
-        int connected = 1;
-        if (!IsSilent)
-            context.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
-        if (connected == 0)
+        bool lost = !IsSilent && !Plays();
+        if (lost)
             MoveTo(0);
-        if (changed || connected == 0 || (IsSilent && Clock.Frame % 60 == 0))
+        if (Platform.Device.HasWindow && (changed || lost || (IsSilent && Clock.Frame % 60 == 0)))
         {
             changed = false;
             search = Task.Run(OpenDevice);
         }
+    }
+
+    static bool Plays()
+    {
+        long? time = PlayedTime(device);
+        if (time != played.Time)
+            played = (time, Clock.Frame);
+        return time != null && Clock.Frame - played.Frame <= MostStillFrames;
+    }
+
+    /// <summary>The nanoseconds that a device has taken from the library; null when it is no longer connected.</summary>
+    static long? PlayedTime(AlDevice* device)
+    {
+        int connected;
+        context.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
+        long time;
+        getTime(device, DeviceClock, 1, &time);
+        return connected == 0 ? null : time;
     }
 
     /// <summary>What plays goes on there, from the same place.</summary>
@@ -244,13 +274,14 @@ static unsafe partial class AudioDevice
             device = next == 0 ? null : context.GetContextsDevice((Context*)next);
             Number++;
         }
+        played = (0, Clock.Frame);
         playing.ForEach(static source => source.Resume());
         // Some devices take their time for it. Their context goes with them: destroyed by itself, it would hold up the next frame.
         if (last != null)
             Task.Run(() => context.CloseDevice(last));
     }
 
-    /// <summary>The device on which the system plays; 0 when there is none.</summary>
+    /// <summary>The device on which the system plays, as soon as it does; 0 when there is none.</summary>
     static nint OpenDevice()
     {
         var found = context.OpenDevice("");
@@ -258,13 +289,16 @@ static unsafe partial class AudioDevice
             return 0;
         // Not the rate of a headset for calls: sped up that far, looped sound makes the library write beyond its own memory.
         int[] settings = [Frequency, Rate, 0];
+        Context* made;
         fixed (int* list = settings)
-        {
-            var made = context.CreateContext(found, list);
-            if (made == null)
-                context.CloseDevice(found);
+            made = context.CreateContext(found, list);
+        long? time = null;
+        while (made != null && !changed && (time = PlayedTime(found)) < FirstSound)
+            Thread.Sleep(10);
+        if (time >= FirstSound)
             return (nint)made;
-        }
+        context.CloseDevice(found);
+        return 0;
     }
 
     /// <summary>The library stays with the device that it opened. Only on Linux the sound server moves what plays by itself, without a gap.</summary>

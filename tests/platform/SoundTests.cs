@@ -82,6 +82,18 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void A_device_that_falls_asleep_holds_no_sound_up_for_long()
+    {
+        using var ear = new Ear();
+        source.Play();
+        ear.Hear(Frame);
+        Frames(30);
+        Assert.True(source.IsPlaying, "It may only be late.");
+        Frames(40);
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
     public void Hiding_stops_after_every_on_disable()
     {
         bool heard = false;
