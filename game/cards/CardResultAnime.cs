@@ -42,7 +42,7 @@ public abstract class CardResultAnime : SteppedScreen
             PlaySample();
     }
 
-    protected bool IsTapped => m_pad.CheckTrigger(kx_SystemPad.PAD_TAP);
+    protected bool IsTapped => m_pad.IsAnswered();
 
     /// <summary>For developers, who open the scene alone, not beside a screen.</summary>
     protected abstract void PlaySample();

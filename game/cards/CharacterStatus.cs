@@ -195,7 +195,7 @@ public class CharacterStatus : Component
             if (m_flick != null && m_flick.IsFlick())
                 Slide(m_flick.GetDir());
         }
-        else if (m_pad.CheckTrigger(kx_SystemPad.PAD_TAP))
+        else if (m_pad.IsAnswered())
         {
             if (m_phase == Phase.PROFILE)
                 CloseProfile();

@@ -323,7 +323,7 @@ public partial class SceneGameResult : SteppedScreen
         TapGuide.SetActive(true);
         do
             yield return null;
-        while (!m_pad.CheckTrigger(kx_SystemPad.PAD_TAP));
+        while (!m_pad.IsAnswered());
         Common.PlaySe("SE_OK");
         TapGuide.SetActive(false);
     }

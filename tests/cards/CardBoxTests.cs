@@ -71,6 +71,23 @@ public class CardBoxTests
         AssertRests(game);
     }
 
+    [Fact]
+    public void Slow_hands_come_back_from_the_picture_of_an_idol()
+    {
+        using var game = new CardGame();
+        game.Open(3, "CharaList");
+        game.Tap("b_cell_0_0_0_idx");
+        game.Host.Frames(30);
+        game.Tap("PanelTexChara/TexChara");
+        Assert.False(game.Host.Get("RootStatus").Shown);
+        for (int i = 0; i < 2; i++)
+        {
+            game.Host.Frames(60);
+            game.Host.Drag(new(320, 568), new(320, 568), 60);
+        }
+        Assert.True(game.Host.Get("RootStatus").Shown);
+    }
+
     static void AssertRests(CardGame game)
     {
         game.Host.Frames(300);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Cards;
@@ -232,7 +233,9 @@ public class CardScreenTests
     /// <summary>Taps until the screen itself can be used again, and reads about missions on the way.</summary>
     static void LeaveResult(CardGame game, string scene)
     {
-        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        // Slow hands hold for a second.
+        Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
+        game.Host.Drag(middle, middle, 60);
         game.Host.Frames(5);
         if (CommonDialog.Instance.IsOpen())
             game.Answer("Ok");

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
@@ -96,7 +97,9 @@ class StageSteps(StartWorld world)
             }
             else if (Host.Get("TapGuide").Shown)
             {
-                Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+                // Slow hands hold for a second.
+                Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
+                Host.Drag(middle, middle, 60);
             }
             Host.Frames(10);
         }
