@@ -8,8 +8,11 @@ namespace Platform;
 /// </summary>
 static class WidgetEvents
 {
-    /// <summary>A touch that went further than this many units drags and never clicks.</summary>
+    /// <summary>A touch that went further than this many units drags what can be dragged there, and never clicks.</summary>
     const float Slack = 20;
+
+    /// <summary>The same where nothing can be dragged: hands tremble, and a mouse moves while it is clicked. Flicks go further.</summary>
+    const float WideSlack = 80;
 
     /// <summary>Seconds after a click in which another tap on its place is meant for what was clicked.</summary>
     const float SecondTap = 0.3f;
@@ -77,7 +80,7 @@ static class WidgetEvents
     static void Follow(Touch touch)
     {
         var way = touch.Position - start;
-        if (!dragging && way.Length() > Slack)
+        if (!dragging && way.Length() > Slack && (way.Length() > WideSlack || CanDrag()))
         {
             dragging = true;
             ShowPressed(false);
@@ -100,6 +103,14 @@ static class WidgetEvents
         }
     }
 
+    static bool CanDrag()
+    {
+        if (target.Item is not null && target.Item.Get<DragObject>() is { } item && item != null && item.Live)
+            return true;
+        var view = ScrolledAt(start, target);
+        return view != null && view.Scale != Vector2.Zero;
+    }
+
     static void Tap(Collider collider, Vector2 end)
     {
         // Nobody aims at an unseen cover, such as the one that lies over all while the server is asked.
@@ -108,7 +119,10 @@ static class WidgetEvents
             Clicked.SetTarget(collider);
             click = (start, Clock.Real);
         }
-        if (TouchMap.At(end).Item == collider)
+        // Who slips off the edge by a little, or presses one that gives in, means what lies there.
+        bool isMeant = Vector2.Distance(start, end) <= Slack
+            ? TouchMap.PlaceOn(collider.Self, out _) != null : TouchMap.At(end).Item == collider;
+        if (isMeant)
             Click(collider);
     }
 

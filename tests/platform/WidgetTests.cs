@@ -12,19 +12,31 @@ public sealed class WidgetTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
+    /// <summary>From and to places on a button that reaches 50 units to each side and gives in under the finger.</summary>
     [Theory]
-    [InlineData(0, 0, true)]
-    [InlineData(12, 16, true)] // 20 units away
-    [InlineData(21, 0, false)]
-    [InlineData(-15, 15, false)]
-    public void A_touch_clicks_only_when_it_stays_near_its_beginning(float x, float y, bool clicks)
+    [InlineData(0, 40, 0, true)]
+    [InlineData(0, 60, 0, false)]
+    [InlineData(50, 50, 0, true)]
+    [InlineData(45, 57, 16, true)] // 20 units away
+    [InlineData(45, 66, 0, false)]
+    [InlineData(-45, 45, 0, false)]
+    public void A_trembling_hand_clicks_what_it_pressed(float fromX, float toX, float toY, bool clicks)
     {
-        AddButton("button");
+        AddButton("button").Add<PressScale>().Scale = 0.9f;
         host.Frames();
-        var start = Middle;
-        host.Drag(start, start + new Vector2(x, y), 3);
-        host.Frames();
+        host.Drag(Middle + new Vector2(fromX, 0), Middle + new Vector2(toX, toY), 120);
         Assert.Equal(clicks ? ["button"] : [], happened);
+    }
+
+    [Theory]
+    [InlineData(12, 16, true)] // 20 units away
+    [InlineData(-15, 15, false)]
+    public void A_touch_that_can_scroll_clicks_only_near_its_beginning(float x, float y, bool clicks)
+    {
+        MakeList(rows: 10);
+        var start = Middle + new Vector2(0, 40);
+        host.Drag(start, start + new Vector2(x, y), 3);
+        Assert.Equal(clicks ? ["row1"] : [], happened);
     }
 
     [Fact]
@@ -34,7 +46,7 @@ public sealed class WidgetTests : IDisposable
         host.Frames();
         Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
         host.Frames();
-        host.Drag(Middle + new Vector2(30, 0), Middle, 5);
+        host.Drag(Middle + new Vector2(150, 0), Middle, 5);
         Assert.Empty(happened);
     }
 
