@@ -14,8 +14,8 @@ static class WidgetEvents
     /// <summary>The same where nothing can be dragged: hands tremble, and a mouse moves while it is clicked. Flicks go further.</summary>
     const float WideSlack = 80;
 
-    /// <summary>Seconds after a click in which another tap on its place is meant for what was clicked.</summary>
-    const float SecondTap = 0.3f;
+    /// <summary>Seconds after a click in which another tap on its place is meant for what was clicked; desktops allow as many.</summary>
+    const float SecondTap = 0.5f;
 
     static int? touchId;
     static Layered<Collider> target;
@@ -74,8 +74,8 @@ static class WidgetEvents
 
     /// <summary>What the first tap clicked has gone, and something else lies there now.</summary>
     static bool FollowsTap() =>
-        Clock.Real - click.Time < SecondTap && Vector2.Distance(start, click.Place) <= Slack
-        && !(Clicked.TryGetTarget(out var first) && first == target.Item);
+        Clock.Real - click.Time < SecondTap && Vector2.Distance(start, click.Place) <= WideSlack
+        && !(Clicked.TryGetTarget(out var first) && (first == target.Item || first == TouchMap.At(click.Place).Item));
 
     static void Follow(Touch touch)
     {

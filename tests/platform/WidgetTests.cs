@@ -51,8 +51,8 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("leaves at once", 3, "above")]
-    [InlineData("leaves at once", 20, "above below")]
+    [InlineData("leaves at once", 24, "above")]
+    [InlineData("leaves at once", 30, "above below")]
     [InlineData("stays", 3, "above above")]
     public void The_second_tap_of_two_belongs_to_what_the_first_one_clicked(string above, int between, string clicked)
     {
@@ -63,8 +63,19 @@ public sealed class WidgetTests : IDisposable
         host.Frames();
         host.TapAt(Middle);
         host.Frames(between);
-        host.TapAt(Middle + new Vector2(10, 0));
+        host.TapAt(Middle + new Vector2(40, 0));
         Assert.Equal(clicked, string.Join(' ', happened));
+    }
+
+    [Fact]
+    public void Quick_taps_on_neighbours_all_count()
+    {
+        AddButton("left").Position = new Vector3(-50, 0, 0);
+        AddButton("right").Position = new Vector3(50, 0, 0);
+        host.Frames();
+        host.TapAt(Middle - new Vector2(5, 0));
+        host.TapAt(Middle + new Vector2(5, 0));
+        Assert.Equal(["left", "right"], happened);
     }
 
     [Fact]
