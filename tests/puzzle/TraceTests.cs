@@ -54,6 +54,20 @@ public sealed class TraceTests
     }
 
     [Fact]
+    public void Who_taps_impatiently_while_a_picture_covers_the_board_traces_as_soon_as_it_has_gone()
+    {
+        using var stage = new PuzzleStage(Board);
+        var cutin = SceneObject.Find<PazzleCutin>();
+        cutin.Play(PazzleCutin.CutinType.SINGLE, 0, null, null);
+        stage.Host.Frames(75);
+        stage.Tap("a1");
+        Assert.True(cutin.IsPlay());
+        stage.Host.Until(() => !cutin.IsPlay());
+        stage.Trace("a1 b1 a2");
+        Assert.Equal("a1 a2 b1", stage.Gone);
+    }
+
+    [Fact]
     public void The_last_way_before_the_finger_leaves_counts()
     {
         using var stage = new PuzzleStage(Board);
