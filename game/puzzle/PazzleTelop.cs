@@ -84,7 +84,14 @@ public class PazzleTelop : Component
     /// <returns>False when the banner is still in use: the clock asks again in the next frame.</returns>
     public bool PlayFriendTelopBySoundCollection(int no)
     {
-        if (RootFriend.Active || !SetTelop(no))
+        if (RootFriend.Active)
+        {
+            // Time may run out for the next present: who is still being read makes room.
+            if (m_anim.Current == "OutWhenRead" && RootFriend.Position.X == 0)
+                m_anim.Play("Out");
+            return false;
+        }
+        if (!SetTelop(no))
             return false;
         Show();
         if (m_box!.ItemType is PazzleItem.ItemType.PRESENT_G or PazzleItem.ItemType.PRESENT_W)

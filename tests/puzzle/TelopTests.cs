@@ -48,6 +48,21 @@ public class TelopTests
     }
 
     [Fact]
+    public void Who_is_still_being_read_makes_room_for_the_next_on_a_songs_stage()
+    {
+        using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
+        {
+            supporters = [new() { name = "あかり", leaderCardId = "" }, new() { name = "みどり", leaderCardId = "" }],
+            friendRewards = [Reward(3), Reward(3)],
+        });
+        Assert.True(Telop.PlayFriendTelopBySoundCollection(0));
+        stage.Host.Frames(31);
+        Assert.False(Telop.PlayFriendTelopBySoundCollection(1));
+        Assert.NotNull(Telop.TakePresentBox());
+        stage.Host.Until(static () => Telop.PlayFriendTelopBySoundCollection(1), 20);
+    }
+
+    [Fact]
     public void Gather_items_come_in_the_servers_order_and_a_part_of_it_again()
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new() { gatherItems = ["a", "b", "c"] });
