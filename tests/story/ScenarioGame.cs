@@ -31,6 +31,10 @@ static class ScenarioGame
                 var rows = choices.List.Self.Children.Where(static row => row.Active).ToArray();
                 game.Host.Tap(rows[Math.Min(choice, rows.Length - 1)]);
             }
+            else if (choices.Self.Shown)
+            {
+                game.Host.Frames();
+            }
             else
             {
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
