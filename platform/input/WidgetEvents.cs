@@ -14,8 +14,11 @@ static class WidgetEvents
     /// <summary>The same where nothing can be dragged: hands tremble, and a mouse moves while it is clicked. Flicks go further.</summary>
     const float WideSlack = 80;
 
-    /// <summary>Seconds after a click in which another tap on its place is meant for what was clicked; desktops allow as many.</summary>
-    const float SecondTap = 0.5f;
+    /// <summary>
+    /// Seconds after a click in which another tap on its place is meant for what was clicked. Desktops allow as many between
+    /// two clicks; with more, who taps through a row of dialogs twice a second would lose every other tap.
+    /// </summary>
+    const float SecondTap = 0.4f;
 
     static int? touchId;
     static Layered<Collider> target;

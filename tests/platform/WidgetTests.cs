@@ -51,8 +51,8 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("leaves at once", 24, "above")]
-    [InlineData("leaves at once", 30, "above below")]
+    [InlineData("leaves at once", 20, "above")]
+    [InlineData("leaves at once", 25, "above below")]
     [InlineData("stays", 3, "above above")]
     public void The_second_tap_of_two_belongs_to_what_the_first_one_clicked(string above, int between, string clicked)
     {
