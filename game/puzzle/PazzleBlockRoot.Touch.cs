@@ -57,7 +57,7 @@ public partial class PazzleBlockRoot
         bool press = release || m_pad.CheckPress(kx_SystemPad.PAD_TOUCH);
         if (trigger || !press)
             earlyWay.Clear();
-        if (Input.IsSecondTap || (!trigger && (!press || IsFever())))
+        if (!trigger && (!press || IsFever()))
         {
             TouchBlocks(null, false);
             return;
@@ -126,9 +126,11 @@ public partial class PazzleBlockRoot
                 continue;
             bool touch = block == hit && CheckBlockTrace(block);
             bool tap = touch && trigger && !block.IsNormal;
-            if (tap && block.Data.Type == PazzleBlock.BlockType.BOMB)
+            // A chain may follow a click at once, but the second click of two sets nothing off.
+            bool setsOff = tap && !Input.IsSecondTap;
+            if (setsOff && block.Data.Type == PazzleBlock.BlockType.BOMB)
                 TriggerBlockBomb();
-            else if (tap)
+            else if (setsOff)
                 TriggerBlockMd(block);
             block.UpdateBlock(touch && !tap);
         }

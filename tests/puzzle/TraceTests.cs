@@ -54,17 +54,25 @@ public sealed class TraceTests
     }
 
     [Fact]
-    public void Who_taps_impatiently_while_a_picture_covers_the_board_traces_as_soon_as_it_has_gone()
+    public void Who_taps_a_note_impatiently_while_a_picture_covers_it_sets_it_off_as_soon_as_that_has_gone()
     {
-        using var stage = new PuzzleStage(Board);
+        using var stage = new PuzzleStage("""
+            ......
+            ......
+            aaaaa.
+            ......
+            ......
+            """);
+        stage.Trace("a3 b3 c3 d3 e3");
+        stage.Settle();
         var cutin = SceneObject.Find<PazzleCutin>();
         cutin.Play(PazzleCutin.CutinType.SINGLE, 0, null, null);
         stage.Host.Frames(75);
-        stage.Tap("a1");
+        stage.Tap("e3");
         Assert.True(cutin.IsPlay());
         stage.Host.Until(() => !cutin.IsPlay());
-        stage.Trace("a1 b1 a2");
-        Assert.Equal("a1 a2 b1", stage.Gone);
+        stage.Tap("e3");
+        Assert.True(stage.Board.IsBombErase());
     }
 
     [Fact]
@@ -192,27 +200,29 @@ public sealed class TraceTests
     }
 
     [Fact]
-    public void A_double_tap_that_ends_the_pause_leaves_the_board_alone()
+    public void After_the_pause_a_chain_counts_at_once_but_a_double_tap_sets_off_no_note()
     {
         using var stage = new PuzzleStage("""
             ......
             ......
-            aaaaa.
-            ......
-            ......
+            aaaaab
+            .....b
+            .....b
             """);
         stage.Trace("a3 b3 c3 d3 e3");
         stage.Settle();
         stage.Host.Tap("ButtonPause");
         stage.Host.Frames(20);
-        // Its button lies over the note.
-        stage.Tap("e3");
+        // Its button lies over the note and the first piece of the chain.
+        stage.Host.TapAt((PuzzleStage.PixelOf("e3") + PuzzleStage.PixelOf("f3")) / 2);
         stage.Host.Frames(10);
         Assert.False(kx_u.GetPause());
         stage.Tap("e3");
         Assert.False(stage.Board.IsBombErase());
-        stage.Host.Frames(20);
-        stage.Tap("e3");
+        stage.Trace("f3 f4 f5");
+        Assert.EndsWith("f3 f4 f5", stage.Gone);
+        stage.Settle();
+        stage.Tap(stage.Find('N'));
         Assert.True(stage.Board.IsBombErase());
     }
 
