@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 
 namespace Platform;
@@ -20,7 +21,7 @@ sealed class Walk
 
     readonly Queue<(string Verb, string What)> steps;
     readonly FrameMeter meter = new();
-    readonly List<string> faults = [];
+    readonly ConcurrentQueue<string> faults = [];
     float patience = 30;
     double since;
     double touched;
@@ -31,11 +32,12 @@ sealed class Walk
     {
         var lines = File.ReadLines(file).Select(static l => l.Trim()).Where(static l => l.Length > 0 && l[0] != '#');
         steps = new(lines.Select(static l => l.Split(' ', 2)).Select(static words => (words[0], words[^1])));
-        Log.FaultListener = faults.Add;
+        Log.FaultListener = faults.Enqueue;
     }
 
-    /// <summary>Why the walk ended early, or null.</summary>
-    internal string? Failure { get; private set; }
+    /// <summary>Once the game has ended: what went wrong, or null.</summary>
+    internal string? Failure => faults.TryPeek(out string? fault) ? fault
+        : steps.TryPeek(out var next) ? $"The game ended before \"{next.Verb} {next.What}\"." : null;
 
     /// <summary>How many frames pass in the time of one.</summary>
     internal int Pace { get; private set; } = 1;
@@ -44,11 +46,7 @@ sealed class Walk
     internal bool Step()
     {
         meter.CountFrame();
-        if (faults.Count > 0)
-        {
-            Failure = faults[0];
-        }
-        else if (pressed is { } place)
+        if (pressed is { } place)
         {
             WindowInput.SendButton(place, down: false);
             pressed = null;
@@ -64,10 +62,10 @@ sealed class Walk
             }
             else if (Clock.Real - since > patience)
             {
-                Failure = $"\"{step.Verb} {step.What}\" was not possible: {obstacle}. A finger reaches: {string.Join(", ", Buttons())}.";
+                faults.Enqueue($"\"{step.Verb} {step.What}\" was not possible: {obstacle}. A finger reaches: {string.Join(", ", Buttons())}.");
             }
         }
-        return Failure == null && (steps.Count > 0 || pressed != null);
+        return faults.IsEmpty && (steps.Count > 0 || pressed != null);
     }
 
     /// <summary>Null when the step is done, else what is in its way.</summary>

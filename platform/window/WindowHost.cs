@@ -46,9 +46,9 @@ public static partial class WindowHost
         }
         // Never disposed: taking the device down can hang for ever in a software renderer, and the process ends here.
         Sdl.HideWindow(window.Window.Handle);
-        if (walk?.Failure == null)
+        if (walk?.Failure is not { } failure)
             return 0;
-        Console.Error.WriteLine(walk.Failure);
+        Console.Error.WriteLine(failure);
         return 1;
     }
 
