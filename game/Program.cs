@@ -51,7 +51,7 @@ public static class Program
         var settings = new ServerSettings
         {
             DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port, Clock = new LaterClock(DaysAhead),
-            Password = password, Developer = Settings.Developer,
+            Password = password, Developer = Settings.Developer, Log = Log.Error,
         };
         try
         {

@@ -15,8 +15,8 @@ public static class Log
             Console.WriteLine(text);
     }
 
-    /// <summary>A mistake in the game's code or content; the frame goes on.</summary>
-    internal static void Error(string text)
+    /// <summary>A mistake in the game's code or content; the game goes on.</summary>
+    public static void Error(string text)
     {
         Line(text);
         FaultListener?.Invoke(text);
