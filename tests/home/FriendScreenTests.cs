@@ -45,7 +45,7 @@ public class FriendScreenTests
         game.See("FriendMenu");
         game.Tap("BannerGrid/Friends");
         game.See("FriendSelect");
-        Assert.Equal("1/10", game.Host.Text("GoodbyListCnt"));
+        Assert.Equal($"1/{HomeGame.User.FriendMax}", game.Host.Text("GoodbyListCnt"));
         game.Tap(Button + "Goodbye");
         game.Answer("Yes");
         Lose("friend/disolve", () => { });
@@ -112,9 +112,10 @@ public class FriendScreenTests
     [Fact]
     public void Who_has_all_the_friends_that_a_rank_allows_asks_nobody()
     {
-        using var game = new HomeGame(state =>
+        using var game = new HomeGame();
+        game.Store(static state =>
         {
-            for (int id = 40; id < 50; id++)
+            for (int id = 40; id < 40 + HomeGame.User.FriendMax; id++)
                 state.Friends[id] = new() { State = Server.FriendState.Friends };
         });
         game.Open("FriendWelcome");

@@ -21,10 +21,10 @@ public class ListTests
     {
         using var game = new HomeGame(static state =>
         {
-            // Players of the tables.
+            // Players of the tables, who don't answer yet.
             foreach (var relation in (FriendState[])[FriendState.Friends, FriendState.Sent, FriendState.Received])
                 for (int i = 0; i < 8; i++)
-                    state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation };
+                    state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation, Since = int.MaxValue };
             string card = state.Cards[0].cardId;
             for (int i = 0; i < 12; i++)
                 state.Presents.Add(new()

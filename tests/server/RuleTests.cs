@@ -127,7 +127,7 @@ public sealed class RuleTests : ServerTests
 
         int stamina = failure.resource.stamina;
         var start = StartStage("stg_01_0001");
-        Assert.Equal(stamina - 3, start.resource.stamina);
+        Assert.Equal(stamina - Tables.masterStage.Find(static row => row.id == "stg_01_0001")!.stamina, start.resource.stamina);
         Assert.Equal((3, 3), (start.supporters.Count, start.friendRewards.Count));
 
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
@@ -267,13 +267,13 @@ public sealed class RuleTests : ServerTests
         // Of a time when nothing was missing nothing comes back; what had passed of the next point still counts.
         int point = Config("stamina_recover_second");
         server.Clock.Now += TimeSpan.FromHours(1);
-        int full = StartStage("stg_01_0001").resource.stamina + 3;
+        int full = client.Profile().resource.stamina, left = StartStage("stg_01_0001").resource.stamina;
         server.Clock.Now += TimeSpan.FromSeconds(point * 4 / 3);
-        Assert.Equal(full - 2, client.Profile().resource.stamina);
+        Assert.Equal(left + 1, client.Profile().resource.stamina);
         server.Clock.Now += TimeSpan.FromSeconds(point * 2 / 3 + 1);
-        Assert.Equal(full - 1, client.Profile().resource.stamina);
+        Assert.Equal(left + 2, client.Profile().resource.stamina);
         var bought = client.Post<ResponseShopRecoverStamina>(new RequestShopRecoverStamina());
-        Assert.Equal(full - 1 + full, bought.resource.stamina);
+        Assert.Equal(left + 2 + full, bought.resource.stamina);
         Assert.Equal(SystemErrorCode.STAMINA_IS_MAX, client.Refused(new RequestShopRecoverStamina()));
     }
 

@@ -71,11 +71,12 @@ public class StageWayTests
         game.Enter();
         game.Tap("StartButton");
         game.AwaitPuzzle();
+        int price = stamina - game.Stored.Resource.stamina;
         game.Kill();
         game.Enter();
         game.Tap("StartButton");
         game.AwaitPuzzle();
-        Assert.Equal(stamina - 6, game.Stored.Resource.stamina);
+        Assert.Equal(stamina - 2 * price, game.Stored.Resource.stamina);
         StageSteps.End(100_000);
         game.Host.Until(() => game.Stored.Play == null);
         Assert.Equal(100_000, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
