@@ -86,7 +86,7 @@ public sealed class TestHost : IDisposable
         for (int i = 0; !condition(); i++)
         {
             if (i == max)
-                throw new TimeoutException($"Within {max} frames this never held: {told}. A finger reaches: {string.Join(", ", Walk.Buttons())}.");
+                throw new TimeoutException($"Within {max} frames this never held: {told}. The scene is {Scenes.Active}; a finger reaches: {string.Join(", ", Walk.Buttons())}.");
             Frames();
         }
     }

@@ -13,7 +13,7 @@ public class ContentTests
 
     [Fact]
     public void Whatever_code_scenes_and_tables_ask_for_exists() =>
-        Assert.Empty(new Uses(BuiltContent.Root, sources).Missing(tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
+        NoFaults.In(new Uses(BuiltContent.Root, sources).Missing(tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
 
     [Fact]
     public void Every_listed_bundle_opens_and_has_the_checksum_that_the_list_tells()
@@ -126,8 +126,8 @@ public class ContentTests
     [InlineData("delivery/Novel", 120)]
     [InlineData("content/Resources/Picture", 300)]
     public void No_picture_weighs_more_than_its_kind_needs(string folder, int kilobytes) =>
-        Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories),
-            file => new FileInfo(file).Length > kilobytes * 1000);
+        NoFaults.In(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories)
+            .Where(file => new FileInfo(file).Length > kilobytes * 1000));
 
     /// <summary>Weak eyes and cheap displays need 4.5 to 1 for small texts. A row is darkest at its lower end.</summary>
     [Theory]

@@ -5,11 +5,7 @@ namespace Velmira.Tests;
 public class AllFilesTests
 {
     [Fact]
-    public void Every_scene_and_template_names_only_what_there_is()
-    {
-        var problems = TestHost.CheckFiles();
-        Assert.True(problems.Count == 0, string.Join('\n', problems));
-    }
+    public void Every_scene_and_template_names_only_what_there_is() => NoFaults.In(TestHost.CheckFiles());
 
     /// <summary>Pasted by mistake, it would lie over the whole screen and take minutes to delete.</summary>
     [Fact]
@@ -18,7 +14,7 @@ public class AllFilesTests
         string[] files = [.. ((string[])["Scenes", "Resources"]).SelectMany(
             static folder => Directory.GetFiles(Path.Combine(ContentFolder.Root, folder), "*.xml", SearchOption.AllDirectories))];
         // What is used from a template has that one's limit.
-        Assert.DoesNotContain(files, static file => XDocument.Load(file).Descendants("TextInput").Any(
-            static field => field.Parent!.Name != "Use" && field.Attribute("Limit") == null));
+        NoFaults.In(files.Where(static file => XDocument.Load(file).Descendants("TextInput").Any(
+            static field => field.Parent!.Name != "Use" && field.Attribute("Limit") == null)));
     }
 }

@@ -44,7 +44,7 @@ public sealed class EndpointTests : IDisposable
             Assert.True(code is 0 or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
             if (call.Name.StartsWith("Account")) LogIn();
         }
-        Assert.Empty(server.Faults);
+        NoFaults.In(server.Faults);
     }
 
     [Fact]

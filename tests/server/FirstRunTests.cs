@@ -59,6 +59,6 @@ public sealed class FirstRunTests : IDisposable
         home = client.Post<ResponseUserHome>(new RequestUserHome());
         Assert.Equal((2, 2), (home.serialLoginCount, home.loginBonus[0].loginCount));
         Assert.Empty(client.Post<ResponseUserHome>(new RequestUserHome()).loginBonus);
-        Assert.Empty(server.Faults);
+        NoFaults.In(server.Faults);
     }
 }

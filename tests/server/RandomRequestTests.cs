@@ -40,7 +40,7 @@ public sealed partial class RandomRequestTests : ServerTests
             if (i % RequestsPerLife == 0)
                 LiveAnotherDay();
         }
-        Assert.Empty(server.Faults);
+        NoFaults.In(server.Faults);
         Assert.InRange(granted, Requests / 4, Requests);
     }
 

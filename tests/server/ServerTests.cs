@@ -10,7 +10,7 @@ public abstract class ServerTests : IDisposable
 
     public void Dispose()
     {
-        Assert.Empty(server.Faults);
+        NoFaults.In(server.Faults);
         client.Dispose();
         server.Dispose();
         GC.SuppressFinalize(this);

@@ -6,7 +6,7 @@ public class TableCheckTests
 {
     [Fact]
     public void The_content_can_be_played() =>
-        Assert.Empty(TableCheck.Faults(BuiltContent.Folder));
+        NoFaults.In(TableCheck.Faults(BuiltContent.Folder));
 
     [Theory]
     [InlineData("Tables/masterStage.tsv", "itm_jewel", "itm_juwel", "\"itm_juwel\" is in no masterItem")]

@@ -29,7 +29,7 @@ sealed class StartWorld : IDisposable
         device.Dispose();
         Wire.Dispose();
         Server.Dispose();
-        Assert.Empty(Server.Faults);
+        NoFaults.In(Server.Faults);
     }
 
     /// <summary>The device knows an account.</summary>
@@ -59,7 +59,7 @@ sealed class StartWorld : IDisposable
 
     public void See(string scene)
     {
-        Host.Until(() => Scenes.Active == scene, 1200);
+        Host.Until(() => Scenes.Active == scene, 1200, $"the scene is {scene}");
         Host.Frames();
         Host.Until(() => !kx_uo.IsFade());
     }
@@ -67,7 +67,7 @@ sealed class StartWorld : IDisposable
     /// <summary>Taps an object as soon as a finger reaches it, with the time that a player takes.</summary>
     public void Tap(string path)
     {
-        Host.Until(() => CanTap(path));
+        Host.Until(() => CanTap(path), told: $"a finger reaches {path}");
         Host.Frames(30);
         Host.Tap(path);
     }
