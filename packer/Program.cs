@@ -20,15 +20,23 @@ public static class Program
             if (made > 0) Console.WriteLine($"Content: {made} made in {clock.Elapsed.TotalSeconds:0.0} s");
             return 0;
         }
-        catch (Exception e) when (Faults(e).All(f => f is ContentError or IOException))
+        catch (Exception e)
         {
-            foreach (string fault in Faults(e).Select(f => f is ContentError ? f.Message : "error CONTENT: " + f.Message).Distinct())
+            foreach (string fault in Faults(e).Select(Tell).Distinct())
                 Console.Error.WriteLine(fault);
             return 1;
         }
     }
 
     static IReadOnlyCollection<Exception> Faults(Exception e) => e is AggregateException many ? many.InnerExceptions : [e];
+
+    /// <summary>A quiet build shows only what begins like an error; of a crash it would tell no more than that there was one.</summary>
+    static string Tell(Exception fault) => fault switch
+    {
+        ContentError => fault.Message,
+        IOException => "error CONTENT: " + fault.Message,
+        _ => $"error CONTENT: {fault.GetBaseException()}",
+    };
 
     static FileStream TakeTurn(string file)
     {
