@@ -91,6 +91,15 @@ public class ContentTests
     public void An_idol_who_calls_stands_out_from_the_music_of_the_board(string music) =>
         Assert.InRange(StrengthOfWords("Bgm/" + music, 16) / StrengthOfWords("Voice/VO_0001_02"), 0, 0.65);
 
+    /// <summary>Who turns the music down for one piece no longer hears the next. That of the board leaves room for voices.</summary>
+    [Fact]
+    public void Music_is_as_loud_as_other_music() => NoFaults.In(
+        from file in (string[])[.. sources.Files("sounds/Bgm", "*.ogg"), .. sources.Files("songs", "*.ogg")]
+        let usual = Path.GetFileName(file).StartsWith("PAZ_") ? -23 : -19
+        let loud = 10 * Math.Log10(BuiltContent.Samples(Path.ChangeExtension(Path.GetRelativePath(sources.At("sounds"), file), null), 20).Average(static sample => (double)sample * sample))
+        where Math.Abs(loud - usual) > 2.5
+        select $"{file}: {loud:0.0} dB, not {usual}");
+
     /// <summary>How strong a sound begins between 0.8 and 4.3 kHz, where words are understood; a short first stroke hides none.</summary>
     static double StrengthOfWords(string sound, int seconds = 1)
     {
