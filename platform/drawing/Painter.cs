@@ -22,6 +22,9 @@ sealed class Painter(GraphicsDevice device)
     Rectangle shownAt;
     float scale;
 
+    /// <summary>What <see cref="Show"/> drew last.</summary>
+    internal Texture2D Shown => kept!;
+
     /// <summary>
     /// Draws the world into a part of the window that has the screen's proportions; false when the window already shows
     /// it. Without a graphics card every pixel costs, so only what changed since the last time is drawn anew.

@@ -23,6 +23,7 @@ sealed class GameWindow : Game
     readonly GraphicsDeviceManager graphics;
     readonly string firstScene;
     readonly Walk? walk;
+    readonly FlashMeter? flashes = WindowHost.WatchesFlashes ? new FlashMeter() : null;
     Painter painter;
 
     /// <summary>The window library begins with a display that does not sleep.</summary>
@@ -95,6 +96,8 @@ sealed class GameWindow : Game
     {
         // Without a graphics card the window takes its size only with the first picture, and shows but a part of that one.
         isNewPicture = painter.Show(WindowInput.Picture, WindowInput.TakeExposed() || Screen.Drawn == 1);
+        if (isNewPicture)
+            flashes?.Watch(painter.Shown, Clock.Real);
         Screen.Drawn++;
     }
 

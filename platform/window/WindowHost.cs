@@ -14,6 +14,9 @@ public static partial class WindowHost
     /// <summary>Where a developer wants to begin: "--scene NAME".</summary>
     public static string? Wanted => Option("--scene");
 
+    /// <summary>For developers: "--flashes".</summary>
+    internal static bool WatchesFlashes => Environment.GetCommandLineArgs().Contains("--flashes");
+
     /// <summary>
     /// Runs the game from its first scene until it quits; gives the exit code of the program. For developers, the
     /// program takes "--walk FILE" to play a <see cref="Walk"/>.
