@@ -8,6 +8,9 @@ public static class Files
 
     const int WindowsInUse = unchecked((int)0x80070020), LinuxInUse = 11, MacInUse = 35;
 
+    /// <summary>Milliseconds.</summary>
+    const int LongestPause = 128;
+
     /// <summary>Set VELMIRA_DATA to play with another folder.</summary>
     public static string Folder { get; private set; } = DefaultFolder();
 
@@ -31,7 +34,7 @@ public static class Files
                 file.Write(data);
                 file.Flush(flushToDisk: true);
             }
-            File.Move(half, path, overwrite: true);
+            Replace(path, half);
         }
         catch
         {
@@ -70,6 +73,23 @@ public static class Files
     {
         string path = Path.GetFullPath(Path.Combine(Folder, name));
         return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
+    }
+
+    /// <summary>Windows moves and replaces no file that a virus scanner looks at, as it does whenever one was written.</summary>
+    static void Replace(string path, string half)
+    {
+        for (int pause = 1; ; pause *= 2)
+        {
+            try
+            {
+                File.Move(half, path, overwrite: true);
+                return;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException && pause <= LongestPause)
+            {
+                Thread.Sleep(pause);
+            }
+        }
     }
 
     /// <summary>Other users may not even read it: that would be enough to hold it.</summary>
