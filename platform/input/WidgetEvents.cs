@@ -78,7 +78,7 @@ static class WidgetEvents
     /// <summary>What the first tap clicked has gone, and something else lies there now.</summary>
     static bool FollowsTap() =>
         Clock.Real - click.Time < SecondTap && Vector2.Distance(start, click.Place) <= WideSlack
-        && !(Clicked.TryGetTarget(out var first) && (first == target.Item || first == TouchMap.At(click.Place).Item));
+        && !(Clicked.TryGetTarget(out var first) && first != null && (first == target.Item || first == TouchMap.At(click.Place).Item));
 
     static void Follow(Touch touch)
     {

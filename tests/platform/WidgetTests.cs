@@ -53,13 +53,16 @@ public sealed class WidgetTests : IDisposable
     [Theory]
     [InlineData("leaves at once", 20, "above")]
     [InlineData("leaves at once", 25, "above below")]
+    [InlineData("ends at once", 20, "above")]
     [InlineData("stays", 3, "above above")]
     public void The_second_tap_of_two_belongs_to_what_the_first_one_clicked(string above, int between, string clicked)
     {
-        AddButton("below");
+        AddButton("below").Position = new Vector3(70, 0, 0);
         var button = AddButton("above");
-        if (above != "stays")
+        if (above == "leaves at once")
             button.Get<Button>().Click.Add(() => button.SetActive(false));
+        else if (above == "ends at once")
+            button.Get<Button>().Click.Add(button.End);
         host.Frames();
         host.TapAt(Middle);
         host.Frames(between);
