@@ -94,10 +94,11 @@ sealed class GameWindow : Game
 
     protected override void Draw(GameTime gameTime)
     {
-        // Without a graphics card the window takes its size only with the first picture, and shows but a part of that one.
-        isNewPicture = painter.Show(WindowInput.Picture, WindowInput.TakeExposed() || Screen.Drawn == 1);
+        // The last picture, for the meter leaves a black window behind.
         if (isNewPicture)
             flashes?.Watch(painter.Shown, Clock.Real);
+        // Without a graphics card the window takes its size only with the first picture, and shows but a part of that one.
+        isNewPicture = painter.Show(WindowInput.Picture, WindowInput.TakeExposed() || Screen.Drawn == 1);
         Screen.Drawn++;
     }
 
