@@ -16,7 +16,6 @@ public abstract class CardResultAnime : SteppedScreen
     public Sprite[] VanishSprite = [];
     public AnimPlayer[] VanishAnimator = [];
 
-    kx_SystemPad m_pad;
     Action? m_end_callback;
 
     /// <summary>Covers the screen below, taps included.</summary>
@@ -35,14 +34,11 @@ public abstract class CardResultAnime : SteppedScreen
 
     protected override void OnStart()
     {
-        m_pad = kx_uo.GetPad();
         Common.BringAnchorPosY(Root, SkipButton);
         UserPrefs.Instance.NewMissionClear = false;
         if (Scenes.Get(Scenes.Active)!.Roots.Contains(Self))
             PlaySample();
     }
-
-    protected bool IsTapped => m_pad.IsAnswered();
 
     /// <summary>For developers, who open the scene alone, not beside a screen.</summary>
     protected abstract void PlaySample();

@@ -40,7 +40,6 @@ public class CharacterStatus : Component
 
     CharacterWindow m_window;
     kx_SystemInputFlick m_flick;
-    kx_SystemPad m_pad;
     CharacterCardData m_chara;
     readonly List<CharacterCardData> m_list_favorite = [];
     bool m_favorite_rec;
@@ -68,7 +67,6 @@ public class CharacterStatus : Component
         m_init = true;
         m_window = Get<CharacterWindow>();
         m_flick = Get<kx_SystemInputFlick>();
-        m_pad = kx_uo.GetPad();
         m_status_pos = m_window.ObjStatusWindow.Position;
         ButtonLock.Enabled = ButtonUnlock.Enabled = ButtonLockEnable;
         m_window.SetCharaCallback(OpenProfile);
@@ -195,7 +193,7 @@ public class CharacterStatus : Component
             if (m_flick != null && m_flick.IsFlick())
                 Slide(m_flick.GetDir());
         }
-        else if (m_pad.IsAnswered())
+        else if (ScreenMain.IsTouchEnded)
         {
             if (m_phase == Phase.PROFILE)
                 CloseProfile();

@@ -88,7 +88,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     {
         if (m_playing && !textsRun && IsFinished)
             ShowTexts();
-        if (m_playing && IsFinished && IsTapped)
+        if (m_playing && IsFinished && ScreenMain.IsTouchEnded)
         {
             m_playing = false;
             StartRoutine(FinishWithMission());

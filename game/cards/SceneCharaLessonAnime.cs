@@ -86,7 +86,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         {
             UpdateGauge();
         }
-        else if (m_finish_wait && IsTapped)
+        else if (m_finish_wait && ScreenMain.IsTouchEnded)
         {
             m_finish_wait = false;
             StartRoutine(FinishWithMission());

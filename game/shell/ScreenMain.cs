@@ -32,8 +32,11 @@ public abstract class ScreenMain : SteppedScreen
             label.Text = text;
     }
 
-    /// <summary>The first finger was lifted in this frame.</summary>
-    protected static bool IsTouchEnded => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended && !Input.IsSecondTap;
+    /// <summary>
+    /// The player has touched the screen to go on. Slow hands hold it longer than a tap may last, and where nothing else
+    /// leads on they would never get away.
+    /// </summary>
+    internal static bool IsTouchEnded => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended && !Input.IsSecondTap;
 
     protected override void OnCreate()
     {

@@ -323,7 +323,7 @@ public partial class SceneGameResult : SteppedScreen
         TapGuide.SetActive(true);
         do
             yield return null;
-        while (!m_pad.IsAnswered());
+        while (!ScreenMain.IsTouchEnded);
         Common.PlaySe("SE_OK");
         TapGuide.SetActive(false);
     }

@@ -90,12 +90,6 @@ public class kx_SystemPad : Component
 
     public bool CheckRelease(int pad_type) => (m_pad_release & pad_type) != 0;
 
-    /// <summary>
-    /// The player has touched the screen to go on. Slow hands hold it longer than a tap may last, and where nothing else
-    /// leads on they would never get away.
-    /// </summary>
-    public bool IsAnswered() => CheckTrigger(PAD_RELEASE) && !Input.IsSecondTap;
-
     /// <summary>Where the pointer is, or was last, in pixels from the lower left.</summary>
     public Vector2 GetTouchPos() => m_touch_pos;
 
