@@ -83,7 +83,7 @@ static class WidgetEvents
     static void Follow(Touch touch)
     {
         var way = touch.Position - start;
-        if (!dragging && way.Length() > Slack && (way.Length() > WideSlack || CanDrag()))
+        if (!dragging && way.Length() > Slack && (FindDragged() || way.Length() > WideSlack))
         {
             dragging = true;
             ShowPressed(false);
@@ -104,14 +104,6 @@ static class WidgetEvents
                 Tap(target.Item, touch.Position);
             target = default;
         }
-    }
-
-    static bool CanDrag()
-    {
-        if (target.Item is not null && target.Item.Get<DragObject>() is { } item && item != null && item.Live)
-            return true;
-        var view = ScrolledAt(start, target);
-        return view != null && view.Scale != Vector2.Zero;
     }
 
     static void Tap(Collider collider, Vector2 end)
@@ -142,17 +134,21 @@ static class WidgetEvents
             button.Click.Run(button.Self);
     }
 
+    /// <returns>False when nothing can be dragged there.</returns>
+    static bool FindDragged()
+    {
+        var item = target.Item is null ? null : target.Item.Get<DragObject>();
+        if (item != null && item.Live)
+            carried = item;
+        else if (ScrolledAt(start, target) is { } view && view.Scale != Vector2.Zero)
+            scrolled = view;
+        return carried != null || scrolled != null;
+    }
+
     static void BeginDrag()
     {
-        var collider = target.Item;
-        carried = collider is null ? null : collider.Get<DragObject>();
-        if (carried != null && carried.Live)
-        {
+        if (carried != null)
             carried.DragStart.Run(carried.Self);
-            return;
-        }
-        carried = null;
-        scrolled = ScrolledAt(start, target);
         if (scrolled != null)
             scrolled.Begin();
     }
