@@ -53,8 +53,7 @@ public class WebApiErrorDialogCommand : Component
 
     public void DefaultAction()
     {
-        if (Header.Instance != null) Header.Instance.Close();
-        if (Footer.Instance != null) Footer.Instance.Close();
+        Bars.Close();
         var sound = kx_uo.GetSound();
         if (sound != null) sound.StopBgm();
         SceneObject.Find<kx_SceneManager>().LoadSceneRoot("CoLogo");
