@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using net;
 
 namespace Velmira.Tests;
@@ -6,7 +7,9 @@ namespace Velmira.Tests;
 public class KillTests
 {
     const int Servers = 5, KillsEach = 10;
-    const int Coins = 50_000_000, Price = 500;
+    const int Coins = 50_000_000;
+
+    static RequestShopBuyItem Order => new() { shopItemId = "ish_0001", count = 1 };
 
     [Fact]
     public async Task What_was_answered_survives_a_kill_and_what_was_not_is_done_once()
@@ -21,7 +24,7 @@ public class KillTests
         var chance = new Random(seed);
         string address = "";
         using var client = new TestClient(() => address);
-        int bought = 0;
+        int bought = 0, before = 0;
         try
         {
             GiveMuchToBuy(folder);
@@ -34,6 +37,7 @@ public class KillTests
                 {
                     client.Create("あかり");
                     client.Login();
+                    before = Held(client.Profile());
                 }
                 else if (unanswered != null)
                 {
@@ -42,15 +46,18 @@ public class KillTests
                 }
                 if (kill < KillsEach)
                 {
+                    // However busy the machine is, each server answers one.
+                    client.Post<ResponseShopBuyItem>(Order);
+                    bought++;
                     using var _ = new Timer(_ => server.Kill(), null, chance.Next(5, 150), Timeout.Infinite);
                     unanswered = Buy(client, ref bought);
                 }
                 else
                 {
                     ResponseUserProfile player = client.Profile();
-                    Assert.Equal(3 + bought, player.items.Single(item => item.itemId == "pit_0001").count);
-                    Assert.Equal(Coins - Price * bought, player.resource.ageageCoin);
-                    Assert.True(bought > KillsEach);
+                    MasterItemShop offer = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterItemShop.Find(static row => row.id == Order.shopItemId)!;
+                    Assert.Equal(before + offer.item_count * bought, Held(player));
+                    Assert.Equal(Coins - offer.cost_item_count * bought, player.resource.ageageCoin);
                     server.Kill();
                 }
                 server.WaitForExit();
@@ -62,12 +69,14 @@ public class KillTests
         }
     }
 
+    static int Held(ResponseUserProfile player) => player.items.Single(static item => item.itemId == "pit_0001").count;
+
     /// <returns>The request that the kill left without an answer.</returns>
     static byte[] Buy(TestClient client, ref int bought)
     {
         while (true)
         {
-            byte[] request = client.Sign(new RequestShopBuyItem { shopItemId = "ish_0001", count = 1 });
+            byte[] request = client.Sign(Order);
             try
             {
                 client.Send("shop/buy_item", request);
@@ -91,14 +100,14 @@ public class KillTests
         string tables = Directory.CreateDirectory(Path.Combine(folder, "Tables")).FullName;
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))
             File.Copy(file, Path.Combine(tables, Path.GetFileName(file)));
-        Replace(Path.Combine(tables, "server_start.tsv"), "ageageCoin\t1000", $"ageageCoin\t{Coins}");
-        Replace(Path.Combine(tables, "masterItem.tsv"), "\t99\titm_pit1", "\t99999\titm_pit1");
+        Replace(Path.Combine(tables, "server_start.tsv"), "(?<=ageageCoin\t)\\d+", $"{Coins}");
+        Replace(Path.Combine(tables, "masterItem.tsv"), "\\d+(?=\titm_pit1)", "99999");
     }
 
     static void Replace(string file, string old, string now)
     {
         string text = File.ReadAllText(file);
-        Assert.Contains(old, text);
-        File.WriteAllText(file, text.Replace(old, now));
+        Assert.Matches(old, text);
+        File.WriteAllText(file, Regex.Replace(text, old, now));
     }
 }
