@@ -14,17 +14,18 @@ public sealed class TowerTests : KnownPlayerTests
     [Fact]
     public void Hearts_bring_bells_and_bells_another_floor()
     {
-        world.Server.Change(player, static state => state.Items[Silver] = 5);
+        int price = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterTower.Find(static row => row.floor == 1)!.cost_count;
+        world.Server.Change(player, state => state.Items[Silver] = price - 5);
         Open();
         var idol = world.Host.Get("Charas").Child(0);
         world.Host.Tap(idol);
-        world.Host.Until(static () => Tower.Info.YagiSilver == 10);
+        world.Host.Until(() => Tower.Info.YagiSilver == price);
         Assert.True(idol.FindChild("Serif").Active);
         Assert.Equal(("わーいっ♪", "銀のすず +5"), (idol.Get<TowerResident>().SerifText.Text, idol.Get<TowerResident>().PointText.Text));
         world.Host.Frames(40);
         world.Host.Tap(idol);
         world.Host.Frames(40);
-        Assert.Equal(10, Tower.Info.YagiSilver);
+        Assert.Equal(price, Tower.Info.YagiSilver);
 
         world.Tap("ButtonYagiShop");
         world.Tap("ExchangeItem");

@@ -52,7 +52,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal("itm_agepo", Assert.Single(Play("stg_33_0001", 60_000).presents).itemId);
         Play("stg_33_0001", 4_000);
         Assert.Equal(55, client.Profile().eventScores.Find(score => score.eventId == Festival)!.score);
-        Assert.Equal([2000], PresentsOf(Festival).Select(present => present.count));
+        Assert.Equal([tables.PointRewards(Festival)[0].Item.Count], PresentsOf(Festival).Select(present => present.count));
     }
 
     [Fact]
@@ -127,15 +127,16 @@ public sealed class EventTests : ServerTests
         Play(stage, 500_000, request => request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 1_000_000 }]);
         int before = PresentsOf(id).Count;
         ComeBack(backOn, 16);
-        Assert.Equal(before + 5, PresentsOf(id).Count);
+        Assert.Equal(before + FirstPrizes(id).Length, PresentsOf(id).Count);
         client.Profile();
         client.Post<ResponseUserHome>(new RequestUserHome());
         List<PresentInfo> presents = PresentsOf(id);
-        Assert.Equal(before + 5, presents.Count);
+        Assert.Equal(before + FirstPrizes(id).Length, presents.Count);
 
         PresentInfo first = presents[before];
         CardInfo card = Assert.Single(client.Post<ResponsePresentReceive>(new RequestPresentReceive { presentIds = [first.presentId] }).cards);
-        Assert.Equal((first.itemId, 40, 20), (card.cardId, card.level, card.luckPoint));
+        MasterPresentCondition trained = tables.masterPresentCondition.Find(row => row.id == FirstPrizes(id)[0].ConditionId)!;
+        Assert.Equal((first.itemId, trained.card_level, trained.card_luck_point), (card.cardId, card.level, card.luckPoint));
     }
 
     [Fact]
@@ -154,7 +155,7 @@ public sealed class EventTests : ServerTests
             friend.Post<ResponseFriendGetList>(new RequestFriendGetList());
         }
         ComeBack(200, 16);
-        Assert.Equal(before + 5, PresentsOf(Cup).Count);
+        Assert.Equal(before + FirstPrizes(Cup).Length, PresentsOf(Cup).Count);
     }
 
     /// <param name="back">The player opens the game again before the play ends.</param>
@@ -335,11 +336,11 @@ public sealed class EventTests : ServerTests
         Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
     }
 
-    /// <param name="rewards">For the last place, when it brings others than the one that the wrong clock ended with.</param>
+    /// <param name="first">The player ends in the first place, which brings other prizes than the one that the wrong clock ended with.</param>
     [Theory]
-    [InlineData(900_000, 5)]
-    [InlineData(40_000, 0)]
-    public void A_month_that_was_wrong_ends_no_ranking_and_pays_nothing_twice(int likePoint, int rewards)
+    [InlineData(900_000, true)]
+    [InlineData(40_000, false)]
+    public void A_month_that_was_wrong_ends_no_ranking_and_pays_nothing_twice(int likePoint, bool first)
     {
         ComeBack(0, 16);
         Play("stg_32_0001", 30_000);
@@ -352,7 +353,7 @@ public sealed class EventTests : ServerTests
             ComeBack(7, 16);
             ScoreAtackEventRankingInfo own = Places(Cup).userScoreAttackRank;
             Assert.Equal(likePoint, own.highLikePoint);
-            Assert.Equal(rewards, PresentsOf(Cup).Count(present => present.message == $"{own.rank}位のごほうびです！"));
+            Assert.Equal(first ? FirstPrizes(Cup).Length : 0, PresentsOf(Cup).Count(present => present.message == $"{own.rank}位のごほうびです！"));
         }
     }
 
@@ -390,6 +391,9 @@ public sealed class EventTests : ServerTests
         client.Login();
         return client.Profile();
     }
+
+    /// <summary>What the first place brings.</summary>
+    RewardSlot[] FirstPrizes(string id) => [.. tables.BandOf(id, 1)!.Rewards.Where(static prize => !string.IsNullOrEmpty(prize.Id))];
 
     ResponseEventScoreAttackEventRanking Places(string id) =>
         client.Post<ResponseEventScoreAttackEventRanking>(new RequestEventScoreAttackEventRanking { eventId = id });

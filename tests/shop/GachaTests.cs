@@ -15,7 +15,7 @@ public class GachaTests
     {
         using var game = new HomeGame(static state => state.Resource.payJewel = 0);
         // Not a jewel more than it costs.
-        int price = WebMasterData.Instance.Master!.masterGacha.Find(static row => row is { group_id: "ggr_0001", draw_count: 11 })!.cost_count;
+        int price = Price("ggr_0001", 11);
         game.Store(state => state.Resource.freeJewel = price);
         HomeGame.User.Resource.freeJewel = price;
         OpenList(game);
@@ -91,7 +91,7 @@ public class GachaTests
     public void A_draw_that_is_cut_off_is_paid_once_and_received_once(bool serverHears, bool gameCloses)
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
-        int before = game.Stored.Cards.Count;
+        int before = game.Stored.Cards.Count, price = Price("ggr_0001", 11);
         game.Wire.Trouble = new("shop/gacha", Arrives: serverHears);
         Draw(game, Eleven);
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
@@ -108,7 +108,7 @@ public class GachaTests
             game.See("GachaResult");
         }
         int drawn = serverHears || !gameCloses ? 11 : 0;
-        Assert.Equal((before + drawn, drawn > 0 ? 75 : 100), (game.Stored.Cards.Count, game.Stored.Resource.freeJewel));
+        Assert.Equal((before + drawn, drawn > 0 ? 100 - price : 100), (game.Stored.Cards.Count, game.Stored.Resource.freeJewel));
         var box = CharacterData.Instance;
         Assert.Equal(game.Stored.Cards.Select(card => card.uid), Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!.Id));
         Assert.Equal(drawn > 0, Enumerable.Range(before, drawn).Any(i => box.GetChara(i)!.NewFlag));
@@ -116,13 +116,14 @@ public class GachaTests
 
     [Theory]
     [InlineData("ended", "このガチャの期間は", "Ok", "GachaMenu")]
-    [InlineData("poor", "ダイヤが50個", "Shop", "Shop")]
-    [InlineData("poor", "ダイヤが50個", "Close", "GachaMenu")]
+    [InlineData("poor", "ダイヤが{0}個", "Shop", "Shop")]
+    [InlineData("poor", "ダイヤが{0}個", "Close", "GachaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu", true)]
     public void A_draw_that_is_refused_for_good_is_told_and_left(string reason, string told, string button, string scene, bool lineBreaks = false)
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
+        int price = Price("ggr_0005", 11);
         game.Host.Tap(game.Host.Get("PayBannerGrid").Child(1).Get<GachaBanner>().Eleven.Self);
         game.Host.Until(() => HomeGame.CanTap("ButtonDecision"));
         if (reason == "ended")
@@ -134,7 +135,7 @@ public class GachaTests
         game.Tap("ButtonDecision");
         if (lineBreaks)
             game.Wire.Trouble = new("user/profile");
-        Assert.StartsWith(told, game.Answer(button));
+        Assert.StartsWith(string.Format(told, price), game.Answer(button));
         if (lineBreaks)
         {
             game.Host.Until(static () => HomeGame.CanTap("Buttons/Retry"));
@@ -154,7 +155,7 @@ public class GachaTests
         game.Tap("Kind3Root/Free");
         game.Tap("FreeBannerBase/One");
         game.Host.Until(() => game.Host.Get("ShortageText").Shown);
-        Assert.Equal("コインが1,000まいひつようです。", game.Host.Text("ShortageText"));
+        Assert.Equal($"コインが{Price("ggr_0004", 1):N0}まいひつようです。", game.Host.Text("ShortageText"));
         game.Tap("AgeAgeButton");
         game.Tap("Kind3Root/Pay");
         game.Tap(Eleven);
@@ -251,6 +252,9 @@ public class GachaTests
         host.Tap("ScreeTouchObj");
         host.Until(() => host.Get("DspCard").Shown);
     }
+
+    static int Price(string group, int cards) =>
+        WebMasterData.Instance.Master!.masterGacha.Find(row => row.group_id == group && row.draw_count == cards)!.cost_count;
 
     static HomeGame Open(Action<PlayerState>? change = null)
     {

@@ -33,21 +33,24 @@ public class ShopTests
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").Shown);
 
-        // 6 paid jewels, and 2 free ones as a bonus.
-        Assert.EndsWith("おまけのダイヤ2個もついてきた！", game.Host.Text("BuyDone/text"));
-        Assert.Equal(("52", "6"), (game.Host.Text("BuyDone/purse/free/amount"), game.Host.Text("BuyDone/purse/pay/amount")));
-        Assert.Equal((52, 6), Jewels(game));
+        // 6 paid jewels, and free ones as a bonus.
+        var bonuses = WebMasterData.Instance.Master!.masterPurchaseBonus;
+        int free = 50 + bonuses[0].free_num;
+        Assert.EndsWith($"おまけのダイヤ{bonuses[0].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
+        Assert.Equal(($"{free}", "6"), (game.Host.Text("BuyDone/purse/free/amount"), game.Host.Text("BuyDone/purse/pay/amount")));
+        Assert.Equal((free, 6), Jewels(game));
         game.Tap("BuyDone/Ok");
         game.Tap("MenuRoot/Stones");
         game.Host.Until(() => HomeGame.CanTap(Pack));
         Assert.False(game.Host.Get("StoneGrid").Child(0).Get<StonePack>().Bonus.Self.Active, "The bonus comes once.");
 
-        // This pack has 2 free jewels of its own, which are no bonus.
+        // This pack has free jewels of its own, which are no bonus.
         game.Host.Tap(game.Host.Get("StoneGrid").Child(1).FindChild("ButtonBuy"));
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").Shown);
-        Assert.EndsWith("おまけのダイヤ4個もついてきた！", game.Host.Text("BuyDone/text"));
-        Assert.Equal((58, 24), Jewels(game));
+        Assert.EndsWith($"おまけのダイヤ{bonuses[1].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
+        free += bonuses[1].free_num + WebMasterData.Instance.Master.masterPurchase.Find(row => row.product_id == bonuses[1].product_id)!.free_num;
+        Assert.Equal((free, 24), Jewels(game));
     }
 
     [Fact]

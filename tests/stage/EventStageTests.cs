@@ -74,7 +74,7 @@ public class EventStageTests
         game.Host.Until(() => StartWorld.CanTap("GatherResultRoot/NextButton"), 1200);
         game.Tap("GatherResultRoot/NextButton");
         var seen = game.TakeRewards(() => game.Host.Get("ProgressRoot").Shown && StartWorld.CanTap("GatherResultRoot/NextButton"));
-        Assert.Equal(["ポイントのごほうび コイン　×1,000"], seen);
+        Assert.Equal([$"ポイントのごほうび コイン　×{WebMasterData.Instance.Master.PointRewards("evt_0006")[0].Item.Count:N0}"], seen);
     }
 
     [Theory]
@@ -84,7 +84,8 @@ public class EventStageTests
     {
         using var game = new StageGame();
         game.Enter("stg_31_0001");
-        WebMasterData.Instance.Master.masterEventCollectionRewardParts.Find(static part => part.item_id == "omt_mofu")!.item1_id = reward;
+        var part = WebMasterData.Instance.Master.masterEventCollectionRewardParts.Find(static part => part.item_id == "omt_mofu")!;
+        (part.item1_id, part.item1_count) = (reward, 3000);
         game.Tap("StartButton");
         game.AwaitPuzzle();
         StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 10) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);

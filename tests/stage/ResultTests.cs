@@ -111,8 +111,9 @@ public class ResultTests
         using var game = new StageGame();
         game.Enter();
         game.Wire.Trouble = new Trouble("story/puzzle_result", Change: static _ => """{"state":3,"galleries":[{}],"rankUpRewards":[{}]}""");
-        game.Play(StageGame.StageRow("stg_01_0001").clear_like_point, [0]);
-        Assert.Equal(["はじめてクリア！ ダイヤ　×2"], game.Leave("StorySelect"));
+        var stage = StageGame.StageRow("stg_01_0001");
+        game.Play(stage.clear_like_point, [0]);
+        Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.Leave("StorySelect"));
     }
 
     [Theory]

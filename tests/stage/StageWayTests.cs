@@ -15,6 +15,9 @@ public class StageWayTests
     {
         using var game = new StageGame();
         var before = game.Stored;
+        var stage = StageGame.StageRow("stg_01_0001");
+        var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == "pit_0001")!;
+        int left = before.Items["pit_0001"] + offer.item_count - 1;
         WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
         game.Enter();
         if (lost != "")
@@ -27,8 +30,8 @@ public class StageWayTests
         game.Tap("ItemBought/parts/ok");
         game.Tap("ItemMenu/parts/use");
         game.Host.Until(() => !game.Host.Get("MaskBg").Shown);
-        Assert.Equal("×3", game.Host.Text("ItemGrid/ItemBase"));
-        Assert.Equal("×4", game.Host.Get("ItemGrid").Children[^1].Get<PazzleEntranceSkillItemCell>().Count.Text);
+        Assert.Equal($"×{left}", game.Host.Text("ItemGrid/ItemBase"));
+        Assert.Equal($"×{left + 1}", game.Host.Get("ItemGrid").Children[^1].Get<PazzleEntranceSkillItemCell>().Count.Text);
 
         game.Tap("StartButton");
         Retry("story/puzzle_start");
@@ -36,19 +39,19 @@ public class StageWayTests
         Assert.Equal(["pit_0001"], PazzleManager.SkillItem);
         var start = PazzleEntrance.ServerParam!;
         int box = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
-        StageSteps.End(StageGame.StageRow("stg_01_0001").rank_b_like_point, [box, start.friendRewards.Count]);
+        StageSteps.End(stage.rank_b_like_point, [box, start.friendRewards.Count]);
         Retry("story/puzzle_result");
         var seen = game.Leave("OpenPanel");
 
-        Assert.Equal(["ランクアップ！", "はじめてクリア！ ダイヤ　×2", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"], seen.Take(5).Select(Short));
+        Assert.Equal(["ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"], seen.Take(5).Select(Short));
         var stored = game.Stored;
-        Assert.Equal((3, before.Resource.rank + 1), (stored.Items["pit_0001"], stored.Resource.rank));
-        Assert.Equal(before.Resource.freeJewel + 2, stored.Resource.freeJewel);
+        Assert.Equal((left, before.Resource.rank + 1), (stored.Items["pit_0001"], stored.Resource.rank));
+        Assert.Equal(before.Resource.freeJewel + stage.first_gift_count, stored.Resource.freeJewel);
         Assert.Null(stored.Play);
         int coins = new[] { start.friendRewards[box], start.doramaReward }.Where(static reward => reward.itemId == Currencies.Coin).Sum(static reward => reward.count);
-        Assert.Equal(before.Resource.ageageCoin - 500 + 300 + coins + 500, stored.Resource.ageageCoin);
+        Assert.Equal(before.Resource.ageageCoin - offer.cost_item_count + 300 + coins + stage.rank_c_first_gift_count, stored.Resource.ageageCoin);
         Assert.Equal((stored.Resource.ageageCoin, stored.Resource.exp), (StartWorld.User.Resource.ageageCoin, StartWorld.User.Resource.exp));
-        Assert.Equal(3, StartWorld.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);
+        Assert.Equal(left, StartWorld.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);
         Assert.Equal(stored.Cards.Count, CharacterData.Instance.GetCharaCount());
 
         void Retry(string path)
