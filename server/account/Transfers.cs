@@ -23,7 +23,7 @@ static class Transfers
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
-        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(password, salt), ExpireTime = player.World.Now + Lifetime };
+        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Narrow(password), salt), ExpireTime = player.World.Now + Lifetime };
         player.Count(MissionCondition.TransferCodeMade);
         return new ResponseUserRegisterInherit
         {
@@ -39,7 +39,9 @@ static class Transfers
             return new ResponseAccountInherit { state = UnknownCode };
         if (!IsValid(transfer, world))
             return new ResponseAccountInherit { state = EndedCode };
-        if (!CryptographicOperations.FixedTimeEquals(Hash(request.inheritPassword ?? "", transfer.Salt), transfer.PasswordHash))
+        string password = request.inheritPassword ?? "";
+        // Older games kept a password in full-width signs as it was typed.
+        if (!IsPassword(Narrow(password), transfer) && !IsPassword(password, transfer))
         {
             transfer.WrongPasswords++;
             return new ResponseAccountInherit { state = WrongPassword };
@@ -73,11 +75,18 @@ static class Transfers
         player.InheritCode = null;
     }
 
-    /// <summary>Players copy it with blanks and a caption before it, and input methods give full-width letters.</summary>
-    static string ReadCode(string typed) => string.Concat(
-        typed.Select(static sign => char.ToUpperInvariant(sign >= '！' ? (char)(sign - '！' + '!') : sign)).Where(CodeLetters.Contains).TakeLast(CodeLength));
+    /// <summary>Players copy it with blanks and a caption before it.</summary>
+    static string ReadCode(string typed) =>
+        string.Concat(Narrow(typed).Select(char.ToUpperInvariant).Where(CodeLetters.Contains).TakeLast(CodeLength));
+
+    /// <summary>Input methods give full-width letters and digits, and nobody sees the difference in a password.</summary>
+    static string Narrow(string typed) =>
+        string.Concat(typed.Select(static sign => sign is >= '！' and <= '～' ? (char)(sign - '！' + '!') : sign));
 
     static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < PasswordTries;
+
+    static bool IsPassword(string password, Transfer transfer) =>
+        CryptographicOperations.FixedTimeEquals(Hash(password, transfer.Salt), transfer.PasswordHash);
 
     static byte[] Hash(string password, byte[] salt) =>
         Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, 32);

@@ -335,7 +335,7 @@ public sealed class RuleTests : ServerTests
         Assert.Equal(4, Inherit(code, "himitsu?").state);
         Assert.Equal(4, Inherit("引きつぎコード / Transfer code: " + code.Insert(4, "-"), "himitsu?").state);
         Assert.Equal(4, Inherit(string.Concat(code.ToLowerInvariant().Select(static sign => (char)(sign - '!' + '！'))), "himitsu?").state);
-        Assert.Equal((1, client.AccountId), (Inherit(code, "himitsu").state, Inherit(code, "himitsu").accountId));
+        Assert.Equal((1, client.AccountId), (Inherit(code, "himitsu").state, Inherit(code, "ｈｉｍｉｔｓｕ").accountId));
         Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, client.Refused(new RequestUserProfile()));
 
         int Login(string uuid) => device.Refused(new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
@@ -352,6 +352,17 @@ public sealed class RuleTests : ServerTests
         using var device = new TestClient(() => server.Address);
         Assert.All(Enumerable.Range(0, 10), _ => Assert.Equal(4, Inherit(device, code, "himitsu?").state));
         Assert.Equal(3, Inherit(device, code, "himitsu").state);
+    }
+
+    [Fact]
+    public void A_full_width_password_of_an_older_game_still_moves_its_account()
+    {
+        string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
+        ChangeStored("""
+            json_set(state, '$.Transfer.Salt', 'AQ==', '$.Transfer.PasswordHash', 'TrhQE1xZKp6uOCGisZ9b56oLREGN+PPV+aOIdnD1KkE=')
+            """);
+        using var device = new TestClient(() => server.Address);
+        Assert.Equal((4, 1), (Inherit(device, code, "１２３４５７").state, Inherit(device, code, "１２３４５６").state));
     }
 
     [Fact]
