@@ -103,10 +103,10 @@ public static class Input
                 if (!Press(happened.Key))
                     return false;
                 counted = "";
-                Typed.Add(new TextEdit("", happened.Key));
+                AddEdit(happened.Key);
                 return true;
             case InputKind.KeyRepeat:
-                Typed.Add(new TextEdit("", happened.Key));
+                AddEdit(happened.Key);
                 return true;
             case InputKind.KeyUp:
                 return Release(happened.Key);
@@ -132,6 +132,13 @@ public static class Input
             default:
                 return ApplyTouch(happened);
         }
+    }
+
+    /// <summary>Keys belong to the input method until it is done. What it makes of one comes after that key, in the same frame.</summary>
+    static void AddEdit(Key key)
+    {
+        if (Composing.Length == 0)
+            Typed.Add(new TextEdit("", key));
     }
 
     static bool ApplyTouch(InputEvent happened)

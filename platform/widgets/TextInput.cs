@@ -110,8 +110,7 @@ public sealed class TextInput : Component
     {
         foreach (var edit in Input.Typed)
         {
-            // Keys belong to the input method until it is done.
-            if (Current != null && (edit.Key == Key.None || Input.Composing.Length == 0))
+            if (Current != null)
                 Current.Apply(edit);
         }
     }

@@ -435,6 +435,23 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("ゆめみめ", field.Text);
     }
 
+    [Theory]
+    [InlineData(Key.Enter, "め", "ゆめ")]
+    [InlineData(Key.Backspace, "", "ゆ")]
+    public void The_key_that_ends_an_unfinished_word_does_nothing_to_the_field(Key key, string word, string text)
+    {
+        var field = AddField();
+        host.Type("field", "ゆ");
+        Input.Feed(new InputEvent(InputKind.Compose, Text: "め"));
+        host.Frames();
+        Input.Feed(new InputEvent(InputKind.KeyDown, Key: key));
+        Input.Feed(new InputEvent(InputKind.Compose));
+        Input.Feed(new InputEvent(InputKind.Text, Text: word));
+        host.Frames();
+        Assert.Equal(text, field.Text);
+        Assert.Same(field, TextInput.Current);
+    }
+
     [Fact]
     public void What_no_font_can_show_is_not_typed()
     {
