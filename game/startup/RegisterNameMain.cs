@@ -36,7 +36,7 @@ public class RegisterNameMain : ScreenMain
 
     protected override void OnFrame()
     {
-        bool valid = InputText.IsName(InputName.Text);
+        bool valid = InputText.IsName(InputName.Draft);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         UserName.Self.SetActive(InputName.Text.Length == 0 && TextInput.Current != InputName);

@@ -67,7 +67,7 @@ public class UserInfoMain : ScreenMain
 
     protected override void OnFrame()
     {
-        bool valid = InputText.IsName(InputName.Text);
+        bool valid = InputText.IsName(InputName.Draft);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         ShowRemainingTime();

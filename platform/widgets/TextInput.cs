@@ -50,6 +50,9 @@ public sealed class TextInput : Component
         }
     }
 
+    /// <summary>The text with what the input method has not finished yet: who taps a button now means all of it.</summary>
+    public string Draft => Current == this ? Text.Insert(Caret, Input.Composing) : Text;
+
     /// <summary>Shown while there is no text.</summary>
     public string Placeholder { get; set; } = "";
 

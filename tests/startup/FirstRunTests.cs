@@ -172,9 +172,11 @@ public sealed class FirstRunTests : IDisposable
         world.TouchTo("RegisterName");
     }
 
+    /// <summary>The last word is left to the input method.</summary>
     void TypeName(string name)
     {
-        world.Host.Type("InputName", name);
+        world.Host.Tap("InputName");
+        Input.Feed(new InputEvent(InputKind.Compose, Text: name));
         world.Tap("DecideButton");
     }
 
