@@ -102,7 +102,9 @@ public static class Input
             case InputKind.KeyDown:
                 if (!Press(happened.Key))
                     return false;
-                counted = "";
+                // Outside of fields nobody types on, and some methods hand the word in only when the next one is entered.
+                if (TextInput.Current != null)
+                    counted = "";
                 AddEdit(happened.Key);
                 return true;
             case InputKind.KeyRepeat:

@@ -417,9 +417,14 @@ public sealed class WidgetTests : IDisposable
         host.Type("field", "ゆ");
         Input.Feed(new InputEvent(InputKind.Compose, Text: "めみ"));
         if (leavesWindow)
+        {
             Input.Feed(new InputEvent(InputKind.FinishWord));
+        }
         else
+        {
             host.TapAt(new Vector2(5, 5));
+            Press(Key.Enter);
+        }
         host.Frames();
         Assert.Equal("ゆめみ", field.Text);
         // Some input methods hand the word in late, when the player may be in a field again.
