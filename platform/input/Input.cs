@@ -118,7 +118,7 @@ public static class Input
                 if (counted.StartsWith(happened.Text, StringComparison.Ordinal))
                     counted = counted[happened.Text.Length..];
                 else
-                    Typed.Add(new TextEdit(happened.Text, Key.None));
+                    AddText(happened.Text);
                 return true;
             case InputKind.Compose:
                 Composing = happened.Text;
@@ -141,6 +141,14 @@ public static class Input
     {
         if (Composing.Length == 0)
             Typed.Add(new TextEdit("", key));
+    }
+
+    /// <summary>Old input methods write in a window of their own: only the word tells that the key before it ended one.</summary>
+    static void AddText(string text)
+    {
+        if (Typed.Count > 0 && Typed[^1].Key is Key.Enter or Key.KeypadEnter)
+            Typed.RemoveAt(Typed.Count - 1);
+        Typed.Add(new TextEdit(text, Key.None));
     }
 
     static bool ApplyTouch(InputEvent happened)

@@ -441,13 +441,14 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
-    [InlineData(Key.Enter, "め", "ゆめ")]
-    [InlineData(Key.Backspace, "", "ゆ")]
-    public void The_key_that_ends_an_unfinished_word_does_nothing_to_the_field(Key key, string word, string text)
+    [InlineData(Key.Enter, "め", "め", "ゆめ")]
+    [InlineData(Key.Enter, "", "め", "ゆめ")]
+    [InlineData(Key.Backspace, "め", "", "ゆ")]
+    public void The_key_that_ends_an_unfinished_word_does_nothing_to_the_field(Key key, string seen, string word, string text)
     {
         var field = AddField();
         host.Type("field", "ゆ");
-        Input.Feed(new InputEvent(InputKind.Compose, Text: "め"));
+        Input.Feed(new InputEvent(InputKind.Compose, Text: seen));
         host.Frames();
         Input.Feed(new InputEvent(InputKind.KeyDown, Key: key));
         Input.Feed(new InputEvent(InputKind.Compose));
