@@ -236,10 +236,17 @@ sealed class Painter(GraphicsDevice device)
             // What is typed shows at once, and the caret moves with it.
             label.TextChanged = true;
             var (x, y, height) = text.Caret;
-            if (text.ComposedFrom < x)
-                Fill(place + right * text.ComposedFrom + up * (y - height * 0.2f), new Vector2(x - text.ComposedFrom, 2), color);
+            var foot = place + up * (y - height * 0.2f);
+            Underline(text.Composed, 2);
+            Underline(text.ComposedPart, 5);
             if (Clock.Frame / CaretBlink % 2 == 0)
                 Fill(place + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
+
+            void Underline((float From, float To) part, float thickness)
+            {
+                if (part.From < part.To)
+                    Fill(foot + right * part.From - up * (thickness - 2), new Vector2(part.To - part.From, thickness), color);
+            }
         }
     }
 

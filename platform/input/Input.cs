@@ -39,6 +39,9 @@ public static class Input
     /// <summary>Text that the system's input method has not finished yet.</summary>
     internal static string Composing { get; private set; } = "";
 
+    /// <summary>The part of it that the keys change now; empty where they only add and take away.</summary>
+    internal static (int From, int To) ComposedPart { get; private set; }
+
     public static bool Held(Key key) => IsHeld[(int)key];
 
     /// <summary>Pressed in this frame.</summary>
@@ -58,7 +61,7 @@ public static class Input
     {
         string word = Composing;
         if (word.Length > 0)
-            (counted, Composing) = (word, "");
+            (counted, Composing, ComposedPart) = (word, "", default);
         return word;
     }
 
@@ -92,6 +95,7 @@ public static class Input
         Array.Clear(WentUp);
         Typed.Clear();
         Composing = counted = "";
+        ComposedPart = default;
         Mouse = Wheel = default;
     }
 
@@ -113,7 +117,7 @@ public static class Input
             case InputKind.KeyUp:
                 return Release(happened.Key);
             case InputKind.Text:
-                Composing = "";
+                (Composing, ComposedPart) = ("", default);
                 // A long word comes in pieces.
                 if (counted.StartsWith(happened.Text, StringComparison.Ordinal))
                     counted = counted[happened.Text.Length..];
@@ -122,6 +126,8 @@ public static class Input
                 return true;
             case InputKind.Compose:
                 Composing = happened.Text;
+                int from = happened.Start < 0 ? Composing.Length : Math.Min(happened.Start, Composing.Length);
+                ComposedPart = (from, Math.Clamp(from + happened.Length, from, Composing.Length));
                 if (Composing.Length > 0)
                     counted = "";
                 return true;

@@ -23,5 +23,7 @@ enum InputKind
 }
 
 /// <summary>Something that the player did, as the window or a test reports it.</summary>
+/// <param name="Start">Of an unfinished word: where the keys change it; -1 for its end.</param>
+/// <param name="Length">Of an unfinished word: how much of it the keys change from there on, or nothing.</param>
 readonly record struct InputEvent(
-    InputKind Kind, int Touch = 0, Vector2 Position = default, Key Key = Key.None, string Text = "");
+    InputKind Kind, int Touch = 0, Vector2 Position = default, Key Key = Key.None, string Text = "", int Start = -1, int Length = 0);

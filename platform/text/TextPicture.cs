@@ -24,8 +24,11 @@ sealed class TextPicture
     /// <summary>Left end of the caret's foot and its height, in units from the middle of the box.</summary>
     internal (float X, float Y, float Height) Caret { get; private set; }
 
-    /// <summary>Where the text begins that the input method has not finished, or the caret's own place.</summary>
-    internal float ComposedFrom { get; private set; }
+    /// <summary>Left and right end of what the input method has not finished.</summary>
+    internal (float From, float To) Composed { get; private set; }
+
+    /// <summary>The same of the part that the player changes now.</summary>
+    internal (float From, float To) ComposedPart { get; private set; }
 
     internal bool Fits(float pixelsPerUnit, GlyphStore glyphs, bool withOutline) =>
         Scale == pixelsPerUnit && generation == glyphs.Generation && outlined == withOutline;
@@ -40,9 +43,10 @@ sealed class TextPicture
         Layout.Arrange(
             label, field == null ? label.Text : field.Shown, label.Markup && field == null, typing ? field!.ShownCaret : -1);
         Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
-        int composed = Layout.Letters.Count > 0 && typing ? field!.ShownCaret - Input.Composing.Length : -1;
-        ComposedFrom = Input.Composing.Length > 0 && composed >= 0 && composed < Layout.Letters.Count
-            ? Layout.Letters[composed].X : Caret.X;
+        int start = typing ? field!.Caret : 0;
+        var (from, to) = Input.ComposedPart;
+        Composed = (Left(start), Left(start + Input.Composing.Length));
+        ComposedPart = (Left(start + from), Left(start + to));
         float size = Layout.Size * Scale;
         foreach (var placed in Layout.Letters)
         {
@@ -51,6 +55,11 @@ sealed class TextPicture
             Add(fill, placed, glyphs.Get(placed.Letter, size, 0));
         }
     }
+
+    /// <summary>Where a letter begins, or the last one ends.</summary>
+    static float Left(int letter) =>
+        letter < Layout.Letters.Count ? Layout.Letters[letter].X
+        : Layout.Letters.Count > 0 ? Layout.Letters[^1].X + Layout.Letters[^1].Letter.Advance * Layout.Size : Layout.Caret.X;
 
     /// <summary>Small texts need a wider outline than their size alone would give them.</summary>
     static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;

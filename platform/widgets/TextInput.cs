@@ -78,9 +78,9 @@ public sealed class TextInput : Component
 
     internal bool ShowsPlaceholder => Current != this && Text.Length == 0;
 
-    internal int ShownCaret => Caret + Input.Composing.Length;
+    internal int ShownCaret => Caret + Input.ComposedPart.To;
 
-    int Caret => Math.Min(caret, Text.Length);
+    internal int Caret => Math.Min(caret, Text.Length);
 
     /// <summary>The player begins to type here.</summary>
     internal void Enter()

@@ -214,10 +214,24 @@ static unsafe partial class Sdl
         [FieldOffset(24)]
         internal int Y;
 
+        /// <summary>Of <see cref="LongTextEditing"/>, as its length.</summary>
+        [FieldOffset(24)]
+        internal int LongStart;
+
+        [FieldOffset(28)]
+        internal int LongLength;
+
         [FieldOffset(28)]
         internal float WheelX;
 
         [FieldOffset(32)]
         internal float WheelY;
+
+        /// <summary>Of <see cref="TextEditing"/>, as its length: the part of an unfinished word that the keys change.</summary>
+        [FieldOffset(44)]
+        internal int Start;
+
+        [FieldOffset(48)]
+        internal int Length;
     }
 }

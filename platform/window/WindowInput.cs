@@ -129,10 +129,10 @@ static unsafe class WindowInput
                 Input.Feed(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)happened->Text) ?? ""));
                 break;
             case Sdl.TextEditing:
-                Input.Feed(new InputEvent(InputKind.Compose, Text: Marshal.PtrToStringUTF8((nint)happened->Text) ?? ""));
+                Compose((nint)happened->Text, happened->Start, happened->Length);
                 break;
             case Sdl.LongTextEditing:
-                Input.Feed(new InputEvent(InputKind.Compose, Text: Marshal.PtrToStringUTF8(happened->LongText) ?? ""));
+                Compose(happened->LongText, happened->LongStart, happened->LongLength);
                 Sdl.Free(happened->LongText);
                 break;
             case Sdl.WindowEvent when happened->WindowChange == Sdl.FocusLost:
@@ -147,6 +147,9 @@ static unsafe class WindowInput
         }
         return 0;
     }
+
+    static void Compose(nint word, int start, int length) => Input.Feed(
+        new InputEvent(InputKind.Compose, Text: Marshal.PtrToStringUTF8(word) ?? "", Start: start, Length: length));
 
     static Vector2 Pixel(int x, int y)
     {

@@ -458,6 +458,24 @@ public sealed class WidgetTests : IDisposable
         Assert.Same(field, TextInput.Current);
     }
 
+    [Theory]
+    [InlineData(-1, 0, 3, 0)]
+    [InlineData(1, -1, 2, 0)]
+    [InlineData(0, 1, 2, 1)]
+    [InlineData(1, 9, 3, 1)]
+    public void The_caret_stands_where_keys_change_an_unfinished_word(int start, int length, int caret, int marked)
+    {
+        var field = AddField();
+        host.Type("field", "ゆ");
+        Input.Feed(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
+        host.Frames();
+        Assert.Equal(caret, field.ShownCaret);
+        Assert.Equal(marked, Input.ComposedPart.To - Input.ComposedPart.From);
+        Input.Feed(new InputEvent(InputKind.Text, Text: "めみ"));
+        host.Frames();
+        Assert.Equal(3, field.ShownCaret);
+    }
+
     [Fact]
     public void What_no_font_can_show_is_not_typed()
     {
