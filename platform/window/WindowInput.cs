@@ -11,6 +11,9 @@ static unsafe class WindowInput
     const int LeftButton = 1;
     const int RightButton = 3;
 
+    /// <summary>Units below the letters that the list of an input method leaves to the line under the word.</summary>
+    const int RoomForLine = 8;
+
     static readonly Dictionary<int, Key> Keys = MakeKeys();
     static bool typing;
     static bool exposed;
@@ -34,7 +37,7 @@ static unsafe class WindowInput
 
     internal static void End() => Sdl.RemoveEventWatch(&OnEvent, 0);
 
-    /// <summary>The system's input method is on only while the player is in a field; its list opens beside it.</summary>
+    /// <summary>The system's input method is on only while the player is in a field; its list opens below the word.</summary>
     internal static void FollowField()
     {
         var field = TextInput.Current;
@@ -49,13 +52,14 @@ static unsafe class WindowInput
         if (field != null && field.Label != null)
         {
             var place = TouchMap.PixelOf(field.Label);
+            var (from, to) = field.Label.Drawn.Composed;
             float scale = (float)Picture.Width / Screen.Width;
             int height = field.Label.FontSize;
             Sdl.SetTextInputRect(new Sdl.Area(
-                Picture.X + (int)((place.X - field.Label.Width / 2f) * scale),
+                Picture.X + (int)((place.X + from) * scale),
                 Picture.Y + (int)((Screen.Height - place.Y - height / 2f) * scale),
-                (int)(field.Label.Width * scale),
-                (int)(height * scale)));
+                (int)((to - from) * scale),
+                (int)((height + RoomForLine) * scale)));
         }
     }
 
