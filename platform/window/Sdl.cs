@@ -20,6 +20,7 @@ static unsafe partial class Sdl
     internal const uint MouseButtonUp = 0x402;
     internal const uint MouseWheel = 0x403;
     internal const byte Exposed = 3;
+    internal const byte FocusGained = 12;
     internal const byte FocusLost = 13;
 
     /// <summary>The bytes of text in one event, with the zero at its end.</summary>

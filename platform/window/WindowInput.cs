@@ -143,6 +143,10 @@ static unsafe class WindowInput
                 Input.Feed(new InputEvent(InputKind.Cancel));
                 Input.Feed(new InputEvent(InputKind.FinishWord));
                 break;
+            case Sdl.WindowEvent when happened->WindowChange == Sdl.FocusGained && !typing:
+                // Windows turns the input method off only for a window that has the focus, and at the start none has it.
+                Sdl.StopTextInput();
+                break;
             case Sdl.WindowEvent when happened->WindowChange == Sdl.Exposed:
                 exposed = true;
                 break;
