@@ -42,6 +42,9 @@ public sealed class TextInput : Component
         get => label == null ? early : label.Text;
         set
         {
+            // Screens tidy up each letter that is typed: where that changes nothing, the caret stays in the middle of the word.
+            if (value == Text)
+                return;
             if (label == null)
                 early = value ?? "";
             else

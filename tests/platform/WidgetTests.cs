@@ -393,19 +393,19 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("ゆめみる", field.Text);
         Assert.Equal(field.Label.Text, field.Text);
         Assert.Same(field, TextInput.Current);
-        Press(Key.Left, Key.Backspace);
-        Assert.Equal("ゆめる", field.Text);
-        Assert.Equal(["change", "change"], happened);
+        Press(Key.Left, Key.Backspace, Key.Backspace);
+        Assert.Equal("ゆる", field.Text);
+        Assert.Equal(["change", "change", "change"], happened);
 
         host.TapAt(new Vector2(5, 5));
         Assert.Null(TextInput.Current);
         Assert.Equal("submit", happened[^1]);
         host.Tap("field");
         host.TapAt(new Vector2(5, 5));
-        Assert.Equal(3, happened.Count);
+        Assert.Equal(4, happened.Count);
         host.Tap("field");
         Press(Key.Enter);
-        Assert.Equal(4, happened.Count);
+        Assert.Equal(5, happened.Count);
     }
 
     [Theory]
@@ -574,7 +574,12 @@ public sealed class WidgetTests : IDisposable
         item.Get<Button>().Enabled = false;
         item.Add<Label>();
         var field = item.Add<TextInput>();
-        field.Change.Add(() => happened.Add("change"));
+        field.Change.Add(() =>
+        {
+            happened.Add("change");
+            // As screens do.
+            field.Text = field.Text.Replace("\n", "");
+        });
         field.Submit.Add(() => happened.Add("submit"));
         host.Frames();
         return field;
