@@ -76,7 +76,7 @@ sealed class TextLayout
                 if (cell.Caret)
                     Caret = (x, y);
                 if (cell.Letter is { } letter)
-                    Letters.Add(new PlacedLetter(letter, x, y, cell.Tint));
+                    Letters.Add(new PlacedLetter(letter, x, y, cell.Tint, cell.At));
                 x += cell.Advance * Size;
             }
             y -= pitch;
@@ -168,13 +168,13 @@ sealed class TextLayout
                         Advance = cells[^1].Advance + next.Font.Kerning(previous.Glyph, next.Glyph),
                     };
                 }
-                cells.Add(new Cell(rune.Value, letter, advance, tints.Count > 0 ? tints.Peek() : default, i == caret));
+                cells.Add(new Cell(rune.Value, letter, advance, tints.Count > 0 ? tints.Peek() : default, i, i == caret));
                 last = letter;
             }
             i += used;
         }
         if (caret >= text.Length)
-            cells.Add(new Cell(0, null, 0, default, true));
+            cells.Add(new Cell(0, null, 0, default, text.Length, true));
     }
 
     /// <summary>The length of a colour tag at this place, or 0 when the bracket is text.</summary>
@@ -200,7 +200,7 @@ sealed class TextLayout
         return 0;
     }
 
-    readonly record struct Cell(int Codepoint, Letter? Letter, float Advance, Color Tint, bool Caret)
+    readonly record struct Cell(int Codepoint, Letter? Letter, float Advance, Color Tint, int At, bool Caret)
     {
         internal bool EndsLine => Codepoint == '\n';
     }

@@ -56,10 +56,17 @@ sealed class TextPicture
         }
     }
 
-    /// <summary>Where a letter begins, or the last one ends.</summary>
-    static float Left(int letter) =>
-        letter < Layout.Letters.Count ? Layout.Letters[letter].X
-        : Layout.Letters.Count > 0 ? Layout.Letters[^1].X + Layout.Letters[^1].Letter.Advance * Layout.Size : Layout.Caret.X;
+    /// <summary>Where the letter at a place in the text begins, or the last one ends.</summary>
+    static float Left(int at)
+    {
+        // Rare kanji take two places, and what no font has takes some without a letter.
+        foreach (var placed in Layout.Letters)
+        {
+            if (placed.At >= at)
+                return placed.X;
+        }
+        return Layout.Letters.Count > 0 ? Layout.Letters[^1].X + Layout.Letters[^1].Letter.Advance * Layout.Size : Layout.Caret.X;
+    }
 
     /// <summary>Small texts need a wider outline than their size alone would give them.</summary>
     static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;

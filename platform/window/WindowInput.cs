@@ -156,8 +156,26 @@ static unsafe class WindowInput
         return 0;
     }
 
-    static void Compose(nint word, int start, int length) => Input.Feed(
-        new InputEvent(InputKind.Compose, Text: Marshal.PtrToStringUTF8(word) ?? "", Start: start, Length: length));
+    static void Compose(nint text, int start, int length)
+    {
+        string word = Marshal.PtrToStringUTF8(text) ?? "";
+        if (OperatingSystem.IsLinux() && start >= 0)
+        {
+            int end = PlaceOf(word, start + Math.Max(length, 0));
+            start = PlaceOf(word, start);
+            length = end - start;
+        }
+        Input.Feed(new InputEvent(InputKind.Compose, Text: word, Start: start, Length: length));
+    }
+
+    /// <summary>On Linux a rare kanji such as 𠮷 is one letter to the library, elsewhere two, as in our texts.</summary>
+    static int PlaceOf(string word, int letters)
+    {
+        int at = 0;
+        for (; letters > 0 && at < word.Length; letters--)
+            at += char.IsSurrogatePair(word, at) ? 2 : 1;
+        return at;
+    }
 
     static Vector2 Pixel(int x, int y)
     {

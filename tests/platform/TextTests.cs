@@ -65,6 +65,13 @@ public sealed class TextTests : IDisposable
         Assert.Equal(9, layout.Letters.Count);
     }
 
+    [Fact]
+    public void Letters_know_their_place_in_a_text_with_rare_kanji_and_signs_that_no_font_has()
+    {
+        layout.Arrange(MakeLabel(0, 0), "𠮷\uE000田", markup: false, caret: -1);
+        Assert.Equal([0, 3], layout.Letters.Select(static l => l.At));
+    }
+
     string Lines(Label label, string text)
     {
         layout.Arrange(label, text, markup: true, caret: -1);
