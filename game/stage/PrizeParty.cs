@@ -5,8 +5,8 @@ namespace Velmira;
 /// <summary>The festive ground on which the result hands over prizes, one at a time. On its shelf stands what was taken.</summary>
 public sealed class PrizeParty : Component
 {
-    /// <summary>A double tap must not take two prizes at once.</summary>
-    const float Pause = 0.3f;
+    /// <summary>Seconds between the clicks of a slow double click, which must not take two prizes at once.</summary>
+    const float Pause = 0.4f;
 
     /// <summary>Comes with the first thing that stands on it: an empty one would tell of prizes that nobody got.</summary>
     public SceneObject Shelf;

@@ -36,7 +36,7 @@ public class EventStageTests
         Assert.Equal("186", game.Host.Text("TotalBonus/Value"));
         Assert.Equal(186, game.Stored.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");
-        game.Host.Until(() => StartWorld.CanTap("RootPointReward/ok"), 1200);
+        game.Host.Until(() => StartWorld.CanTap("PanelDialog/ok"), 1200);
     }
 
     [Fact]

@@ -85,12 +85,13 @@ public sealed class GatherResultTests : IDisposable
         host.Tap("GatherResultRoot/NextButton");
         foreach (int count in new[] { 100, 200 })
         {
-            host.Until(() => Startup.StartWorld.CanTap("RootPointReward/ok"));
-            // The second half of a double tap.
-            host.Tap("RootPointReward/ok");
-            host.Frames(20);
+            host.Until(() => Startup.StartWorld.CanTap("PanelDialog/ok"));
+            // The second half of a slow double click.
+            host.Frames(18);
+            host.Tap("PanelDialog/ok");
+            host.Frames(4);
             Assert.Equal($"thing　×{count}", StageSteps.PrizeOf(host, "RootPointReward"));
-            host.Tap("RootPointReward/ok");
+            host.Tap("PanelDialog/ok");
             host.Frames(2);
         }
         host.Until(() => Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));

@@ -128,15 +128,17 @@ public class ResultTests
         Assert.Equal(told, box.Count.Text);
     }
 
+    /// <summary>Developers see a sample of each.</summary>
     [Fact]
-    public void Developers_see_a_sample_of_every_reward_once()
+    public void Who_takes_rewards_twice_a_second_loses_no_tap()
     {
         using var host = new TestHost("GameResult");
         foreach (string reward in new[] { "RankUp", "FirstGift", "ClearRank", "Ornament", "ClearBonus", "SoundCollection" })
         {
-            host.Until(() => StartWorld.CanTap($"Root{reward}/ok"), 1500);
-            host.Frames(30);
-            host.Tap($"Root{reward}/ok");
+            host.Until(() => host.Get($"Root{reward}").Shown, 1500);
+            host.Frames(22);
+            var place = TouchMap.PlaceOn(host.Get("PanelDialog/ok"), out _)!.Value;
+            host.Drag(place, place, 6);
         }
         host.Until(() => host.Get("TapGuide").Shown);
         Assert.False(host.Get("PanelDialog").Shown);

@@ -86,10 +86,10 @@ class StageSteps(StartWorld world)
         List<string> seen = [];
         for (int i = 0; i < 300 && !until(); i++)
         {
-            if (Array.Find(rewards, static root => StartWorld.CanTap(root + "/ok")) is { } root)
+            if (StartWorld.CanTap("PanelDialog/ok") && Array.Find(rewards, root => Host.Get(root).Shown) is { } root)
             {
                 seen.Add($"{Host.Text(root + "/title")} {PrizeOf(Host, root)}".TrimEnd());
-                Tap(root + "/ok");
+                Tap("PanelDialog/ok");
             }
             else if (StartWorld.CanTap("Buttons/Ok"))
             {
