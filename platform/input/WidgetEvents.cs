@@ -115,9 +115,8 @@ static class WidgetEvents
             click = (start, Clock.Real);
         }
         // Who slips off the edge by a little, or presses one that gives in, means what lies there.
-        bool isMeant = Vector2.Distance(start, end) <= Slack
-            ? TouchMap.PlaceOn(collider.Self, out _) != null : TouchMap.At(end).Item == collider;
-        if (isMeant)
+        if (TouchMap.At(end).Item == collider
+            || (Vector2.Distance(start, end) <= Slack && TouchMap.PlaceOn(collider.Self, out _) != null))
             Click(collider);
     }
 

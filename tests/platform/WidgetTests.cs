@@ -40,6 +40,16 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_strip_at_the_rim_of_a_list_clicks_its_row()
+    {
+        AddButton("row");
+        AddButton("cover").Position = new Vector3(-4, 0, 0);
+        host.Frames();
+        host.TapAt(Middle + new Vector2(48, 0));
+        Assert.Equal(["row"], happened);
+    }
+
+    [Fact]
     public void A_touch_that_went_too_far_does_not_click_when_it_comes_back()
     {
         AddButton("button");
