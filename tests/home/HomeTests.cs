@@ -181,6 +181,11 @@ public class HomeTests
         game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
         game.See(scene);
         Assert.False(scene == "News" ? NewsMain.FromTitle : scene == "MissionPanel" && MissionPanelMain.FromTitle, "The way back would lead on as after the title.");
+        // The first two have no tabs; those of the missions wait until all rewards are received.
+        if (scene is "News" or "Advertise" or "MissionPanel")
+            return;
+        game.Tap("Frame/Buttons/Team");
+        game.See("CharaMenu");
     }
 
     [Fact]

@@ -65,6 +65,8 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     [Fact]
     public void Nobody_votes_after_second_thoughts_or_after_the_end()
     {
+        // Too few for ten votes at once.
+        world.Server.Change(player, static state => state.Items[Ticket] = 9);
         Open("Vote");
         world.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
         world.Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
@@ -78,7 +80,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         world.Tap("Decide");
         world.Host.Until(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.Shown && !kx_uo.IsFadeDraw());
         Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().TimeLeft.Text);
-        Assert.Equal(25, world.Server.StateOf(player).Items[Ticket]);
+        Assert.Equal(9, world.Server.StateOf(player).Items[Ticket]);
     }
 
     [Fact]

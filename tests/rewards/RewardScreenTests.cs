@@ -215,6 +215,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Assert.True(world.Host.Get("TabDaily/Frame").Active);
         world.Tap("TabBeginner");
         Assert.False(world.Host.Get("MissionArrowBase/previous").Active, "The second picture was left behind.");
+        Assert.True(StartWorld.CanTap("Frame/Buttons/Team"));
         world.Tap("BackButton");
         world.See("Home");
     }

@@ -322,7 +322,8 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void An_account_moves_to_another_device_by_code_and_password()
     {
-        string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
+        // As long as a password may be.
+        string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu12345" }).inheritCode;
         using var device = new TestClient(() => server.Address);
         ResponseAccountInherit Inherit(string with, string password) => RuleTests.Inherit(device, with, password);
 

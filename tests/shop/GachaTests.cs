@@ -26,7 +26,8 @@ public class GachaTests
 
         var cards = game.Stored.Cards.TakeLast(11).ToList();
         var cells = game.Host.Get("CardGrid").Children;
-        Assert.Equal(cards.Select(card => card.isNew > 0), cells.Select(cell => cell.Get<ResultCard>().New.Active));
+        var known = game.Stored.Cards.SkipLast(11).Select(static card => card.cardId).ToHashSet();
+        Assert.Equal(cards.Select(card => known.Add(card.cardId)), cells.Select(cell => cell.Get<ResultCard>().New.Active));
         Assert.Equal(0, game.Stored.Resource.freeJewel);
         game.Answer("Ok");
         game.Tap("CardGrid/CardBase");
