@@ -248,6 +248,7 @@ public class TowerMain : ScreenMain
     IEnumerator LeaveGoat(string scene)
     {
         busy = true;
+        Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         YagiShopRoot.SetActive(false);
         Exit(() => NullScene.MoveNextScene(scene));

@@ -142,6 +142,7 @@ public class TowerShopMain : ScreenMain
             yield break;
         }
         Common.PlaySe("SE_OK");
+        Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         ShowList(ConfirmRoot);
         (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.AskExchange), TextOf(MessageId.AskExchangeBody, chosen.Name));
@@ -217,10 +218,12 @@ public class TowerShopMain : ScreenMain
     IEnumerator OpenStamina()
     {
         Common.PlaySe("SE_OK");
+        Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         if (User.Resource.stamina >= User.StaminaMax)
         {
             yield return NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody);
+            Bars.SetButtonEnable(true);
             busy = false;
             yield break;
         }
@@ -310,6 +313,7 @@ public class TowerShopMain : ScreenMain
     IEnumerator MoveScene(Action move)
     {
         busy = true;
+        Bars.SetButtonEnable(false);
         yield return Wait.Seconds(0.1f);
         Exit(move);
     }

@@ -61,6 +61,33 @@ public sealed class TowerTests : KnownPlayerTests
         Assert.Equal((cards + card.item_count, $"残り{card.daily_limit_count - 1}個"), (CharacterData.Instance.GetCharaCount(), offer.Get<TowerShopRow>().Rest.Text));
     }
 
+    /// <summary>A tab touched right after a choice would else take the player away from it.</summary>
+    [Fact]
+    public void No_tab_leads_away_from_what_the_goat_is_about_to_open()
+    {
+        world.Server.Change(player, static state => state.Items[Silver] = 1000);
+        Open();
+        world.Tap("ButtonYagiShop");
+        Choose("ExchangeItem");
+        world.See("TowerShop");
+        Choose("BannerGrid/Banner/ButtonExchange");
+        world.Tap("ConfirmRoot/Cancel");
+        world.Host.Until(static () => StartWorld.CanTap("Frame/Buttons/Team"));
+        // Whoever has all stamina gets no milk, and the tabs back.
+        world.Host.Frames();
+        world.Host.Tap(world.Host.Get("BannerGrid").Child(1).FindChild("ButtonExchange"));
+        world.Answer("Ok");
+        world.Host.Until(static () => StartWorld.CanTap("Frame/Buttons/Team"));
+        Choose("TitleRoot/BackButton");
+        world.See("TowerMain");
+
+        void Choose(string button)
+        {
+            world.Tap(button);
+            Assert.False(StartWorld.CanTap("Frame/Buttons/Team"), button);
+        }
+    }
+
     [Fact]
     public void Without_a_login_anybody_lives_there_and_the_goat_has_nothing_to_sell()
     {

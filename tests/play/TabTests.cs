@@ -7,7 +7,6 @@ public class TabTests
     /// <summary>The last button still moves when the tab is touched. Pages cannot be fetched.</summary>
     [Theory]
     [InlineData("Vote EntryBanner/ButtonDetail")]
-    [InlineData("TowerShop TitleRoot/BackButton")]
     [InlineData("ScenarioSelect ScenarioPanel/BannerGrid/BannerBase ChapterPanel/BannerGrid/BannerBase")]
     public void Whoever_touches_a_tab_hears_no_more_of_the_tap_before(string way)
     {
