@@ -20,6 +20,9 @@ sealed class PlayerStore : IDisposable
     /// <summary>The day before which nobody can have played.</summary>
     static readonly int Release = (int)(new DateTime(2026, 12, 25) - DateTime.UnixEpoch).TotalDays;
 
+    /// <summary>What SQLite calls a file system that cannot read a piece of the file; Windows only tells of a failed read.</summary>
+    const int UnreadablePiece = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;
+
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
         (PlayerKey.UserId, "user_id"), (PlayerKey.Uuid, "uuid"), (PlayerKey.UserCode, "user_code"),
@@ -186,7 +189,9 @@ sealed class PlayerStore : IDisposable
                 sound = store;
             }
         }
-        catch (Exception damage) when (IsDamage(damage))
+        // A drive that reads no copy either may be back in a minute: its players are not given up.
+        catch (Exception damage) when (IsDamage(damage)
+            && (asWritten || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
         }
         finally
@@ -201,7 +206,7 @@ sealed class PlayerStore : IDisposable
     static bool IsDamage(Exception trouble) => trouble is JsonException or InvalidOperationException or InvalidCastException or SqliteException
     {
         SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB or SQLitePCL.raw.SQLITE_CONSTRAINT
-    };
+    } or SqliteException { SqliteExtendedErrorCode: SQLitePCL.raw.SQLITE_IOERR_READ or UnreadablePiece };
 
     /// <summary>Since this copy was made, players may have played on for hours: no copy succeeds while one of them is damaged.</summary>
     void TakeUnharmed(string damaged)

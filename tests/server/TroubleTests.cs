@@ -85,6 +85,7 @@ public sealed class TroubleTests : ServerTests
     [InlineData("damage to the schema")]
     [InlineData("damage to a player")]
     [InlineData("damage to a column")]
+    [InlineData("bad sector")]
     [InlineData("empty")]
     [InlineData("remove")]
     public void Damaged_players_are_read_from_their_copy(string trouble)
@@ -108,6 +109,9 @@ public sealed class TroubleTests : ServerTests
                 break;
             case "damage to a player": ChangeLetter("\"Cards\":["u8); break;
             case "damage to a column": ChangeLetter("uuid text not null"u8); break;
+            case "bad sector":
+                MakeUnreadable(server.DataFile);
+                break;
             case "empty": File.WriteAllBytes(server.DataFile, []); break;
             default: File.Delete(server.DataFile); break;
         }
@@ -224,6 +228,24 @@ public sealed class TroubleTests : ServerTests
         }
         var refusal = Assert.Throws<SqliteException>(server.Restart);
         Assert.Contains("うつしてください。", StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!));
+    }
+
+    /// <summary>The drive may be back in a minute.</summary>
+    [Fact]
+    public void Players_on_a_drive_that_cannot_be_read_are_not_given_up()
+    {
+        server.Stop();
+        MakeUnreadable(server.DataFile);
+        MakeUnreadable(server.DataFile + ".copy");
+        var refusal = Assert.Throws<SqliteException>(server.Restart);
+        Assert.StartsWith("セーブデータを読めません。", StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!));
+    }
+
+    /// <summary>Its first byte fails as on a bad sector.</summary>
+    static void MakeUnreadable(string file)
+    {
+        File.Delete(file);
+        File.CreateSymbolicLink(file, "/proc/self/mem");
     }
 
     [Theory]
