@@ -7,6 +7,11 @@ public static class Prefs
 {
     const string FileName = "preferences.json";
 
+    const int UnixBadSector = 5, WindowsBadSector = unchecked((int)0x80070017), WindowsBadDisk = unchecked((int)0x8007045D);
+
+    /// <summary>Milliseconds.</summary>
+    const int Pause = 500;
+
     static Dictionary<string, string>? values;
 
     static Dictionary<string, string> Values => values ??= Load();
@@ -45,17 +50,21 @@ public static class Prefs
     /// <summary>Reads the file anew at the next use; what was not saved is lost.</summary>
     internal static void Forget() => values = null;
 
-    static Dictionary<string, string> Load()
+    static Dictionary<string, string> Load(bool again = false)
     {
-        byte[]? file = Files.Read(FileName);
-        if (file == null)
-            return [];
         try
         {
-            return JsonSerializer.Deserialize<Dictionary<string, string>>(file) ?? [];
+            byte[]? file = Files.Read(FileName);
+            return file == null ? [] : JsonSerializer.Deserialize<Dictionary<string, string>>(file) ?? [];
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or IOException { HResult: UnixBadSector or WindowsBadSector or WindowsBadDisk })
         {
+            // A drive that wakes up, or has a loose cable, fails for a moment only.
+            if (e is IOException && !again)
+            {
+                Thread.Sleep(Pause);
+                return Load(again: true);
+            }
             Files.SetAside(FileName, FileName + ".damaged");
             Log.Line($"{Path.Combine(Files.Folder, FileName)} is damaged, so all preferences start anew: {e.Message}");
             return [];

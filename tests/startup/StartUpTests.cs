@@ -86,6 +86,7 @@ public sealed class StartUpTests : IDisposable
     [Theory]
     [InlineData("", 0)]
     [InlineData("{dam", 0)]
+    [InlineData("bad sector", 0)]
     [InlineData("KEY_DATE", 7)]
     [InlineData("KEY_ENC", 7)]
     [InlineData("KEY_ENC_IV", 7)]
@@ -113,6 +114,11 @@ public sealed class StartUpTests : IDisposable
                 File.Delete(file);
             else if (damage[0] == '{')
                 File.WriteAllText(file, damage);
+            else if (damage == "bad sector")
+            {
+                File.Delete(file);
+                File.CreateSymbolicLink(file, "/proc/self/mem");
+            }
             else if (damage.StartsWith("KEY"))
             {
                 string text = File.ReadAllText(file), start = $"\"{damage}\":\"";
