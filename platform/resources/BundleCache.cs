@@ -51,7 +51,7 @@ public static class BundleCache
     static async Task<(byte[] Bytes, string? Error)> Fetch(
         Transfer transfer, string url, string name, uint crc, CancellationToken stop)
     {
-        byte[]? kept = Files.Read(name);
+        byte[]? kept = Read(name);
         if (kept != null && IsWhole(kept, crc))
         {
             File.SetLastWriteTimeUtc(Files.PathOf(name)!, DateTime.UtcNow);
@@ -64,6 +64,20 @@ public static class BundleCache
             return ([], $"Damaged bundle: {url}");
         Keep(name, bytes);
         return (bytes, null);
+    }
+
+    /// <summary>What lies on a bad sector is fetched again.</summary>
+    static byte[]? Read(string name)
+    {
+        try
+        {
+            return Files.Read(name);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Line($"A bundle cannot be read: {e.Message}");
+            return null;
+        }
     }
 
     static bool IsWhole(byte[] bytes, uint crc) =>

@@ -112,6 +112,14 @@ public sealed class ResourceTests
         BundleCache.Get(server.Address + "good", 4);
         host.Frames();
         Assert.Equal(2, asked);
+        string kept = Assert.Single(Directory.GetFiles(Files.Folder, "*.4", SearchOption.AllDirectories));
+        File.Delete(kept);
+        // Nobody can read it, as on a bad sector.
+        File.CreateSymbolicLink(kept, "/proc/self/mem");
+        var unreadable = BundleCache.Get(server.Address + "good", 4);
+        host.Frames();
+        Assert.Null(unreadable.Error);
+        Assert.Equal(3, asked);
         var wrongSum = BundleCache.Get(server.Address + "good", 3, 1);
         var cut = BundleCache.Get(server.Address + "cut", 1);
         host.Frames();
@@ -121,7 +129,7 @@ public sealed class ResourceTests
         Assert.True(BundleCache.Clear());
         BundleCache.Get(server.Address + "good", 3);
         host.Frames();
-        Assert.Equal(5, asked);
+        Assert.Equal(6, asked);
     }
 
     [Fact]
