@@ -61,7 +61,11 @@ public sealed class Workshop(string output)
     static void Make(Job job, string[] files)
     {
         try { job.Make(files); }
-        catch (Exception e) when (e is not ContentError) { throw new ContentError(job.Inputs[0], e.Message); }
+        // Sprites are drawn side by side: what went wrong names its own file.
+        catch (Exception e) when (e is not (ContentError or AggregateException { InnerExceptions: [ContentError, ..] }))
+        {
+            throw new ContentError(job.Inputs[0], e.Message);
+        }
     }
 
     void Note(Job job, string key)

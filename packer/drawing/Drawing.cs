@@ -23,22 +23,23 @@ public sealed partial class Drawing
 
     Drawing(string file, bool rim)
     {
-        string text = File.ReadAllText(file);
-        if (rim) text = HiddenRim().Replace(text, "", 1);
         try
         {
+            string text = File.ReadAllText(file);
+            if (rim) text = HiddenRim().Replace(text, "", 1);
             Picture = new SKSvg().FromSvg(text) ?? throw new ContentError(file, "is no SVG picture");
+            Match size = Size().Match(text);
+            if (!size.Success) throw new ContentError(file, "the first element needs width and height");
+            Width = (int)float.Parse(size.Groups[1].Value);
+            Height = (int)float.Parse(size.Groups[2].Value);
+            if (Width < 1 || Height < 1) throw new ContentError(file, $"is {Width} x {Height} units large: nothing can be drawn there");
+            Match border = NinePatch().Match(text);
+            if (border.Success) Border = [.. border.Groups.Values.Skip(1).Select(g => int.Parse(g.Value))];
         }
-        catch (XmlException e)
+        catch (Exception e) when (e is not ContentError)
         {
-            throw new ContentError(file, e.Message, e.LineNumber);
+            throw new ContentError(file, e.Message, (e as XmlException)?.LineNumber ?? 0);
         }
-        Match size = Size().Match(text);
-        if (!size.Success) throw new ContentError(file, "the first element needs width and height");
-        Width = (int)float.Parse(size.Groups[1].Value);
-        Height = (int)float.Parse(size.Groups[2].Value);
-        Match border = NinePatch().Match(text);
-        if (border.Success) Border = [.. border.Groups.Values.Skip(1).Select(g => int.Parse(g.Value))];
     }
 
     [GeneratedRegex("<svg[^>]*? width=\"([\\d.]+)\"[^>]*? height=\"([\\d.]+)\"")]

@@ -34,6 +34,19 @@ public sealed class WorkshopTests : IDisposable
         Assert.StartsWith($"{file}(2): error", fault.Message);
     }
 
+    [Theory]
+    [InlineData("<svg")]
+    [InlineData("")]
+    [InlineData("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"0.5\" height=\"8\"/>")]
+    public void A_broken_sprite_is_named_and_not_the_first_of_its_atlas(string content)
+    {
+        string good = Source("a.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"8\"/>"), broken = Source("b.svg", content);
+        var atlas = AtlasMaker.Make("Atlas", 1, figures: false, [good, broken],
+            () => ((string[])[good, broken]).AsParallel().Select(static file => new AtlasMaker.Piece(file, Packer.Canvas.Draw(Drawing.Of(file), 1))));
+        var faults = Assert.Throws<AggregateException>(() => new Workshop(Path.Combine(folder, "out")).Run([atlas]));
+        Assert.StartsWith($"{broken}(1): error", Assert.Single(faults.InnerExceptions).Message);
+    }
+
     [Fact]
     public void Pages_get_the_pictures_that_they_name_with_all_that_those_place()
     {
