@@ -38,7 +38,8 @@ public sealed class Content(string folder, string artifacts)
         var content = new Workshop(output);
         content.Run([
             .. fonts.Where(f => f.Key == UsualWeight || uses.Ask($"Weight=\"{f.Key}")).Select(f => Job.Pack(f.Value, "Fonts/")),
-            Job.Copy(Fonts.LicenceIn(fontFolder), "Credits/" + Path.GetFileName(Fonts.LicenceIn(fontFolder))),
+            Job.Pack(Fonts.SpareIn(fontFolder), "SpareFonts/"),
+            .. Fonts.LicencesIn(fontFolder).Select(f => Job.Copy(f, "Credits/" + Path.GetFileName(f))),
             Job.Copy(sources.At("CREDITS.md"), "Credits/CREDITS.md"),
             .. sources.Copies("Scenes", "Scenes/", "*.xml"),
             .. sources.Copies("Resources", "Resources/"),

@@ -4,33 +4,36 @@ namespace Platform;
 static class Fonts
 {
     static readonly Dictionary<(int Codepoint, int Weight), Letter> Letters = [];
-    static List<FontFile>? files;
+    static List<FontFile>? files, spares;
 
     /// <summary>Null for characters that no font has.</summary>
     internal static Letter? Find(int codepoint, int weight)
     {
-        if (Letters.TryGetValue((codepoint, weight), out var known))
-            return known.Font == null ? null : known;
-        files ??= Load();
-        var found = default(Letter);
-        foreach (var font in files.OrderBy(font => Math.Abs(font.Weight - weight)))
+        if (!Letters.TryGetValue((codepoint, weight), out var letter))
+        {
+            // Few players ever need the spare ones: they are read when the first character is missing.
+            letter = Letters[(codepoint, weight)] = FindIn(files ??= Load("Fonts"), codepoint, weight)
+                ?? FindIn(spares ??= Load("SpareFonts"), codepoint, weight) ?? default;
+        }
+        return letter.Font == null ? null : letter;
+    }
+
+    static Letter? FindIn(List<FontFile> fonts, int codepoint, int weight)
+    {
+        foreach (var font in fonts.OrderBy(font => Math.Abs(font.Weight - weight)))
         {
             // Glyph 0 is the box that stands for a missing one.
             if (font.Find(codepoint) is { } glyph and not 0)
-            {
-                found = new Letter(codepoint, font, glyph, font.Advance(glyph));
-                break;
-            }
+                return new Letter(codepoint, font, glyph, font.Advance(glyph));
         }
-        Letters[(codepoint, weight)] = found;
-        return found.Font == null ? null : found;
+        return null;
     }
 
-    static List<FontFile> Load()
+    static List<FontFile> Load(string folder)
     {
         var loaded = new List<FontFile>();
         // All at once, for the first text waits for them.
-        var opening = ContentFolder.All("Fonts").OrderBy(static f => f.Key, StringComparer.Ordinal)
+        var opening = ContentFolder.All(folder).OrderBy(static f => f.Key, StringComparer.Ordinal)
             .Select(static f => (f.Key, Task.Run(() => new FontFile(ContentFolder.Read(f.Value))))).ToArray();
         foreach (var (name, font) in opening)
         {
@@ -44,7 +47,7 @@ static class Fonts
             }
         }
         if (loaded.Count == 0)
-            Log.Line("There are no fonts in the content: texts stay invisible.");
+            Log.Line($"There are no {folder} in the content: what they would show stays invisible.");
         return loaded;
     }
 }

@@ -490,8 +490,8 @@ public sealed class WidgetTests : IDisposable
     public void What_no_font_can_show_is_not_typed()
     {
         var field = AddField();
-        host.Type("field", "👩‍🚀ゆめ 😀!");
-        Assert.Equal("ゆめ !", field.Text);
+        host.Type("field", "👩‍🚀渡邉ゆめ 😀!");
+        Assert.Equal("渡邉ゆめ !", field.Text);
     }
 
     [Fact]
