@@ -71,7 +71,7 @@ public static class Device
         {
             string folder = PictureFolder();
             File.WriteAllBytes(Path.Combine(folder, file), picture);
-            ShowNote($"「{Path.GetFileName(folder)}」フォルダに写真をほぞんしました！");
+            ShowNote($"「{ShownName(folder)}」に写真をほぞんしました！");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -125,6 +125,13 @@ public static class Device
     {
         string folder = HasWindow ? Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create) : "";
         return folder == "" ? Files.Folder : folder;
+    }
+
+    /// <summary>Windows and macOS show this folder under a name in the player's language, which the folder itself does not have.</summary>
+    static string ShownName(string folder)
+    {
+        string name = Path.GetFileName(folder);
+        return name == "Pictures" && !OperatingSystem.IsLinux() ? "ピクチャ (Pictures)" : name;
     }
 
     static bool Open(Uri address)
