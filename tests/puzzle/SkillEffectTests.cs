@@ -102,7 +102,8 @@ public class SkillEffectTests
         {
             PazzleSkill.SkillType.MK_PRESENT when Count(PazzleBlock.BlockType.PRESENT) != val => "the presents are missing",
             PazzleSkill.SkillType.MK_GET_COIN when Count(PazzleBlock.BlockType.PRESENT) != val => "the coins are missing",
-            PazzleSkill.SkillType.MK_FILL when board.MainBlock.Count(block => skill.Param.Skip(1).Contains(block.Data.CharaType)) < val => "the pieces are missing",
+            // Guests among the stage's own idols fit to nobody, and stay to its end.
+            PazzleSkill.SkillType.MK_FILL when board.MainBlock.Any(block => !skill.Param.Skip(1).Contains(block.Data.CharaType)) => "others are left on the board",
             _ => "",
         };
 
