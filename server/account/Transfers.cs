@@ -23,7 +23,7 @@ static class Transfers
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
-        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Narrow(password), salt), ExpireTime = player.World.Now + Lifetime };
+        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.Narrow(password), salt), ExpireTime = player.World.Now + Lifetime };
         player.Count(MissionCondition.TransferCodeMade);
         return new ResponseUserRegisterInherit
         {
@@ -41,7 +41,7 @@ static class Transfers
             return new ResponseAccountInherit { state = EndedCode };
         string password = request.inheritPassword ?? "";
         // Older games kept a password in full-width signs as it was typed.
-        if (!IsPassword(Narrow(password), transfer) && !IsPassword(password, transfer))
+        if (!IsPassword(Passwords.Narrow(password), transfer) && !IsPassword(password, transfer))
         {
             transfer.WrongPasswords++;
             return new ResponseAccountInherit { state = WrongPassword };
@@ -77,11 +77,7 @@ static class Transfers
 
     /// <summary>Players copy it with blanks and a caption before it.</summary>
     static string ReadCode(string typed) =>
-        string.Concat(Narrow(typed).Select(char.ToUpperInvariant).Where(CodeLetters.Contains).TakeLast(CodeLength));
-
-    /// <summary>Input methods give full-width letters and digits, and nobody sees the difference in a password.</summary>
-    static string Narrow(string typed) =>
-        string.Concat(typed.Select(static sign => sign is >= '！' and <= '～' ? (char)(sign - '！' + '!') : sign));
+        string.Concat(Passwords.Narrow(typed).Select(char.ToUpperInvariant).Where(CodeLetters.Contains).TakeLast(CodeLength));
 
     static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < PasswordTries;
 

@@ -78,7 +78,8 @@ public sealed class TransferTests : IDisposable
             world.Tap("Register");
             Assert.Contains(complaint, world.Answer("Ok"));
         }
-        world.Fill("Pass1", password);
+        // The input method was still on.
+        world.Fill("Pass1", password.Replace("123", "１２３"));
         world.Fill("pass2", password);
         world.Tap("Register");
         world.Answer("Ok");
