@@ -7,7 +7,7 @@ namespace Velmira;
 /// <summary>Says in a player's words why the game cannot open.</summary>
 static class StartTrouble
 {
-    const int SqliteReadOnly = 8, SqliteCorrupt = 11, SqliteCannotOpen = 14, SqliteNoDatabase = 26;
+    const int SqliteReadOnly = 8, SqliteDiskFault = 10, SqliteCorrupt = 11, SqliteCannotOpen = 14, SqliteNoDatabase = 26;
     const int WindowsWriteProtected = unchecked((int)0x80070013), UnixReadOnly = 30;
 
     const string SavesAreSafe = "セーブデータは、そのまま残っています。";
@@ -26,6 +26,8 @@ static class StartTrouble
             or IOException { HResult: WindowsWriteProtected or UnixReadOnly } => $"このフォルダに書きこめません。\n{saves}\n{SavesAreSafe}",
         SqliteException { SqliteErrorCode: SqliteCorrupt or SqliteNoDatabase } =>
             $"セーブデータがこわれています。\nはじめから遊ぶには、このフォルダを\nべつの場所にうつしてください。\n{saves}",
+        SqliteException { SqliteErrorCode: SqliteDiskFault } =>
+            $"セーブデータを読めません。\nディスクをたしかめて、もう一度\n開いてください。はじめから遊ぶには、\nこのフォルダをべつの場所に\nうつしてください。\n{saves}",
         SqliteException => $"セーブデータを読めません。\n{saves}\n{trouble.Message}",
         NoGraphicsException =>
             $"このパソコンでは画面を出せません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafe}",

@@ -238,7 +238,9 @@ public sealed class TroubleTests : ServerTests
         MakeUnreadable(server.DataFile);
         MakeUnreadable(server.DataFile + ".copy");
         var refusal = Assert.Throws<SqliteException>(server.Restart);
-        Assert.StartsWith("セーブデータを読めません。", StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!));
+        string told = StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!)!;
+        Assert.StartsWith("セーブデータを読めません。", told);
+        Assert.Contains("もう一度", told);
     }
 
     /// <summary>Its first byte fails as on a bad sector.</summary>
