@@ -79,7 +79,8 @@ public class TakeOverMain : ScreenMain
     IEnumerator RegisterTakeOverID()
     {
         busy = true;
-        int error = Passwords.Narrow(Pass1.Text) != Passwords.Narrow(pass2.Text) ? MessageId.PasswordsDiffer : Pass1.Text.Length is < PasswordMin or > PasswordMax ? MessageId.PasswordLength : 0;
+        int error = Passwords.Narrow(Pass1.Text) != Passwords.Narrow(pass2.Text) ? MessageId.PasswordsDiffer
+            : Pass1.Text.Length is < PasswordMin or > PasswordMax ? MessageId.PasswordLength : 0;
         if (error != 0)
         {
             yield return NoticeDialog.Show("パスワードエラー", Text(error));

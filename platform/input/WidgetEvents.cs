@@ -16,7 +16,7 @@ static class WidgetEvents
 
     /// <summary>
     /// Seconds after a click in which another tap on its place is meant for what was clicked. Desktops allow as many between
-    /// two clicks. Who taps through a row of dialogs is no slower: such a row has one button for all.
+    /// two clicks. Who taps quickly through a row of dialogs loses no tap: such a row has one button for all.
     /// </summary>
     const float SecondTap = 0.4f;
 

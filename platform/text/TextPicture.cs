@@ -43,10 +43,13 @@ sealed class TextPicture
         Layout.Arrange(
             label, field == null ? label.Text : field.Shown, label.Markup && field == null, typing ? field!.ShownCaret : -1);
         Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
-        int start = typing ? field!.Caret : 0;
-        var (from, to) = Input.ComposedPart;
-        Composed = (Left(start), Left(start + Input.Composing.Length));
-        ComposedPart = (Left(start + from), Left(start + to));
+        if (typing)
+        {
+            int start = field!.Caret;
+            var (from, to) = Input.ComposedPart;
+            Composed = (Left(start), Left(start + Input.Composing.Length));
+            ComposedPart = (Left(start + from), Left(start + to));
+        }
         float size = Layout.Size * Scale;
         foreach (var placed in Layout.Letters)
         {

@@ -54,7 +54,7 @@ public sealed class TextInput : Component
     }
 
     /// <summary>The text with what the input method has not finished yet: who taps a button now means all of it.</summary>
-    public string Draft => Current == this ? Text.Insert(Caret, Input.Composing) : Text;
+    public string Draft => AddUnfinished(Text);
 
     /// <summary>Shown while there is no text.</summary>
     public string Placeholder { get; set; } = "";
@@ -74,8 +74,7 @@ public sealed class TextInput : Component
         {
             if (ShowsPlaceholder)
                 return Placeholder;
-            string text = Password ? new string('●', Text.Length) : Text;
-            return Current == this ? text.Insert(Caret, Input.Composing) : text;
+            return AddUnfinished(Password ? new string('●', Text.Length) : Text);
         }
     }
 
@@ -132,6 +131,8 @@ public sealed class TextInput : Component
         if (Current == this)
             Current = null!;
     }
+
+    string AddUnfinished(string text) => Current == this ? text.Insert(Caret, Input.Composing) : text;
 
     Label GetLabelBelow() => Self.GetInChildren<Label>(hidden: true);
 

@@ -39,9 +39,9 @@ static class Transfers
             return new ResponseAccountInherit { state = UnknownCode };
         if (!IsValid(transfer, world))
             return new ResponseAccountInherit { state = EndedCode };
-        string password = request.inheritPassword ?? "";
+        string typed = request.inheritPassword ?? "", password = Passwords.Narrow(typed);
         // Older games kept a password in full-width signs as it was typed.
-        if (!IsPassword(Passwords.Narrow(password), transfer) && !IsPassword(password, transfer))
+        if (!IsPassword(password, transfer) && (typed == password || !IsPassword(typed, transfer)))
         {
             transfer.WrongPasswords++;
             return new ResponseAccountInherit { state = WrongPassword };

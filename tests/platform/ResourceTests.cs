@@ -112,10 +112,7 @@ public sealed class ResourceTests
         BundleCache.Get(server.Address + "good", 4);
         host.Frames();
         Assert.Equal(2, asked);
-        string kept = Assert.Single(Directory.GetFiles(Files.Folder, "*.4", SearchOption.AllDirectories));
-        File.Delete(kept);
-        // Nobody can read it, as on a bad sector.
-        File.CreateSymbolicLink(kept, "/proc/self/mem");
+        BadSector.PutUnder(Assert.Single(Directory.GetFiles(Files.Folder, "*.4", SearchOption.AllDirectories)));
         var unreadable = BundleCache.Get(server.Address + "good", 4);
         host.Frames();
         Assert.Null(unreadable.Error);

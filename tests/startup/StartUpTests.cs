@@ -115,10 +115,7 @@ public sealed class StartUpTests : IDisposable
             else if (damage[0] == '{')
                 File.WriteAllText(file, damage);
             else if (damage == "bad sector")
-            {
-                File.Delete(file);
-                File.CreateSymbolicLink(file, "/proc/self/mem");
-            }
+                BadSector.PutUnder(file);
             else if (damage.StartsWith("KEY"))
             {
                 string text = File.ReadAllText(file), start = $"\"{damage}\":\"";
