@@ -8,11 +8,16 @@ public static class Program
     {
         if (args is not [var sources, var artifacts])
         {
-            Console.Error.WriteLine("Usage: Packer SOURCES ARTIFACTS");
+            Console.Error.WriteLine("Usage: Packer SOURCES ARTIFACTS, or Packer --seal MAC_PROGRAM");
             return 2;
         }
         try
         {
+            if (sources == "--seal")
+            {
+                MacSeal.Close(artifacts);
+                return 0;
+            }
             var clock = Stopwatch.StartNew();
             // Two builds at the same time would write the same files.
             using FileStream turn = TakeTurn(Path.Combine(artifacts, "content.lock"));

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>What a deployment decides: the file settings.json beside the program. Game, server and content build read the same values.</summary>
 public static class Settings
 {
-    static readonly Dictionary<string, string> file = Read(Path.Combine(AppContext.BaseDirectory, "settings.json"));
+    static readonly Dictionary<string, string> file = Read();
 
     /// <summary>Serves the configuration document, and the game itself until that document names another address.</summary>
     public static string Host { get; set; } = file["Host"];
@@ -37,6 +37,10 @@ public static class Settings
     /// <summary>Shows the developers' buttons.</summary>
     public static bool Developer { get; set; } = bool.Parse(file["Developer"]);
 
-    static Dictionary<string, string> Read(string path) =>
-        JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? [];
+    static Dictionary<string, string> Read()
+    {
+        // Beside the program of a Mac application only signed programs may lie.
+        string folder = AppContext.BaseDirectory.EndsWith("/Contents/MacOS/") ? "../Resources" : "";
+        return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, folder, "settings.json"))) ?? [];
+    }
 }

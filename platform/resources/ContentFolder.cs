@@ -54,8 +54,9 @@ public static class ContentFolder
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
         {
-            string path = Path.Combine(folder.FullName, name);
-            if (Directory.Exists(path))
+            // The second is the place in a Mac application.
+            string[] places = [Path.Combine(folder.FullName, name), Path.Combine(folder.FullName, "Resources", name)];
+            if (places.FirstOrDefault(Directory.Exists) is { } path)
                 return [path];
         }
         return [];
