@@ -79,8 +79,8 @@ sealed class GameWindow : Game
 
     protected override void Update(GameTime gameTime)
     {
-        var target = GraphicsDevice.PresentationParameters;
-        WindowInput.Picture = FitInto(target.BackBufferWidth, target.BackBufferHeight);
+        Sdl.GetWindowSize(Window.Handle, out int width, out int height);
+        WindowInput.Picture = FitInto(width, height);
         long now = Stopwatch.GetTimestamp();
         if (FollowMinimizing())
         {
@@ -97,8 +97,13 @@ sealed class GameWindow : Game
         // The last picture, for the meter leaves a black window behind.
         if (isNewPicture)
             flashes?.Watch(painter.Shown, Clock.Real);
+        // MonoGame takes the size of the window for that of its picture.
+        Sdl.GetWindowPixels(Window.Handle, out int width, out int height);
+        var target = GraphicsDevice.PresentationParameters;
+        (target.BackBufferWidth, target.BackBufferHeight) = (width, height);
+        GraphicsDevice.Viewport = new(0, 0, width, height);
         // Without a graphics card the window takes its size only with the first picture, and shows but a part of that one.
-        isNewPicture = painter.Show(WindowInput.Picture, WindowInput.TakeExposed() || Screen.Drawn == 1);
+        isNewPicture = painter.Show(FitInto(width, height), WindowInput.TakeExposed() || Screen.Drawn == 1);
         Screen.Drawn++;
     }
 

@@ -32,6 +32,7 @@ static unsafe partial class Sdl
     const string Library = "SDL2";
     const uint Video = 0x20;
     const uint Minimized = 0x40;
+    const int AllPixels = 0x2000;
 
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
 
@@ -44,6 +45,7 @@ static unsafe partial class Sdl
         _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
         // Else Windows draws the window small and blows it up, and all of it is blurred on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
+        AskForAllPixels();
         // Else the tap that brings the player back from another window is lost; on a Mac everyone expects that.
         if (!OperatingSystem.IsMacOS())
             _ = SetHint("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
@@ -97,6 +99,14 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_StopTextInput")]
     internal static partial void StopTextInput();
 
+    /// <summary>In the units in which the mouse moves, too.</summary>
+    [LibraryImport(Library, EntryPoint = "SDL_GetWindowSize")]
+    internal static partial void GetWindowSize(nint window, out int width, out int height);
+
+    /// <summary>On most Macs twice the window's size.</summary>
+    [LibraryImport(Library, EntryPoint = "SDL_GL_GetDrawableSize")]
+    internal static partial void GetWindowPixels(nint window, out int width, out int height);
+
     [LibraryImport(Library, EntryPoint = "SDL_HideWindow")]
     internal static partial void HideWindow(nint window);
 
@@ -147,6 +157,9 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_GetWindowFlags")]
     private static partial uint GetWindowFlags(nint window);
 
+    [LibraryImport(Library, EntryPoint = "SDL_CreateWindow", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint CreateWindow(string title, int x, int y, int width, int height, int flags);
+
     [LibraryImport(Library, EntryPoint = "SDL_GetWindowDisplayIndex")]
     private static partial int GetWindowDisplayIndex(nint window);
 
@@ -167,6 +180,18 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_SetHint", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SetHint(string name, string value);
+
+    /// <summary>Macs, too, blow up the window of a program that does not ask. MonoGame never does, and has no setting for it.</summary>
+    static void AskForAllPixels()
+    {
+        const string Name = "SDL_CreateWindow";
+        var create = typeof(Microsoft.Xna.Framework.Game).Assembly.GetType("Sdl+Window")?
+            .GetField(Name, BindingFlags.Static | BindingFlags.NonPublic) ?? throw new MissingFieldException("Sdl+Window", Name);
+        create.SetValue(null, Delegate.CreateDelegate(create.FieldType, typeof(Sdl), nameof(CreateWithAllPixels)));
+    }
+
+    static nint CreateWithAllPixels(string title, int x, int y, int width, int height, int flags) =>
+        CreateWindow(title, x, y, width, height, flags | AllPixels);
 
     static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
     {
