@@ -216,7 +216,7 @@ sealed class Painter(GraphicsDevice device)
             label.TextChanged = false;
         }
         // Upright texts stand on whole pixels, but in motion that would make them tremble.
-        if (rests && right.Y == 0 && up.X == 0)
+        if (!label.Moves && right.Y == 0 && up.X == 0)
             place = new Vector2(MathF.Round(place.X * scale), MathF.Round(place.Y * scale)) / scale;
         uint around = Pack(label.Outline, alpha * label.Color.A);
         foreach (ref readonly var quad in text.Outline)

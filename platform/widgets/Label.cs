@@ -5,6 +5,9 @@ namespace Platform;
 /// <summary>A text. It breaks at the width of its box and is drawn smaller when it would leave the box.</summary>
 public sealed class Label : Widget
 {
+    /// <summary>So many frames at one place are a rest.</summary>
+    const int Rest = 3;
+
     string text = "";
     int fontSize = 26;
     int spacing;
@@ -88,14 +91,22 @@ public sealed class Label : Widget
     /// <summary>The drawn text is out of date.</summary>
     internal bool TextChanged { get; set; } = true;
 
+    /// <summary>It was drawn at one place after another. What has just appeared, or changed its place once, does not move.</summary>
+    internal bool Moves { get; private set; }
+
     /// <summary>Whether it was drawn at the same place, turned and scaled alike, for some frames.</summary>
     internal bool RestsAt(Vector2 place, Vector2 up)
     {
-        const int Rest = 3;
-        restingFor = (place, up) == lastPlace ? Math.Min(restingFor + 1, Rest) : 0;
+        bool stays = (place, up) == lastPlace;
+        bool rested = restingFor == Rest;
+        restingFor = stays ? Math.Min(restingFor + 1, Rest) : 0;
+        Moves = stays ? Moves && restingFor < Rest : !rested;
         lastPlace = (place, up);
         return restingFor == Rest;
     }
+
+    /// <summary>Whatever it did when it was seen last, it appears at rest.</summary>
+    protected override void OnEnable() => restingFor = Rest;
 
     private protected override void OnSizeChanged() => TextChanged = true;
 

@@ -55,6 +55,23 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void A_text_stands_still_from_its_first_frame_on_and_again_after_a_motion()
+    {
+        var label = MakeLabel(0, 0);
+        Assert.Equal("still still still still still moves moves moves still", Draw(0, 0, 0, 0, 1, 2, 2, 2, 2));
+        Draw(3, 4);
+        label.Self.SetActive(false);
+        label.Self.SetActive(true);
+        Assert.Equal("still still", Draw(0, 0));
+
+        string Draw(params int[] places) => string.Join(' ', places.Select(place =>
+        {
+            label.RestsAt(new(place, 0), new(0, 1));
+            return label.Moves ? "moves" : "still";
+        }));
+    }
+
+    [Fact]
     public void Letters_keep_the_colour_of_their_tag()
     {
         layout.Arrange(MakeLabel(0, 0), "あ[FF0000]い[white]う[-]え[-]お", markup: true, caret: -1);
