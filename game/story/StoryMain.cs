@@ -169,7 +169,7 @@ public partial class StoryMain : ScreenMain
         if (HasPlaces(panel))
         {
             ShowOnly(null);
-            yield return Uncover();
+            kx_uo.FadeIn();
             yield return FetchPlaces();
         }
         Show(panel);

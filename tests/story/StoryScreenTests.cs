@@ -74,6 +74,16 @@ public class StoryScreenTests
     }
 
     [Fact]
+    public void The_curtain_rises_over_an_event_with_places_not_over_a_bare_ground()
+    {
+        using var game = new HomeGame(hour: CupOpen);
+        BeginWith("evt_0002");
+        NullScene.MoveNextScene("StorySelect");
+        game.Host.Until(static () => Scenes.Active == "StorySelect" && Main.Mode == ModeT.EventScoreAttack);
+        Assert.True(kx_uo.IsFade());
+    }
+
+    [Fact]
     public void An_event_that_ends_before_the_players_eyes_leads_to_the_title()
     {
         using var game = Open(136);
