@@ -148,17 +148,17 @@ public class PresentMain : ScreenMain
             yield return Send(batch, received);
             all &= received.Count == batch.Length;
             presents.RemoveAll(received.Contains);
+            // Before the dialog: they would be back for a moment when it closes.
+            ShowPage(pageNowIdx);
             if (received.Count > 0)
                 yield return TellReceived(received);
         }
         if (!all)
-        {
             yield return FetchPresents();
-            List<PresentInfo> parts = [.. PartsOf(valid)];
-            if (parts.Count > 0)
-                yield return TellReceived(parts);
-        }
         ShowPage(pageNowIdx);
+        List<PresentInfo> parts = [.. PartsOf(valid)];
+        if (parts.Count > 0)
+            yield return TellReceived(parts);
         Header.Instance.Open();
         Bars.SetButtonEnable(false);
         yield return TellLeft(chosen);

@@ -168,8 +168,8 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Open("Present");
         var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
         SceneObject.Find<PresentMain>().OnClickReceive(rows.Child(0));
-        world.Answer("Ok");
-        world.Host.Until(() => rows.ChildCount == 1);
+        world.Host.Until(CommonDialog.Instance.IsOpen);
+        Assert.Equal(1, rows.ChildCount);
         Assert.Equal("", rows.Child(0).Get<PresentRow>().Icon.SpriteName);
     }
 
