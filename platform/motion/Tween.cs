@@ -6,6 +6,7 @@ public abstract class Tween : Component
     double time;
     bool backward;
     int exactFrame = -1;
+    int hiddenIn = int.MaxValue;
 
     public float Duration { get; set; } = 1;
 
@@ -15,6 +16,9 @@ public abstract class Tween : Component
     public Curve Curve { get; set; }
 
     public Style Style { get; set; }
+
+    /// <summary>Runs from the beginning each time its object appears, not only the first time.</summary>
+    public bool EachTime { get; set; }
 
     /// <summary>Moves also while the time scale is 0.</summary>
     public bool RealTime { get; set; }
@@ -61,8 +65,18 @@ public abstract class Tween : Component
     protected override void OnEnable()
     {
         exactFrame = World.ShownFrame;
+        // Back in the same frame, it was never seen to go: the screen stays dark between two dialogs.
+        if (hiddenIn < exactFrame)
+            (time, backward) = (0, false);
+        hiddenIn = int.MaxValue;
         if (Started && World.PosesShown)
             ShowTime();
+    }
+
+    private protected override void OnGone()
+    {
+        if (EachTime)
+            (hiddenIn, Enabled) = (Clock.Frame, true);
     }
 
     private protected override void OnMotion()

@@ -75,6 +75,48 @@ public class MotionTests
     }
 
     [Fact]
+    public void A_tween_for_each_time_begins_anew_whenever_its_object_appears()
+    {
+        using var host = new TestHost();
+        var item = new SceneObject("item");
+        item.Add<Sprite>();
+        var tween = item.Add<TweenAlpha>();
+        (tween.From, tween.Duration, tween.EachTime) = (0, 0.1f, true);
+        Assert.Equal("0.5 1", Run());
+
+        Hide();
+        Assert.Equal(1, tween.Value);
+        item.SetActive(true);
+        Assert.Equal(0, tween.Value);
+        Assert.Equal("0.5 1", Run());
+
+        // Shown by another tween, after its own turn in that frame.
+        Hide();
+        TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => item.SetActive(true));
+        host.Frames();
+        Assert.Equal(0, tween.Value);
+        Assert.Equal("0.5 1", Run());
+
+        item.SetActive(false);
+        item.SetActive(true);
+        Assert.Equal("1 1", Run());
+
+        void Hide()
+        {
+            item.SetActive(false);
+            host.Frames();
+        }
+
+        string Run()
+        {
+            host.Frames(3);
+            float half = MathF.Round(tween.Value, 3);
+            host.Frames(3);
+            return $"{half} {tween.Value}";
+        }
+    }
+
+    [Fact]
     public void Time_scale_0_holds_waits_and_all_tweens_but_those_in_real_time()
     {
         using var host = new TestHost();
