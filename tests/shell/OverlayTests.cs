@@ -32,6 +32,25 @@ public class OverlayTests
         Assert.True(loading.NormalLoading.Shown);
     }
 
+    [Theory]
+    [InlineData("PazzleGame", "RootBgFeverEarly", "RootBgFeverEarly")]
+    [InlineData("Vote", "VotingRoot", "VotingRoot/shade")]
+    public void What_changes_the_whole_screen_fades_in_every_time(string scene, string comes, string fades)
+    {
+        using var host = new TestHost(scene);
+        host.Frames(60);
+        for (int time = 0; time < 2; time++)
+        {
+            host.Get(comes).SetActive(true);
+            host.Frames();
+            Assert.InRange(host.Get(fades).Get<Widget>().Alpha, 0, 0.2f);
+            host.Frames(20);
+            Assert.InRange(host.Get(fades).Get<Widget>().Alpha, 0.6f, 1);
+            host.Get(comes).SetActive(false);
+            host.Frames();
+        }
+    }
+
     [Fact]
     public void The_curtain_covers_the_screen_while_panels_change()
     {
