@@ -44,6 +44,18 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(["SE_OPEN", "SE_OK"], host.Played);
     }
 
+    [Fact]
+    public void The_screen_stays_dark_between_dialogs_that_follow_at_once()
+    {
+        var window = Dialog.DialogRoot;
+        window.SetActive(true);
+        host.Frames(20);
+        window.SetActive(false);
+        window.SetActive(true);
+        host.Frames();
+        Assert.InRange(window.FindChild("shade").Get<Sprite>().Alpha, 0.5f, 0.66f);
+    }
+
     /// <summary>The same record may tell something else the next time.</summary>
     [Fact]
     public void Its_frame_fits_the_text()
