@@ -32,6 +32,9 @@ public sealed class PrizeParty : Component
     /// <summary>Until the player has taken the prize.</summary>
     public IEnumerator Show(PrizeShow prize)
     {
+        // Each party begins with an empty shelf.
+        if (!Self.Active)
+            Array.ForEach(Taken, static place => place.Self.SetActive(false));
         Self.SetActive(true);
         prize.Self.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");
@@ -56,12 +59,10 @@ public sealed class PrizeParty : Component
         Common.PlaySe("SE_OK");
     }
 
-    /// <summary>The next party begins with an empty shelf.</summary>
     public void Close()
     {
-        Self.SetActive(false);
+        // The shelf first: one that came just now is not seen in what fades.
         Shelf.SetActive(false);
-        foreach (var place in Taken)
-            place.Self.SetActive(false);
+        Self.SetActive(false);
     }
 }

@@ -8,13 +8,16 @@ namespace Platform;
 /// </summary>
 public sealed class Afterimage : Component
 {
-    const float Length = 0.12f, Shrinks = 0.08f;
+    const float Length = 0.12f;
 
     static readonly List<Afterimage> Fading = [];
 
     int firstFrame;
     float time;
     Vector3 scale;
+
+    /// <summary>How much smaller it gets, 0 for what fills the screen: its edges would come into sight.</summary>
+    public float Shrinks { get; set; } = 0.08f;
 
     internal float Alpha => 1 - (time * time / (Length * Length));
 
