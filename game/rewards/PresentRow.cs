@@ -15,7 +15,7 @@ public sealed class PresentRow : Component
         Name.Text = PresentBanner.NameOf(present);
         Message.Text = present.message;
         Date.Text = DateTimeHelper.FromUnixtime(present.receiveTime).ToString("獲得日時 yyyy/M/d HH:mm");
-        Rest.Text = present.expireTime == 0 ? ""
+        Rest.Text = present.expireTime is 0 or long.MaxValue ? ""
             : $"あと{(DateTimeHelper.FromUnixtime(present.expireTime) - DateTimeHelper.JstNow()).Days}日";
     }
 }

@@ -23,6 +23,7 @@ public class ClockTests
         Assert.Equal(new DateTime(1970, 1, 1, 9, 0, 0), DateTimeHelper.FromUnixtime(0));
         Assert.Equal(0, new DateTime(1970, 1, 1, 8, 59, 59, 500).GetUnixtime());
         Assert.Equal(Noon, DateTimeHelper.FromUnixtime(Noon.GetUnixtime()));
+        Assert.True(DateTimeHelper.FromUnixtime(long.MaxValue) > Noon.AddYears(1000));
     }
 
     [Fact]

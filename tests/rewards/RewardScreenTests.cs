@@ -174,6 +174,20 @@ public sealed class RewardScreenTests : KnownPlayerTests
     }
 
     [Fact]
+    public void A_present_tells_the_days_that_are_left_unless_it_stays_for_ever()
+    {
+        long now = world.Server.Clock.Now.ToUnixTimeSeconds();
+        world.Server.Change(player, state => state.Presents = [.. ((long[])[0, now + (36 * 3600), long.MaxValue]).Select(static (end, i) => new PresentInfo
+        {
+            presentId = i + 1, itemType = ItemKind.Item, itemId = "itm_jewel", count = 1, title = "", message = "", conditionId = "", expireTime = end,
+        })]);
+        Enter();
+        Open("Present");
+        var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
+        Assert.Equal(["", "", "あと1日"], Enumerable.Range(0, 3).Select(i => rows.Child(i).Get<PresentRow>().Rest.Text).Order(StringComparer.Ordinal));
+    }
+
+    [Fact]
     public void No_bar_leads_away_before_the_player_has_read_that_the_box_is_empty()
     {
         Enter();

@@ -11,6 +11,9 @@ public static class DateTimeHelper
     /// <summary>Unix time 0 as Japan wall time.</summary>
     public static readonly DateTime epochTime = new(1970, 1, 1, JstOffsetHour, 0, 0);
 
+    /// <summary>In seconds, from 1970 on either way. Servers tell "never" with the largest number; the calendar ends before.</summary>
+    const long Farthest = 62_000_000_000;
+
     /// <summary>Seconds from the device's clock to the server's.</summary>
     static long timeOffset;
 
@@ -21,7 +24,7 @@ public static class DateTimeHelper
 
     public static void RegisterServerTime(long time) => timeOffset = WholeSeconds(FromUnixtime(time) - JstRealDate());
 
-    public static DateTime FromUnixtime(long time) => epochTime.AddSeconds(time);
+    public static DateTime FromUnixtime(long time) => epochTime.AddSeconds(Math.Clamp(time, -Farthest, Farthest));
 
     public static long GetUnixtime(this DateTime self) => WholeSeconds(self - epochTime);
 
