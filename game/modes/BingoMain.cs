@@ -76,7 +76,7 @@ public class BingoMain : ScreenMain
 
     IEnumerator FetchCard() => RequestRoutine.Send<ResponseUserBingoStatus>(WebAPI.UserBingoStatus, response =>
     {
-        cells = response.bingoStates;
+        cells = response.bingoStates ?? [];
         User.bingoState = response.bingoState;
         card = WebMasterData.Instance.Master?.masterBingo?.Find(row => row.id == response.bingoId);
     });
@@ -193,7 +193,7 @@ public class BingoMain : ScreenMain
     {
         if (busy)
             return;
-        string number = cells[cell.Index].characterId.Split('_')[^1];
+        string? number = cells.ElementAtOrDefault(cell.Index)?.characterId.Split('_')[^1];
         string hint = WebMasterData.Instance.GetMessage("msg_bh_" + number);
         HintLabel.Text = hint != "" ? hint : WebMasterData.Instance.GetMessage("msg_bh_0000");
         ShowWindow(HintWindow);

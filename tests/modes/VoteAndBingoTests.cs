@@ -143,6 +143,15 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         Assert.Equal(0, player.Profile().bingoState);
     }
 
+    [Fact]
+    public void A_server_may_have_no_bingo_card_for_the_player()
+    {
+        world.Wire.Trouble = new("user/bingo_status", "{}");
+        Open("Bingo");
+        world.Tap("Cell00/Chara");
+        Assert.True(world.Host.Get("HintWindow").Shown);
+    }
+
     [Theory]
     [InlineData(5, "2027-01-04 23:59:59", "always")]
     [InlineData(5, "2027-01-05 00:00:00", "new year")]
