@@ -16,10 +16,12 @@ static class Seasons
         if (state.Season.Number == player.Master.Season)
             return;
         LayAside(player);
-        state.PastSeasons.Add(state.Season);
+        SeasonState left = state.Season;
+        state.PastSeasons.Add(left);
         state.Season = state.PastSeasons.Find(season => season.Number == player.Master.Season)
             ?? new SeasonState { Number = player.Master.Season };
         state.PastSeasons.Remove(state.Season);
+        TakeAlong(player.Master, left, state.Season);
         if (state.PastSeasons.Count > Kept)
             Forget(player);
         TakeUp(state);
@@ -38,14 +40,32 @@ static class Seasons
     static void LayAside(Player player)
     {
         PlayerState state = player.State;
-        state.Season.Stories = state.Stories.FindAll(story => player.Master.Stage(story.storyId) is { event_id: not "" });
+        MasterData tables = player.Master;
+        state.Season.Stories = state.Stories.FindAll(story => tables.Stage(story.storyId) is { event_id: not "" } stage && !tables.IsDated(stage.event_id));
         state.Stories.RemoveAll(state.Season.Stories.Contains);
-        foreach (MasterEvent played in player.Master.List.masterEvent)
-            if (state.Items.Remove(played.banner_item_id, out int held))
-                state.Season.Items[played.banner_item_id] = held;
-        foreach (MasterGacha gacha in player.Master.List.masterGacha.Where(gacha => gacha.open_at != ""))
+        ILookup<bool, string> items = tables.List.masterEvent.ToLookup(
+            played => tables.IsDated(played.id) && JapanTime.InWindow(player.World.Now, played.open_at, played.end_at), played => played.banner_item_id);
+        foreach (string item in items[false].Except(items[true]))
+            if (state.Items.Remove(item, out int held))
+                state.Season.Items[item] = held;
+        foreach (MasterGacha gacha in tables.List.masterGacha.Where(gacha => gacha.open_at != "" && !tables.IsDated(gacha.id)))
             if (state.GachaDraws.Remove(gacha.id, out int draws))
                 state.Season.GachaDraws[gacha.id] = draws;
+    }
+
+    /// <summary>What has dates of its own does not end with the season.</summary>
+    static void TakeAlong(MasterData tables, SeasonState left, SeasonState entered)
+    {
+        Move(left.Events, entered.Events, tables.IsDated);
+        Move(left.Purchases, entered.Purchases, tables.IsDated);
+        Move(left.Votes, entered.Votes, id => tables.List.masterVoteCandidate.Exists(row => row.id == id && tables.IsDated(row.vote_id)));
+    }
+
+    static void Move<T>(Dictionary<string, T> from, Dictionary<string, T> to, Func<string, bool> which)
+    {
+        foreach (string id in from.Keys.Where(which))
+            if (from.Remove(id, out T? kept))
+                to[id] = kept;
     }
 
     static void TakeUp(PlayerState state)

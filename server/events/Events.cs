@@ -10,7 +10,7 @@ static class Events
     public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
         if (Find(player, stage.event_id) is not { } played
-            || player.State.PastSeasons.Append(player.State.Season).FirstOrDefault(season => season.Number == play.Season) is not { } season)
+            || SeasonOf(player, played, play) is not { } season)
             return;
         EventRecord record = RecordOf(player, played, season);
         int before = record.Score;
@@ -35,6 +35,10 @@ static class Events
             Titles.Give(player, reward.TitleId);
         }
     }
+
+    static SeasonState? SeasonOf(Player player, MasterEvent played, Play play) =>
+        player.Master.IsDated(played.id) ? player.State.Season
+        : player.State.PastSeasons.Append(player.State.Season).FirstOrDefault(season => season.Number == play.Season);
 
     /// <summary>Adds to the answer how the player now stands in the stage's event.</summary>
     public static void Tell(Player player, MasterStage stage, ResponseStoryPuzzleResult answer)

@@ -17,6 +17,7 @@ sealed class MasterData
     readonly Dictionary<int, MasterUserRank> userRanks;
     readonly Dictionary<(int Growth, int Level), int> levels;
     readonly Dictionary<string, string> config, start;
+    readonly HashSet<string> dated;
 
     public MasterData(string folder, DateTime firstDay, int season = 0)
     {
@@ -25,6 +26,7 @@ sealed class MasterData
         foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
             list.SetValue(List, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
         Version = tables.Version();
+        dated = tables.Dated;
         foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthday))
             MoveOn(birthday, firstDay);
 
@@ -92,6 +94,9 @@ sealed class MasterData
     /// <summary>Experience that a card of this rarity needs from the level before to this one.</summary>
     public int NeedExp(MasterRarity rarity, int level) =>
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
+
+    /// <summary>Whether an event, a vote, a gacha or an offer has dates of its own, and goes on when the calendar begins anew.</summary>
+    public bool IsDated(string id) => dated.Contains(id);
 
     /// <summary>A game setting; the fallback where it is missing or no number.</summary>
     public int Config(string name, int fallback) =>

@@ -16,6 +16,9 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
 {
     readonly IncrementalHash hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
+    /// <summary>The ids of rows whose times are all dates: the calendar does not bring them anew.</summary>
+    public HashSet<string> Dated { get; } = [];
+
     /// <summary>The rows of one table; none when it has no file.</summary>
     public List<T> Read<T>(string table) => (List<T>)Read(table, typeof(T));
 
@@ -37,6 +40,8 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
             ?? throw new TableException(table, 1, $"there is no column \"{head}\""))];
         FieldInfo[] absentTexts = [.. row.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
 
+        int id = Array.FindIndex(columns, column => column.Name == "id");
+        int[] times = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].Name.EndsWith("_at"))];
         for (int line = 1; line < lines.Length; line++)
         {
             string[] cells = lines[line];
@@ -45,6 +50,9 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
             object record = Activator.CreateInstance(row)!;
             for (int i = 0; i < cells.Length; i++)
                 columns[i].SetValue(record, Value(cells[i], columns[i], table, line + 1));
+            string[] told = [.. times.Select(i => cells[i]).Where(time => time != "")];
+            if (id >= 0 && told.Length > 0 && !told.Any(FromToday().IsMatch))
+                Dated.Add(cells[id]);
             foreach (FieldInfo field in absentTexts)
                 field.SetValue(record, "");
             rows.Add(record);

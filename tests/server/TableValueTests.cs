@@ -1,3 +1,4 @@
+using net;
 using Velmira.Server;
 
 namespace Velmira.Tests;
@@ -38,5 +39,40 @@ public class TableValueTests
             likePoint = 100, gatherRankingEventPanelCount = 10, gatherRankingEventBonusPoint = 7,
         });
         Assert.Equal(points, Events.Scores(player).Find(score => score.eventId == id)!.score);
+    }
+
+    /// <param name="over">On the player's clock, which may yet be put right.</param>
+    [Theory]
+    [InlineData("2027-01-", false)]
+    [InlineData("2026-12-", true)]
+    public void An_event_with_dates_of_its_own_does_not_end_with_the_season(string month, bool over)
+    {
+        using var world = new TableWorld("masterEvent", "today+", month);
+        var player = world.Player;
+        var played = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Gathering)!;
+        played.open_at = "2026-12-01 00:00:00";
+        string stage = player.Master.List.masterStage.Find(row => row.event_id == played.id)!.id;
+        player.State.Season = new() { Number = -1, Events = { [played.id] = new() { Score = 7_000_000 } } };
+        player.State.Stories.Add(Stages.NewRecord(stage));
+        player.State.Items[played.banner_item_id] = 7;
+        Seasons.Enter(player);
+        EventRankings.PayPlaces(player);
+        Assert.Equal(7_000_000, Events.Scores(player).Find(score => score.eventId == played.id)!.score);
+        Assert.Contains(player.State.Stories, story => story.storyId == stage);
+        Assert.Equal(over, player.State.Presents.Exists(present => present.message.StartsWith("1位")));
+        Assert.Equal(!over, player.State.Items.ContainsKey(played.banner_item_id));
+    }
+
+    [Theory]
+    [InlineData("2027-01-01 00:00:00", "2027-02-20 00:00:00", 1)]
+    [InlineData("2027-01-01 00:00:00", "today+20", 0)]
+    public void A_set_comes_back_with_the_season_unless_all_its_times_are_dates(string open, string close, int bought)
+    {
+        using var world = new TableWorld("masterPurchaseSetItem", "today\ttoday+20 23:59:59", $"{open}\t{close}");
+        var player = world.Player;
+        string set = player.Master.List.masterPurchaseSetItem.Find(row => row.open_at == open)!.id;
+        player.State.Season = new() { Number = -1, Purchases = { [set] = 1 } };
+        Seasons.Enter(player);
+        Assert.Equal(bought, Purchases.SetItems(player).Find(item => item.purchaseSetItemId == set)!.payCount);
     }
 }
