@@ -1,3 +1,4 @@
+using System.Text.Unicode;
 using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
@@ -73,6 +74,9 @@ public sealed class Content(string folder, string artifacts)
            let text = File.ReadAllText(file)
            where !text.EndsWith('\n')
            select new ContentError(file, "the last line needs a line break", text.Count('\n') + 1),
+        .. from file in sources.Files("scenario", "*.txt").Concat(sources.Files("pages", "*.html"))
+           where !Utf8.IsValid(File.ReadAllBytes(file))
+           select new ContentError(file, NotUnicode),
     ];
 
     /// <summary>The idols' own voices come by download alone.</summary>

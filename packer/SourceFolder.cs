@@ -3,13 +3,19 @@ namespace Velmira.Packer;
 /// <summary>The folder `content`.</summary>
 public sealed class SourceFolder(string root)
 {
+    /// <summary>Spreadsheets and editors may save Japanese in an encoding of their own: the game would show other signs.</summary>
+    public const string NotUnicode = "is not saved as Unicode (UTF-8)";
+
     const string PlainScale = "@1x";
 
     public string At(string path) => Path.Combine(root, path);
 
+    /// <summary>What is hidden belongs to the system or an editor.</summary>
+    public static EnumerationOptions Visible { get; } = new() { RecurseSubdirectories = true, IgnoreInaccessible = false };
+
     /// <summary>All files below a folder, in ordinal order; none when there is no such folder.</summary>
     public string[] Files(string folder, string pattern = "*") =>
-        Directory.Exists(At(folder)) ? [.. Directory.EnumerateFiles(At(folder), pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal)] : [];
+        Directory.Exists(At(folder)) ? [.. Directory.EnumerateFiles(At(folder), pattern, Visible).Order(StringComparer.Ordinal)] : [];
 
     /// <summary>The path inside a folder.</summary>
     public string Below(string folder, string file) => Path.GetRelativePath(At(folder), file).Replace('\\', '/');

@@ -34,7 +34,7 @@ public sealed partial class Uses
         tests = Path.Combine(root, "tests");
         this.sources = sources;
         texts = [.. askingFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists)
-            .SelectMany(f => Directory.EnumerateFiles(f, "*", SearchOption.AllDirectories))
+            .SelectMany(f => Directory.EnumerateFiles(f, "*", SourceFolder.Visible))
             .Where(f => Path.GetExtension(f) is ".cs" or ".xml").AsParallel().Select(f => (f, File.ReadAllText(f)))];
     }
 

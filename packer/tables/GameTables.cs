@@ -102,6 +102,9 @@ public sealed partial class GameTables
         HashSet<string> ids = [];
         List<Row> again = rows.FindAll(r => r.Find("id") is not "" and var id && !ids.Add(id));
         faults.AddRange(again.Select(r => r.Fault($"the id {r["id"]} occurs twice")));
+        // Most rewards have no id, and would be given twice. What an idol says may stand twice: she says it more often.
+        if (source.EndsWith("Reward"))
+            faults.AddRange(rows.GroupBy(r => string.Join('\t', r.Columns.Select(r.Find))).SelectMany(same => same.Skip(1)).Select(r => r.Fault("the same line stands above")));
         return [.. rows.Except(again)];
     }
 
@@ -117,9 +120,10 @@ public sealed partial class GameTables
     void Pictures()
     {
         List<Row> looks = Table.Read(sources.At("pictures/cards/cards.tsv"));
-        HashSet<string> costumes = [.. looks.Select(r => r["card"])], titles = [];
+        HashSet<string> costumes = [], titles = [];
         Each(looks, look =>
         {
+            if (!costumes.Add(look["card"])) throw look.Fault($"{look["card"]} has a line above");
             Need(look, $"cards/bodies/{look["card"]}.svg");
             Need(look, $"cards/backgrounds/{look["background"]}.svg");
             Need(look, $"cards/frames/{look["frame"]}.svg");

@@ -10,11 +10,16 @@ public static class Table
 
     public static List<Row> Read(string file)
     {
-        string[][] lines = TableText.Cells(File.ReadAllText(file));
+        string text = File.ReadAllText(file);
+        // What no Unicode text can hold is read as this sign.
+        if (text.Contains('\uFFFD')) throw new ContentError(file, SourceFolder.NotUnicode);
+        string[][] lines = TableText.Cells(text);
         if (lines[0].Length != lines[0].Distinct().Count()) throw new ContentError(file, "two columns have the same name");
         var rows = new List<Row>();
         for (int i = 1; i < lines.Length; i++)
         {
+            // Spreadsheets keep a row whose cells were emptied.
+            if (Array.TrueForAll(lines[i], cell => cell == "")) continue;
             if (lines[i].Length != lines[0].Length) throw new ContentError(file, $"has {lines[i].Length} fields, not {lines[0].Length}", i + 1);
             rows.Add(new(file, i + 1, lines[0].Zip(lines[i]).ToDictionary(p => p.First, p => p.Second)));
         }

@@ -66,11 +66,22 @@ public sealed class GameTablesTests : IDisposable
     [Theory]
     [InlineData("id\tname\t\t\na\tb\t\t\n", "extra.tsv(1): error CONTENT: two columns have the same name")]
     [InlineData("id\tname\na\tb\nc\n", "extra.tsv(3): error CONTENT: has 1 fields, not 2")]
+    [InlineData("id\tname\na\tb\n\t\n\t\nc\n", "extra.tsv(5): error CONTENT: has 1 fields, not 2")]
+    [InlineData("id\tname\na\t\uFFFD\n", "extra.tsv(1): error CONTENT: is not saved as Unicode")]
     public void A_table_out_of_shape_is_told_with_its_line(string text, string fault)
     {
         string file = Path.Combine(folder, "tables/extra.tsv");
         File.WriteAllText(file, text);
         Assert.Contains(fault, Assert.Throws<ContentError>(() => Table.Read(file)).Message);
+    }
+
+    [Fact]
+    public void A_reward_may_not_stand_twice_but_what_an_idol_says()
+    {
+        foreach (string table in (string[])["masterCharacterSerif", "masterEventReward"])
+            Append(table, File.ReadLines(Path.Combine(folder, $"tables/{table}.tsv")).Last());
+        var faults = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
+        Assert.EndsWith("error CONTENT: the same line stands above", Assert.Single(faults.InnerExceptions).Message);
     }
 
     void Append(string table, string row) => File.AppendAllText(Path.Combine(folder, $"tables/{table}.tsv"), row + "\n");

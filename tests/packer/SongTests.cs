@@ -65,4 +65,13 @@ public sealed class SongTests : IDisposable
         File.WriteAllText(Path.Combine(csv, "BlockPattern.csv"), "1,2\n3,4");
         Assert.Contains("BlockPattern.csv(2): error CONTENT: the last line needs a line break", Assert.Single(Content.Faults(new SourceFolder(folder))).Message);
     }
+
+    [Fact]
+    public void A_story_that_an_editor_saved_in_its_own_encoding_is_told()
+    {
+        string story = Directory.CreateDirectory(Path.Combine(folder, "scenario")).FullName;
+        foreach (string file in (string[])["ep09_01.txt", "._ep09_01.txt"])
+            File.WriteAllBytes(Path.Combine(story, file), [.. "- "u8, 0x82, 0xA0]);
+        Assert.Contains("ep09_01.txt(1): error CONTENT: is not saved as Unicode", Assert.Single(Content.Faults(new SourceFolder(folder))).Message);
+    }
 }
