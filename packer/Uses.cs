@@ -20,6 +20,7 @@ public sealed partial class Uses
         ("masterLoginBonus", "image_path", "LoginBonusBg"), ("masterLoginBonus", "sound_path", "Main_native"),
         ("masterPurchaseSetItem", "image_path", "Banner"), ("masterAdvertisement", "image_path", "AdvertiseBg"), ("masterVote", "image_path", "Banner"),
         ("masterVoteCandidate", "icon_image_path", "Banner"), ("masterVoteCandidate", "banner_image_path", "Banner"),
+        ("masterTower", "image_path", "Banner"), ("masterBingo", "image_path", "Banner"), ("masterEventCollectionReward", "image_path", "OrnamentCollection"),
     ];
 
     /// <summary>Banners of what opens and closes have a picture for each phase; this one is always seen.</summary>
