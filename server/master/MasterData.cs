@@ -17,7 +17,7 @@ sealed class MasterData
     readonly Dictionary<int, MasterUserRank> userRanks;
     readonly Dictionary<(int Growth, int Level), int> levels;
     readonly Dictionary<string, string> config, start;
-    readonly HashSet<string> dated;
+    readonly HashSet<string> dated, mixed;
 
     public MasterData(string folder, DateTime firstDay, int season = 0)
     {
@@ -26,7 +26,7 @@ sealed class MasterData
         foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
             list.SetValue(List, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
         Version = tables.Version();
-        dated = tables.Dated;
+        (dated, mixed) = (tables.Dated, tables.Mixed);
         foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthday))
             MoveOn(birthday, firstDay);
 
@@ -97,6 +97,9 @@ sealed class MasterData
 
     /// <summary>Whether an event, a vote, a gacha or an offer has dates of its own, and goes on when the calendar begins anew.</summary>
     public bool IsDated(string id) => dated.Contains(id);
+
+    /// <summary>Whether it has dates and times counted from the first day: which comes first depends on when the player began.</summary>
+    public bool MixesTimes(string id) => mixed.Contains(id);
 
     /// <summary>A game setting; the fallback where it is missing or no number.</summary>
     public int Config(string name, int fallback) =>

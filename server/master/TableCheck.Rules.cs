@@ -150,7 +150,7 @@ public sealed partial class TableCheck
         foreach (MasterEvent played in master.masterEvent)
         {
             long[] times = [.. new[] { played.announce_at, played.open_at, played.close_at, played.end_at }.Select(JapanTime.Seconds)];
-            Demand(times.SequenceEqual(times.Order()), played, "its times do not follow each other");
+            Demand(times.SequenceEqual(times.Order()) || tables.MixesTimes(played.id), played, "its times do not follow each other");
             Demand(master.masterStage.Exists(stage => stage.event_id == played.id), played, "has no stage, so nobody would see it");
             Demand(played.active_flag != EventKind.Ornaments || master.masterEventCollectionReward.Exists(board => board.event_id == played.id
                 && master.masterEventCollectionRewardParts.Exists(part => part.event_collection_reward_id == board.id)), played, "has no board");
@@ -222,6 +222,14 @@ public sealed partial class TableCheck
         {
             Demand(mission.mission_type is >= 0 and <= 2, mission, "mission_type is 0 for beginners, 1 daily, 2 records: nobody would see it");
             Demand(Enum.IsDefined((MissionCondition)mission.condition_type) && mission.condition_value > 0, mission, "nothing counts its condition");
+            int most = (MissionCondition)mission.condition_type switch
+            {
+                MissionCondition.MainStageCleared => master.masterStage.Count(stage => stage.category == StageCategory.Main),
+                MissionCondition.UserRank => master.masterUserRank.Count,
+                MissionCondition.ChaptersRead => master.masterScenarioChapter.Count,
+                _ => int.MaxValue,
+            };
+            Demand(mission.condition_value <= most, mission, $"condition_value is above {most}, so nobody gets there");
             Demand(mission.item_type is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem && mission.item_count > 0, mission,
                 "a reward that the present box cannot show");
         }

@@ -122,7 +122,12 @@ public sealed partial class TableCheck
             if (column.Name != "clear_gift_id" && ItemColumn().Match(column.Name) is { Success: true } item && row.GetType().GetField(item.Groups[1].Value + "_count") is { } count)
                 Demand((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
             if (column.Name.EndsWith("_at"))
-                Demand(JapanTime.Seconds(value) > 0, row, $"{column.Name} \"{value}\" is no time");
+            {
+                bool isTime = JapanTime.Seconds(value) > 0;
+                Demand(isTime, row, $"{column.Name} \"{value}\" is no time like 2018-04-01 15:00:00");
+                Demand(!isTime || column.Name != "close_at" || row.GetType().GetField("open_at")?.GetValue(row) is not string { Length: > 0 } open
+                    || JapanTime.Seconds(open) < JapanTime.Seconds(value) || tables.MixesTimes(Id(row) ?? ""), row, "closes before it opens");
+            }
             else if (Targets(table, column.Name, row) is { } targets)
                 Demand(targets.Any(target => ids[target].Contains(value)), row,
                     targets.Length == 0 ? $"{column.Name} \"{value}\" cannot be given here" : $"{column.Name} \"{value}\" is in no {string.Join(" or ", targets)}");

@@ -19,6 +19,9 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
     /// <summary>The ids of rows whose times are all dates: the calendar does not bring them anew.</summary>
     public HashSet<string> Dated { get; } = [];
 
+    /// <summary>The ids of rows with dates and with times that are counted from the first day, which no order binds.</summary>
+    public HashSet<string> Mixed { get; } = [];
+
     /// <summary>The rows of one table; none when it has no file.</summary>
     public List<T> Read<T>(string table) => (List<T>)Read(table, typeof(T));
 
@@ -51,8 +54,9 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
             for (int i = 0; i < cells.Length; i++)
                 columns[i].SetValue(record, Value(cells[i], columns[i], table, line + 1));
             string[] told = [.. times.Select(i => cells[i]).Where(time => time != "")];
-            if (id >= 0 && told.Length > 0 && !told.Any(FromToday().IsMatch))
-                Dated.Add(cells[id]);
+            int dates = told.Count(time => !FromToday().IsMatch(time));
+            if (id >= 0 && dates > 0)
+                (dates == told.Length ? Dated : Mixed).Add(cells[id]);
             foreach (FieldInfo field in absentTexts)
                 field.SetValue(record, "");
             rows.Add(record);

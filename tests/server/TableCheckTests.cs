@@ -35,6 +35,8 @@ public class TableCheckTests
     [InlineData("Tables/masterEvolution.tsv", "crd_11_0001\tcrd_12_0001", "crd_11_0001\tcrd_13_0001", "tells of another next form")]
     [InlineData("Tables/masterLoginBonus.tsv", "2037-12-31", "2037-13-31", "is no time")]
     [InlineData("Tables/masterGacha.tsv", "today+29 23:59:59", "today+30 15:00:00", "after the calendar begins anew")]
+    [InlineData("Tables/masterGacha.tsv", "today+29 23:59:59", "today-1", "closes before it opens")]
+    [InlineData("Tables/masterMission.tsv", "\t2\t1\t", "\t2\t999\t", "so nobody gets there")]
     [InlineData("Tables/masterCard.tsv", "rarity", "rarety", "no column \"rarety\"")]
     [InlineData("Tables/masterItem.tsv", "9999", "many", "no whole number")]
     [InlineData("Tables/masterMessage.tsv", "{0}", "{2}", "places are")]
@@ -67,6 +69,13 @@ public class TableCheckTests
     [InlineData("masterTowerConfig")]
     public void A_table_that_needs_a_row_may_not_be_empty(string table) =>
         Assert.Contains(FaultsAfter($"Tables/{table}.tsv", text => text[..text.IndexOf('\n')]), line => line.Contains(table + ".tsv(1): error CONTENT: "));
+
+    /// <summary>Else the build would fail from that date on.</summary>
+    [Theory]
+    [InlineData("masterPurchaseSetItem", "today+20 23:59:59")]
+    [InlineData("masterEvent", "today+10 15:00:00")]
+    public void What_opens_with_the_player_may_close_on_a_date_that_is_over(string table, string counted) =>
+        Assert.Empty(FaultsAfter($"Tables/{table}.tsv", text => text.Replace(counted, "2020-01-31 23:59:59")));
 
     [Fact]
     public void A_spreadsheet_may_save_a_table_in_its_own_way()
