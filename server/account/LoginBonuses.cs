@@ -22,11 +22,15 @@ static class LoginBonuses
     /// <summary>The player has had all days of it; what invites to it has no point any more.</summary>
     public static bool IsOver(Player player, string id) =>
         player.Master.List.masterLoginBonus.Find(row => row.id == id) is { is_loop: 0 } bonus
-        && player.State.LoginBonusDays.GetValueOrDefault(id) >= bonus.bonus_count;
+        && Days(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
 
     /// <summary>The second part of the id is the kind; from the third on they are birthdays.</summary>
     public static bool IsBirthday(MasterLoginBonus bonus) =>
         bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, out int number) && number > 2;
+
+    /// <summary>How many days of each bonus the player has had; one of a season comes back with the next.</summary>
+    static Dictionary<string, int> Days(Player player, string id) =>
+        player.Master.IsDated(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
 
     /// <summary>A login bonus without a window is closed.</summary>
     static bool IsRunning(Player player, MasterLoginBonus bonus) =>
@@ -36,14 +40,15 @@ static class LoginBonuses
     {
         // A birthday is another one each year.
         string count = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
-        int day = player.State.LoginBonusDays.GetValueOrDefault(count) + 1;
+        Dictionary<string, int> days = Days(player, bonus.id);
+        int day = days.GetValueOrDefault(count) + 1;
         if (day > bonus.bonus_count)
         {
             if (bonus.is_loop == 0)
                 return;
             day = 1;
         }
-        player.State.LoginBonusDays[count] = day;
+        days[count] = day;
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)

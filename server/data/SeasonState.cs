@@ -21,4 +21,5 @@ sealed class SeasonState
 
     /// <summary>How often each limited bonus or set was bought.</summary>
     public Dictionary<string, int> Purchases { get; set; } = [];
+    public Dictionary<string, int> LoginBonusDays { get; set; } = [];
 }

@@ -30,7 +30,8 @@ public class StoredPlayerTests
         "Events":{"129":{"Score":130,"BestPlay":131,"UserRank":132,"InitialLikePoint":133,"Team":[],"ToldRank":134,"PlacePaid":true,
         "PaidPoints":135,"PaidPlace":136,"Board":{"userId":137,"eventCollectionRewardId":"138","state":139,"userCollectionParts":[{"userId":140,
         "eventCollectionRewardPartsId":"141","count":142,"state":143}]},"ItemCounts":[144]}},"Votes":{"145":146},"Stories":[],
-        "Items":{"147":148},"GachaDraws":{"149":150},"Purchases":{"151":152}},"PastSeasons":[],"FormerRanks":{"153":154},
+        "Items":{"147":148},"GachaDraws":{"149":150},"Purchases":{"151":152},
+        "LoginBonusDays":{"170":171}},"PastSeasons":[],"FormerRanks":{"153":154},
         "Tower":{"Liked":["155"],"Bought":{"156":{"Day":157,"Daily":158,"Weekly":159,"Monthly":160,"Total":161}}},"Bingo":{"Id":"162",
         "Characters":["163"],"Cells":[164],"State":165,"CompletedDay":166},"Transfer":{"Salt":"AQ==","PasswordHash":"AQ==","ExpireTime":167,
         "WrongPasswords":168,"Used":true},"FormerUuids":["169"]}

@@ -41,6 +41,27 @@ public class TableValueTests
         Assert.Equal(points, Events.Scores(player).Find(score => score.eventId == id)!.score);
     }
 
+    [Fact]
+    public void A_login_bonus_that_is_counted_from_the_first_day_comes_back_with_the_next_season()
+    {
+        using var world = new TableWorld("masterLoginBonus", "2018-01-01 00:00:00\t2037-12-31 23:59:59", "today\ttoday+20");
+        var player = world.Player;
+        string bonus = player.Master.List.masterLoginBonus.Find(row => row is { is_loop: 0 } && row.close_at.StartsWith("2027-01-25"))!.id;
+        for (int day = 0; day < 10; day++)
+            LogIn();
+        Assert.True(LoginBonuses.IsOver(player, bonus));
+        player.State.Season = new();
+        player.State.NewLoginBonuses.Clear();
+        LogIn();
+        Assert.Contains(player.State.NewLoginBonuses, given => given.loginBonusId == bonus);
+
+        void LogIn()
+        {
+            player.State.LoginDay = 0;
+            LoginBonuses.Enter(player);
+        }
+    }
+
     /// <param name="over">On the player's clock, which may yet be put right.</param>
     [Theory]
     [InlineData("2027-01-", false)]
