@@ -46,21 +46,23 @@ public sealed class GameTablesTests : IDisposable
     }
 
     [Theory]
-    [InlineData("cards", "crd_11_0002\tN", "crd_11_0002\tM", "cards.tsv(6): error CONTENT: there is no class M")]
-    [InlineData("cards", "crd_11_0002", "crd_10_0002", "cards.tsv(6): error CONTENT: the id")]
-    [InlineData("cards", "skill_id", "skil_id", "cards.tsv(1): error CONTENT: nobody reads the column skil_id")]
-    [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "events.tsv(3): error CONTENT: there is no id chr_0099")]
-    [InlineData("cards", "crd_21_0002\tR\tb", "crd_21_0002\tR\tz", "cards.tsv(7): error CONTENT: there is no pictures/cards/bodies/0002_z.svg")]
-    [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "gachas.tsv(2): error CONTENT: there is no pictures/grounds/banner_gacha_99.svg")]
-    [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "galleries.tsv(3): error CONTENT: the picture gal_01 is made twice")]
-    [InlineData("stages", "stg_01_0001", "stg_one", "stages.tsv(3): error CONTENT: the id \"stg_one\" has no number")]
-    [InlineData("phrases", "birthday present", "birthday", "phrases.tsv(8): error CONTENT: ")]
+    [InlineData("cards", "crd_11_0002\tN", "crd_11_0002\tM", "there is no class M")]
+    [InlineData("cards", "crd_11_0002", "crd_10_0002", "the id")]
+    [InlineData("cards", "skill_id", "skil_id", "nobody reads the column skil_id")]
+    [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "there is no id chr_0099")]
+    [InlineData("cards", "crd_21_0002\tR\tb", "crd_21_0002\tR\tz", "there is no pictures/cards/bodies/0002_z.svg")]
+    [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "there is no pictures/grounds/banner_gacha_99.svg")]
+    [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "the picture gal_01 is made twice")]
+    [InlineData("stages", "stg_01_0001", "stg_one", "the id \"stg_one\" has no number")]
+    [InlineData("phrases", "birthday present", "birthday", "")]
     public void A_slip_is_told_with_its_place(string table, string right, string wrong, string fault)
     {
         string file = Path.Combine(folder, $"tables/{table}.tsv");
-        File.WriteAllText(file, File.ReadAllText(file).Replace(right, wrong));
+        string text = File.ReadAllText(file);
+        int line = text.AsSpan(0, text.IndexOf(right, StringComparison.Ordinal)).Count('\n') + 1;
+        File.WriteAllText(file, text.Replace(right, wrong));
         var faults = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
-        Assert.Contains(faults.InnerExceptions, f => f.Message.Contains(fault));
+        Assert.Contains(faults.InnerExceptions, f => f.Message.Contains($"{table}.tsv({line}): error CONTENT: {fault}"));
     }
 
     [Theory]

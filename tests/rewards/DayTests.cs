@@ -71,12 +71,14 @@ public sealed class DayTests : ServerTests
         return "";
     }
 
-    /// <returns>Days in a row, and the bonuses with their day.</returns>
+    /// <returns>Days in a row, and the bonuses with their day; those of a new season stand beside them.</returns>
     string Day(int later)
     {
         server.Clock.Now += TimeSpan.FromDays(later);
         client.Login();
         var home = client.Post<ResponseUserHome>(new RequestUserHome());
-        return home.loginBonus.Count == 0 ? "" : $"{home.serialLoginCount}: {string.Join(", ", home.loginBonus.Select(bonus => $"{bonus.loginBonusId} {bonus.loginCount}"))}";
+        string[] days = [.. home.loginBonus.Where(bonus => bonus.loginBonusId is "lgb_1_0001" or "lgb_2_0001" || bonus.loginBonusId.StartsWith("lgb_9_"))
+            .Select(bonus => $"{bonus.loginBonusId} {bonus.loginCount}")];
+        return days.Length == 0 ? "" : $"{home.serialLoginCount}: {string.Join(", ", days)}";
     }
 }

@@ -271,7 +271,8 @@ public sealed class EventTests : ServerTests
         NoticeInfo[] told = Notices();
         client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = [.. told.Select(notice => notice.noticeId)] });
         ComeBack(31, 16);
-        Assert.Equal(told.Select(notice => (notice.noticeId, notice.displayDate, 1)), Notices().Select(notice => (notice.noticeId, notice.displayDate, notice.isRead)));
+        Assert.Equal(told.Select(notice => (notice.noticeId, notice.displayDate, 1)),
+            Notices().Where(notice => Array.Exists(told, before => before.noticeId == notice.noticeId)).Select(notice => (notice.noticeId, notice.displayDate, notice.isRead)));
 
         NoticeInfo[] Notices() => [.. client.Post<ResponseUserHome>(new RequestUserHome()).notices];
     }

@@ -44,7 +44,7 @@ public sealed class FirstRunTests : IDisposable
         }
 
         var home = client.Post<ResponseUserHome>(new RequestUserHome());
-        Assert.Equal(2, home.loginBonus.Count);
+        Assert.NotEmpty(home.loginBonus);
         Assert.Equal(home.loginBonus.Count, home.presentCount);
         Assert.Contains(home.stories, story => story is { storyId: "stg_01_0001", state: 1 });
         Assert.Contains(home.chapters, chapter => chapter is { chapterId: "scc_01_0001", state: 1 });

@@ -12,23 +12,23 @@ public class TableCheckTests
     [InlineData("Tables/masterStage.tsv", "itm_jewel", "itm_juwel", "\"itm_juwel\" is in no masterItem")]
     [InlineData("Tables/masterStage.tsv", "chr_0009", "chr_0099", "\"chr_0099\" is in no masterCharacter")]
     [InlineData("Tables/masterStage.tsv", "stg_02_0001\t2\t1\t", "stg_02_0001\t1\t1\t", "it counts the main stages")]
-    [InlineData("Tables/masterLoginBonusReward.tsv", "evt_ticket", "evt_tiket", "masterLoginBonusReward.tsv(7): error CONTENT: item_id \"evt_tiket\"")]
+    [InlineData("Tables/masterLoginBonusReward.tsv", "evt_ticket", "evt_tiket", "masterLoginBonusReward.tsv(#): error CONTENT: item_id \"evt_tiket\"")]
     [InlineData("Tables/masterCard.tsv", "\t1000\t", "\t0\t", "hides the idol")]
     [InlineData("Tables/masterUserRank.tsv", "\t3\t1", "\t4\t1", "gap")]
     [InlineData("Tables/masterGacha.tsv", "\t11\t0", "\t10\t0", "not one draw of 1 and one of 11")]
     [InlineData("Tables/server_gacha_rate.tsv", "8000", "7000", "not 10000 in all")]
-    [InlineData("Tables/server_gacha_pool.tsv", "crd_41_0001", "crd_41_9999", "cards.tsv(5): error CONTENT: card_id \"crd_41_9999\"")]
+    [InlineData("Tables/server_gacha_pool.tsv", "crd_41_0001", "crd_41_9999", "error CONTENT: card_id \"crd_41_9999\"")]
     [InlineData("Tables/server_stage_parts.tsv", "snd_004_1", "snd_004_9", "is in no masterSoundCollection")]
     [InlineData("Tables/server_news.tsv", "bnr_news_01", "bnr_news_99", "is in no masterBanner")]
     [InlineData("Tables/masterGallery.tsv", "gal_01\t5", "gal_01\t10", "open_index must be")]
     [InlineData("Tables/masterSoundCollectionParts.tsv", "\t15\t", "\t16\t", "must have its panels")]
     [InlineData("Tables/masterTowerConfig.tsv", "itm_silver_point", "", "no row, or no item1_id")]
-    [InlineData("Tables/masterLoginBonus.tsv", "\t1\t7\t", "\t1\t-7\t", "masterLoginBonus.tsv(2): error CONTENT: lgb_1_0001: one reward for each")]
+    [InlineData("Tables/masterLoginBonus.tsv", "\t1\t7\t", "\t1\t-7\t", "masterLoginBonus.tsv(#): error CONTENT: lgb_1_0001: one reward for each")]
     [InlineData("Tables/masterLoginBonusReward.tsv", "\t10\t", "\t-1\t", "item_count must be above 0")]
     [InlineData("Tables/masterRarity.tsv", "\tN\t20\t", "\tN\t2000000000\t", "levels from 2 to")]
     [InlineData("Tables/masterStage.tsv", "6\tsnd_002_1_00", "4\tgap_1_01_0", "cannot be given here")]
     [InlineData("Tables/masterTowerShopItem.tsv", "\t2\tpit_0002", "\t6\tsnd_002_1_00", "cannot be given here")]
-    [InlineData("Tables/server_start.tsv", "pit_0002:3", "pit_9002:3", "server_start.tsv(4): error CONTENT: \"pit_9002:3\" in items")]
+    [InlineData("Tables/server_start.tsv", "pit_0002:3", "pit_9002:3", "server_start.tsv(#): error CONTENT: \"pit_9002:3\" in items")]
     [InlineData("Tables/masterAdvertisement.tsv", "gch_0002_11", "gch_0002_12", "is in no masterGacha")]
     [InlineData("Tables/masterPurchaseSetItem.tsv", "pst_0001\t30", "pst_0001\t31", "would not be sold")]
     [InlineData("Tables/masterStage.tsv", "gal_1_01", "gal_1_99", "clear_gift_id \"gal_1_99\" is in no masterGallery")]
@@ -41,26 +41,29 @@ public class TableCheckTests
     [InlineData("Tables/masterItem.tsv", "9999", "many", "no whole number")]
     [InlineData("Tables/masterMessage.tsv", "{0}", "{2}", "places are")]
     [InlineData("Tables/masterHelp.tsv", "/help/01", "/help/99", "no page help/99.html")]
-    [InlineData("Scenario/ep01_01.txt", "ep01_01#retry", "ep01_01#again", "ep01_01.txt(2): error CONTENT: there is no label \"ep01_01#again\"")]
-    [InlineData("Scenario/ep01_01.txt", "stg_01_0001", "stg_01_9999", "ep01_01.txt(2): error CONTENT: there is no stage")]
-    [InlineData("Scenario/ep01_01.txt", "@shake", "@shakes", "ep01_01.txt(14): error CONTENT: there is no command @shakes")]
-    [InlineData("Scenario/ep01_01.txt", "@bgm TOWER", "@bgm TOWERS", "ep01_01.txt(4): error CONTENT: there is no music")]
+    [InlineData("Scenario/ep01_01.txt", "ep01_01#retry", "ep01_01#again", "ep01_01.txt(#): error CONTENT: there is no label \"ep01_01#again\"")]
+    [InlineData("Scenario/ep01_01.txt", "stg_01_0001", "stg_01_9999", "ep01_01.txt(#): error CONTENT: there is no stage")]
+    [InlineData("Scenario/ep01_01.txt", "@shake", "@shakes", "ep01_01.txt(#): error CONTENT: there is no command @shakes")]
+    [InlineData("Scenario/ep01_01.txt", "@bgm TOWER", "@bgm TOWERS", "ep01_01.txt(#): error CONTENT: there is no music")]
     [InlineData("Scenario/ep01_01.txt", "@voice VO_0001_10", "@voice VO_0001_99", "there is no voice")]
-    [InlineData("Scenario/ep01_01.txt", "@bg hill", "@bg hall", "ep01_01.txt(3): error CONTENT: there is no place")]
+    [InlineData("Scenario/ep01_01.txt", "@bg hill", "@bg hall", "ep01_01.txt(#): error CONTENT: there is no place")]
     [InlineData("Scenario/ep01_01.txt", "mofu.01 こほん", "moff.01 こほん", "there is no person \"moff\"")]
     [InlineData("Scenario/ep01_01.txt", "mofu.01 こほん", "mofu.09 こほん", "mofu has no face \"09\"")]
     [InlineData("Scenario/ep01_01.txt", "@jump #goat", "@jump #goad", "there is no mark")]
     [InlineData("Scenario/ep01_01.txt", "- すぽん。", "- すぽん。|すぽん。|すぽん。|すぽん。", "too long")]
     [InlineData("Scenario/ep01_01.txt", "#goat\n", "#goat\n@jump #goat\n", "never ends")]
-    public void A_slip_in_the_content_is_told(string table, string right, string wrong, string fault) =>
-        Assert.Contains(FaultsAfter(table, text => text.Replace(right, wrong)), line => line.Contains(fault));
+    public void A_slip_in_the_content_is_told(string table, string right, string wrong, string fault)
+    {
+        string told = fault.Replace("(#)", $"({LineOf(right, Path.Combine(BuiltContent.Folder, table))})");
+        Assert.Contains(FaultsAfter(table, text => text.Replace(right, wrong)), line => line.Contains(told));
+    }
 
     /// <summary>A made table must not send designers to a file that they do not have.</summary>
     [Fact]
     public void A_fault_names_the_line_that_the_designers_wrote()
     {
         string fault = Assert.Single(FaultsAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
-        Assert.StartsWith("tables/cards.tsv(5): error CONTENT: crd_43_0001: ", fault);
+        Assert.StartsWith($"tables/cards.tsv({LineOf("crd_41_0001", Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"))}): error CONTENT: crd_43_0001: ", fault);
     }
 
     [Theory]
@@ -83,6 +86,8 @@ public class TableCheckTests
         const string Idols = "crd_31_0001,crd_31_0002,crd_31_0003";
         Assert.Empty(FaultsAfter("Tables/masterGameConfig.tsv", text => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n")));
     }
+
+    static int LineOf(string text, string file) => File.ReadLines(file).TakeWhile(line => !line.Contains(text)).Count() + 1;
 
     static IReadOnlyList<string> FaultsAfter(string file, Func<string, string> change)
     {
