@@ -72,7 +72,7 @@ static class Events
         Dictionary<string, EventRecord> records = season.Events;
         if (!records.TryGetValue(played.id, out EventRecord? record))
             records[played.id] = record = new EventRecord();
-        record.Board ??= OrnamentBoards.Empty(player, played);
+        record.Board = OrnamentBoards.Of(player, played, record.Board);
         return record;
     }
 

@@ -9,16 +9,18 @@ static class OrnamentBoards
 
     public static UserCollectionEventInfo Nothing => new() { eventCollectionRewardId = "", userCollectionParts = [] };
 
-    /// <summary>Null for an event without a board.</summary>
-    public static UserCollectionEventInfo? Empty(Player player, MasterEvent played) =>
-        player.Master.List.masterEventCollectionReward.Find(row => row.event_id == played.id) is not { } board ? null : new()
-        {
-            userId = (int)player.UserId, eventCollectionRewardId = board.id,
-            userCollectionParts = [.. Parts(player, board.id).Select(part => new UserCollectionEventPartsInfo
-            {
-                userId = (int)player.UserId, eventCollectionRewardPartsId = part.id,
-            })],
-        };
+    /// <summary>The player's board, with a place for each part that the tables have by now; null for an event without one.</summary>
+    public static UserCollectionEventInfo? Of(Player player, MasterEvent played, UserCollectionEventInfo? held)
+    {
+        if (player.Master.List.masterEventCollectionReward.Find(row => row.event_id == played.id) is not { } board)
+            return held;
+        held ??= new() { userId = (int)player.UserId, userCollectionParts = [] };
+        held.eventCollectionRewardId = board.id;
+        foreach (MasterEventCollectionRewardParts part in Parts(player, board.id))
+            if (!held.userCollectionParts.Exists(own => own.eventCollectionRewardPartsId == part.id))
+                held.userCollectionParts.Add(new() { userId = (int)player.UserId, eventCollectionRewardPartsId = part.id });
+        return held;
+    }
 
     /// <summary>Puts the ornaments of a play in their places. What is complete now goes to the present box.</summary>
     /// <returns>How many found a place.</returns>
@@ -27,6 +29,7 @@ static class OrnamentBoards
         if (board.state == Completed)
             board.state = CompletedBefore;
         int placed = 0;
+        bool full = true;
         foreach (UserCollectionEventPartsInfo held in board.userCollectionParts)
         {
             if (held.state == Completed)
@@ -41,8 +44,9 @@ static class OrnamentBoards
                 held.state = Completed;
                 Hand(player, part.Rewards(), "かざりがそろったごほうびです！");
             }
+            full &= held.state != Filling;
         }
-        if (board.state == Filling && board.userCollectionParts.TrueForAll(held => held.state != Filling)
+        if (board.state == Filling && full
             && player.Master.List.masterEventCollectionReward.Find(row => row.id == board.eventCollectionRewardId) is { } whole)
         {
             board.state = Completed;

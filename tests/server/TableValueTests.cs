@@ -62,6 +62,26 @@ public class TableValueTests
         }
     }
 
+    [Fact]
+    public void A_board_that_is_corrected_while_its_event_runs_keeps_its_ornaments_and_can_still_be_filled()
+    {
+        using var world = new TableWorld();
+        var player = world.Player;
+        var played = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Ornaments)!;
+        string whole = player.Master.List.masterEventCollectionReward.Find(row => row.event_id == played.id)!.id;
+        var parts = player.Master.List.masterEventCollectionRewardParts.FindAll(row => row.event_collection_reward_id == whole);
+        string taken = parts[1].id;
+        Find(1);
+        parts[1].id = "ecp_new";
+        Find(20);
+        var board = Events.RecordOf(player, played).Board!;
+        Assert.Equal(1, board.state);
+        Assert.Equal([1, 20], new[] { taken, "ecp_new" }.Select(id => board.userCollectionParts.Find(part => part.eventCollectionRewardPartsId == id)?.count));
+
+        void Find(int each) => OrnamentBoards.Add(player, Events.RecordOf(player, played).Board!,
+            [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = each })]);
+    }
+
     /// <param name="over">On the player's clock, which may yet be put right.</param>
     [Theory]
     [InlineData("2027-01-", false)]
