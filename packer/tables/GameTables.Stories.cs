@@ -54,6 +54,11 @@ public sealed partial class GameTables
             for (int i = 0; i < OfRecord; i++)
                 Add("masterSoundCollectionParts", record.Gives(("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"), ("image_path", "Sound_icn_01_030_01")));
         });
+        Each(tables["masterStage"], stage =>
+        {
+            if (!tables["masterSoundCollection"].Exists(r => r["level"] == "1" && r["bgm_path"] == stage["bgm_path"]))
+                throw stage.Fault($"no record of level 1 tells the name of song {stage["bgm_path"]}");
+        });
     }
 
     /// <summary>A scenario of the main story shares its banner with the stages of the same episode.</summary>

@@ -54,6 +54,7 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "there is no pictures/grounds/banner_gacha_99.svg")]
     [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "the picture gal_01 is made twice")]
     [InlineData("stages", "stg_01_0001", "stg_one", "the id \"stg_one\" has no number")]
+    [InlineData("stages", "BNR_stage_01\t1\t", "BNR_stage_01\t99\t", "no record of level 1 tells the name of song 99")]
     [InlineData("phrases", "birthday present", "birthday", "")]
     public void A_slip_is_told_with_its_place(string table, string right, string wrong, string fault)
     {
