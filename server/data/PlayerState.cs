@@ -8,6 +8,12 @@ namespace Velmira.Server;
 /// </summary>
 sealed class PlayerState
 {
+    /// <summary>
+    /// Raised with each new value, and never lowered: a game leaves players of a higher form alone, since it would drop what
+    /// it does not know, or call it damaged. A test counts the values.
+    /// </summary>
+    public const int Form = 214;
+
     public ProfileInfo Profile { get; set; } = new();
     public ResourceInfo Resource { get; set; } = new();
 

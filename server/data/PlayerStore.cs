@@ -23,6 +23,9 @@ sealed class PlayerStore : IDisposable
     /// <summary>What SQLite calls a file system that cannot read a piece of the file; Windows only tells of a failed read.</summary>
     const int UnreadablePiece = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;
 
+    /// <summary>The players' form stands twice in the file's header: one wrong byte makes no newer game.</summary>
+    const int Twice = 0x10001, Form = PlayerState.Form * Twice;
+
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
         (PlayerKey.UserId, "user_id"), (PlayerKey.Uuid, "uuid"), (PlayerKey.UserCode, "user_code"),
@@ -47,6 +50,7 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     /// <param name="log">Told why a copy failed.</param>
     /// <exception cref="SqliteException">They are damaged, and there is no sound copy.</exception>
+    /// <exception cref="NewerGameException"/>
     public static PlayerStore Open(string file, long now, Action<string> log)
     {
         string copy = file + ".copy";
@@ -81,11 +85,13 @@ sealed class PlayerStore : IDisposable
         find = Columns.ToDictionary(column => column.Key, column => Command(
             $"select user_id, uuid, user_code, session, inherit_code, state from player where {column.Column} = $key", "$key"));
         string[] row = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
-        insert = Command("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)", row);
+        // With a player, not at the start: who cannot get a new version to open goes back to the old one.
+        string keepForm = $"; pragma user_version = {Form}";
+        insert = Command("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + keepForm, row);
         update = Command("""
             update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
             where user_id = $user_id
-            """, row);
+            """ + keepForm, row);
         lastUserId = Command("select max(user_id) from player");
         readAnswer = Command("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
         keepAnswer = Command("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
@@ -286,7 +292,10 @@ sealed class PlayerStore : IDisposable
         return end < 0 ? stored : [.. stored.AsSpan(..end), (byte)'}'];
     }
 
-    /// <summary>Opens the file and makes the tables that it lacks.</summary>
+    /// <summary>
+    /// Opens the file and makes the tables that it lacks. What a newer game has stored would look damaged to this one, or be
+    /// dropped with the next change.
+    /// </summary>
     static SqliteConnection Connect(string file)
     {
         var connection = new SqliteConnection(ConnectionTo(file));
@@ -294,6 +303,10 @@ sealed class PlayerStore : IDisposable
         {
             connection.Open();
             using SqliteCommand command = connection.CreateCommand();
+            command.CommandText = "pragma user_version";
+            long form = (long)command.ExecuteScalar()!;
+            if (form > Form && form % Twice == 0)
+                throw new NewerGameException();
             command.CommandText = """
                 pragma journal_mode = wal;
                 pragma synchronous = full;

@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Velmira.Server;
 
 namespace Velmira.Tests;
@@ -38,9 +37,12 @@ public class StoredPlayerTests
         """;
 
     [Fact]
-    public void A_save_loses_nothing_to_a_new_name()
+    public void A_save_loses_nothing_to_a_new_name_and_its_form_tells_of_each_new_value()
     {
-        string written = RecordJson.WriteText(RecordJson.Read<PlayerState>(Save));
-        Assert.All(Regex.Matches(Save, @"""\w+"":\W*(\d+|true|AQ==)"), value => Assert.Matches(Regex.Escape(value.Value) + @"(?!\d)", written));
+        var player = RecordJson.Read<PlayerState>(Save);
+        Assert.Equal(Save.ReplaceLineEndings(""), RecordJson.WriteText(player));
+        Assert.Equal(Enum.GetValues<MissionCondition>(), player.Done.Keys);
+        int values = Save.Split("\":").Length - 1;
+        Assert.True(values <= PlayerState.Form, $"Raise PlayerState.Form to {values}, or older games drop the new value.");
     }
 }

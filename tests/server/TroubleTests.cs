@@ -2,6 +2,7 @@ using System.Net.Sockets;
 using System.Text;
 using Microsoft.Data.Sqlite;
 using net;
+using Velmira.Server;
 
 namespace Velmira.Tests;
 
@@ -209,6 +210,39 @@ public sealed class TroubleTests : ServerTests
         for (int at; (at = bytes.AsSpan().IndexOf(text)) >= 0;)
             bytes[at + 2] ^= 1;
         File.WriteAllBytes(server.DataFile, bytes);
+    }
+
+    /// <summary>An old shortcut opens the old game after an update: it would call damaged, or drop, what it does not know.</summary>
+    [Fact]
+    public void An_older_game_leaves_the_players_of_a_newer_one_alone()
+    {
+        server.Stop();
+        AskPlayers($"pragma user_version = {2 * AskPlayers("pragma user_version")}");
+        byte[] kept = File.ReadAllBytes(server.DataFile);
+        Assert.Throws<NewerGameException>(server.Restart);
+        Assert.Equal(kept, File.ReadAllBytes(server.DataFile));
+    }
+
+    /// <summary>A new version that does not get as far as to a login leads nobody into a corner.</summary>
+    [Fact]
+    public void Players_are_open_to_the_older_game_until_one_plays_the_newer()
+    {
+        server.Stop();
+        long? form = AskPlayers("pragma user_version");
+        AskPlayers("pragma user_version = 1");
+        server.Restart();
+        Assert.Equal(1, AskPlayers("pragma user_version"));
+        client.Login();
+        Assert.Equal(form, AskPlayers("pragma user_version"));
+    }
+
+    long? AskPlayers(string question)
+    {
+        using var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False");
+        players.Open();
+        using SqliteCommand command = players.CreateCommand();
+        command.CommandText = question;
+        return (long?)command.ExecuteScalar();
     }
 
     /// <summary>The game then says what to do; every request would fail without a word.</summary>

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Reflection;
 using Microsoft.Data.Sqlite;
+using Velmira.Server;
 
 namespace Velmira.Tests.Startup;
 
@@ -18,6 +19,7 @@ public class StartTroubleTests
             (new SqliteException("", Full), "ディスクがいっぱい"),
             (new IOException("", ReadOnlyDisk), "書きこめません。\n" + saves),
             (new SqliteException("", Corrupt), "うつしてください。\n" + saves),
+            (new NewerGameException(), "新しいほうを開いてください。"),
             (new NoGraphicsException(new("")), "グラフィックドライバー"),
             (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), "入れなおしてください。"),
             (new TargetInvocationException(new DllNotFoundException()), "入れなおしてください。"),
