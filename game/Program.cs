@@ -15,12 +15,21 @@ public static class Program
         try
         {
             var host = new Uri(Settings.Host);
+            CheckContent();
             return host.IsLoopback ? PlayWithOwnServer(host.Port) : WindowHost.Run("Boot");
         }
         catch (Exception trouble) when (StartTrouble.Tell(trouble, DataFolder) is { } reason)
         {
             return Refuse(reason);
         }
+    }
+
+    /// <summary>Windows leaves the old program in its place when it is open while a new version is unpacked over it.</summary>
+    static void CheckContent()
+    {
+        string version = File.ReadAllText(Path.Combine(ContentFolder.Root, "Version.txt"));
+        if (version != Device.AppVersion)
+            throw new IOException($"Velmira {Device.AppVersion}, content {version}");
     }
 
     static int PlayWithOwnServer(int port)

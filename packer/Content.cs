@@ -19,6 +19,9 @@ public sealed class Content(string folder, string artifacts)
     static readonly (string Delivered, string BuiltIn)[] builtInAlone =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
+    /// <summary>The game asks whether its content belongs to it.</summary>
+    static readonly string version = typeof(Content).Assembly.GetName().Version!.ToString(3);
+
     readonly SourceFolder sources = new(folder);
     readonly Uses uses = new(Path.GetDirectoryName(Path.GetFullPath(folder).TrimEnd(Path.DirectorySeparatorChar))!, new(folder));
 
@@ -45,6 +48,7 @@ public sealed class Content(string folder, string artifacts)
             .. sources.Copies("Scenes", "Scenes/", "*.xml"),
             .. sources.Copies("Resources", "Resources/"),
             .. Sounds(),
+            new(["Version.txt"], [], version, to => File.WriteAllText(to[0], version)),
             .. tables.Jobs(),
             .. new Licences(sources, artifacts).Jobs(),
             .. sources.Copies("pages", "Pages/").Where(j => j.Outputs[0] != Licences.Page),

@@ -36,8 +36,10 @@ public class StartTroubleTests
         File.Delete(file);
     }
 
-    [Fact]
-    public void A_game_without_its_settings_says_so()
+    [Theory]
+    [InlineData("settings.json", "settings.json")]
+    [InlineData(null, "content 0.9.0")]
+    public void A_game_without_its_settings_or_beside_the_content_of_another_version_says_so(string? missing, string cause)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;
         foreach (string entry in Directory.EnumerateFileSystemEntries(AppContext.BaseDirectory))
@@ -46,9 +48,10 @@ public class StartTroubleTests
             // The program looks for its settings where it lies itself.
             if (name.StartsWith("Velmira."))
                 File.Copy(entry, copy);
-            else if (name != "settings.json")
+            else if (name != missing)
                 File.CreateSymbolicLink(copy, entry);
         }
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "content")).FullName, "Version.txt"), "0.9.0");
         var start = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
@@ -58,5 +61,6 @@ public class StartTroubleTests
         Directory.Delete(folder, recursive: true);
         Assert.Equal(1, game.ExitCode);
         Assert.Contains("ゲームを入れなおしてください。", told);
+        Assert.Contains(cause, told);
     }
 }
