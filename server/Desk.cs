@@ -80,7 +80,7 @@ sealed class Desk(Calendar calendar, ContentFiles content, PlayerStore store, Se
         store.Begin();
         try
         {
-            var world = new World(calendar, content, store, settings);
+            var world = new World(calendar, content, store, settings) { TablesShown = request.masterVersion };
             byte[] answer;
             if (call.OfPlayer == null)
             {

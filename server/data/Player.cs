@@ -63,10 +63,13 @@ sealed class Player
         _ => State.Items.GetValueOrDefault(itemId),
     };
 
-    /// <summary>Takes the price, free jewels before paid ones.</summary>
+    /// <summary>Takes the price, free jewels before paid ones. Nobody pays another one than the game has shown.</summary>
     /// <param name="refusal">The status when the player has too little.</param>
     public void Pay(string itemId, int count, int refusal)
     {
+        // At midnight the tables may have got new dates, but no new prices.
+        if (World.TablesShown != 0 && World.TablesShown != Master.Version && State.LoginDay == World.Today)
+            throw new Refusal(SystemErrorCode.INVALID_MASTER_VERSION);
         if (count < 0 || Held(itemId) < count)
             throw new Refusal(refusal);
         switch (Currencies.KindOf(itemId))

@@ -13,6 +13,9 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
 
     public MasterData Master => master ??= calendar.At(Now);
 
+    /// <summary>The version of the tables that the game shows; 0 when it did not tell.</summary>
+    public int TablesShown { get; init; }
+
     public ContentFiles Content => content;
 
     public Random Chance => settings.Chance;

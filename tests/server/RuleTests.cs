@@ -92,6 +92,18 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
+    public void Nobody_pays_by_tables_that_the_game_has_not_shown_but_all_pay_on_into_a_new_season()
+    {
+        server.Change(client, static state => state.Resource.freeJewel = 100);
+        int shown = client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion;
+        server.Clock.Now += TimeSpan.FromDays(30);
+        Assert.NotEqual(shown, client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion);
+        client.Post<ResponseShopExpandBox>(new RequestShopExpandBox { masterVersion = shown });
+        client.Login();
+        Assert.Equal(SystemErrorCode.INVALID_MASTER_VERSION, client.Refused(new RequestShopExpandBox { masterVersion = shown }));
+    }
+
+    [Fact]
     public void A_request_whose_digest_is_wrong_changes_nothing()
     {
         byte[] body = client.Sign(new RequestUserModifyName { name = "ほのみ" });
