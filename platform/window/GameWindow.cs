@@ -63,7 +63,7 @@ sealed class GameWindow : Game
         float scale = MostRoom * Math.Min((float)room.Height / Screen.Height, (float)room.Width / Screen.Width);
         // One unit to a pixel is the sharpest of all sizes, so a little more room is not used.
         scale = scale is > 1 and < 1.25f ? 1 : scale;
-        var (width, height) = ((int)(Screen.Width * scale), (int)(Screen.Height * scale));
+        var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
         (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (width, height);
         // A little lower than the middle, for the title bar lies above the picture. On Linux the place is that of the bar.
         int above = Math.Max(0, (room.Height - height) * 2 / 3 - (OperatingSystem.IsLinux() ? TitleBar : 0));
@@ -162,11 +162,14 @@ sealed class GameWindow : Game
             Sdl.AllowSleep();
     }
 
-    /// <summary>The largest rectangle of the screen's proportions, in the middle.</summary>
-    static Rectangle FitInto(int width, int height)
+    /// <summary>
+    /// The largest rectangle of the screen's proportions, in the middle. Rather too wide by a part of a pixel than too high:
+    /// nothing would be drawn on its uppermost row.
+    /// </summary>
+    internal static Rectangle FitInto(int width, int height)
     {
-        float scale = Math.Min((float)width / Screen.Width, (float)height / Screen.Height);
-        var (wide, high) = ((int)MathF.Round(Screen.Width * scale), (int)MathF.Round(Screen.Height * scale));
+        int wide = Math.Min(width, (height * Screen.Width + Screen.Height - 1) / Screen.Height);
+        int high = Math.Min(height, wide * Screen.Height / Screen.Width);
         return new Rectangle((width - wide) / 2, (height - high) / 2, Math.Max(wide, 1), Math.Max(high, 1));
     }
 }
