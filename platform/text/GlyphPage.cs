@@ -46,7 +46,9 @@ sealed class GlyphPage : IDisposable
         {
             shape.Shades.AsSpan(row * shape.Width, shape.Width).CopyTo(shades.AsSpan(((y + row) * Size) + x));
         }
-        var place = new Rectangle(x, y, shape.Width, shape.Height);
+        // With the gap all around: a text that moves or grows also shows half of what lies beside its glyphs.
+        var place = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
+        place = Rectangle.Intersect(place, new Rectangle(0, 0, Size, Size));
         changed = changed.IsEmpty ? place : Rectangle.Union(changed, place);
         var uv = new Vector4(x, y, x + shape.Width, y + shape.Height) / Size;
         stored = new StoredGlyph(Texture, uv, shape.Left, shape.Top, shape.Width, shape.Height);
