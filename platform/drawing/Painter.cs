@@ -29,12 +29,14 @@ sealed class Painter(GraphicsDevice device)
     /// Draws the world into a part of the window that has the screen's proportions; false when the window already shows
     /// it. Without a graphics card every pixel costs, so only what changed since the last time is drawn anew.
     /// </summary>
-    internal bool Show(Rectangle picture, bool exposed)
+    /// <param name="exposed">Whether the window may have lost its picture.</param>
+    /// <param name="woken">Whether the machine has slept: some drivers lose targets then, and keep all other pictures.</param>
+    internal bool Show(Rectangle picture, bool exposed, bool woken)
     {
         var (width, height) = (picture.Width, picture.Height);
         Collect(width);
         var parts = canvas.Changed(width, height);
-        if (kept == null || kept.Width != width || kept.Height != height)
+        if (kept == null || kept.Width != width || kept.Height != height || woken)
         {
             kept?.Dispose();
             kept = new RenderTarget2D(

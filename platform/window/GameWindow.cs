@@ -20,6 +20,9 @@ sealed class GameWindow : Game
 
     const int TitleBar = 32;
 
+    /// <summary>Seconds without a picture after which the machine has probably slept.</summary>
+    const int LeastSleep = 2;
+
     readonly GraphicsDeviceManager graphics;
     readonly string firstScene;
     readonly Walk? walk;
@@ -33,6 +36,9 @@ sealed class GameWindow : Game
 
     /// <summary>The game stands still.</summary>
     bool held;
+
+    /// <summary>By the calendar: on some systems all other clocks sleep with the machine.</summary>
+    DateTime drawnAt = DateTime.UtcNow;
 
     /// <summary>When the next frame is due.</summary>
     long due = Stopwatch.GetTimestamp();
@@ -103,7 +109,7 @@ sealed class GameWindow : Game
         (target.BackBufferWidth, target.BackBufferHeight) = (width, height);
         GraphicsDevice.Viewport = new(0, 0, width, height);
         // Without a graphics card the window takes its size only with the first picture, and shows but a part of that one.
-        isNewPicture = painter.Show(FitInto(width, height), WindowInput.TakeExposed() || Screen.Drawn == 1);
+        isNewPicture = painter.Show(FitInto(width, height), WindowInput.TakeExposed() || Screen.Drawn == 1, HasSlept());
         Screen.Drawn++;
     }
 
@@ -149,6 +155,13 @@ sealed class GameWindow : Game
             AudioDevice.Hold(hold);
         }
         return hold;
+    }
+
+    bool HasSlept()
+    {
+        var before = drawnAt;
+        drawnAt = DateTime.UtcNow;
+        return (drawnAt - before).TotalSeconds > LeastSleep;
     }
 
     void FollowKeepAwake()
