@@ -9,7 +9,7 @@ public sealed class Lettering(string fontFile)
 
     public float Width(string text, float size)
     {
-        using var font = new SKFont(face, size);
+        using SKFont font = Font(size);
         return font.MeasureText(text);
     }
 
@@ -17,7 +17,7 @@ public sealed class Lettering(string fontFile)
     /// <param name="outlines">From the outermost inwards: colour and full width of the pen.</param>
     public void Draw(SKCanvas canvas, string text, SKPoint at, float size, SKShader? shade, SKColor colour, params (SKColor Colour, float Width)[] outlines)
     {
-        using var font = new SKFont(face, size) { Subpixel = true };
+        using SKFont font = Font(size);
         using SKPath path = font.GetTextPath(text, at);
         foreach ((SKColor pen, float width) in outlines)
         {
@@ -27,4 +27,7 @@ public sealed class Lettering(string fontFile)
         using var fill = new SKPaint { Color = colour, Shader = shade, IsAntialias = true };
         canvas.DrawPath(path, fill);
     }
+
+    /// <summary>Else Linux rounds the width of every letter to whole pixels, and Windows does not.</summary>
+    SKFont Font(float size) => new(face, size) { LinearMetrics = true, Subpixel = true };
 }

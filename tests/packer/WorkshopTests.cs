@@ -48,6 +48,13 @@ public sealed class WorkshopTests : IDisposable
     }
 
     [Fact]
+    public void Words_keep_their_shape_at_every_size()
+    {
+        var letters = new Lettering(Path.Combine(BuiltContent.Root, "artifacts/fonts/MPlusRounded1c-800.ttf"));
+        Assert.Equal(letters.Width("Live", 100), 100 * letters.Width("Live", 1), 3f);
+    }
+
+    [Fact]
     public void Pages_get_the_pictures_that_they_name_with_all_that_those_place()
     {
         const string Svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"80\" height=\"40\">", Page = "<img src=\"/pages/pictures/";
