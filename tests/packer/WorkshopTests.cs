@@ -63,7 +63,7 @@ public sealed class WorkshopTests : IDisposable
         Source("pages/small.html", $"{Page}Pages/whole.png\" width=\"20\">");
         Source("pages/large.html", $"{Page}Pages/whole.png\" width=\"60\">");
         var job = Assert.Single(new PagePictures(new SourceFolder(folder)).Jobs());
-        Assert.Equal([whole, dot], job.Inputs);
+        Assert.Equal([whole, dot], job.Inputs.Select(Path.GetFullPath));
         job.Make([Path.Combine(folder, "whole.png")]);
         using var picture = SkiaSharp.SKBitmap.Decode(Path.Combine(folder, "whole.png"));
         Assert.Equal((90, 45, SkiaSharp.SKColors.Red), (picture.Width, picture.Height, picture.GetPixel(45, 20)));
@@ -75,7 +75,7 @@ public sealed class WorkshopTests : IDisposable
 
     string Source(string name, string text)
     {
-        string file = Path.Combine(folder, name);
+        string file = Path.GetFullPath(name, folder);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, text);
         return file;

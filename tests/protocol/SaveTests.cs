@@ -54,8 +54,16 @@ public sealed class SaveTests : IDisposable
         {
             while (found.Count < 50 && !saving.IsFaulted)
             {
-                byte[] file = File.ReadAllBytes(world.PreferenceFile);
-                found[WebMasterData.GetMD5Hash(file)] = file;
+                try
+                {
+                    byte[] file = File.ReadAllBytes(world.PreferenceFile);
+                    found[WebMasterData.GetMD5Hash(file)] = file;
+                }
+                catch (Exception e) when (OperatingSystem.IsWindows() && e is IOException or UnauthorizedAccessException)
+                {
+                    // There nobody may read a file while it is replaced.
+                    Thread.Sleep(1);
+                }
             }
         }
         finally

@@ -86,7 +86,7 @@ public sealed class TroubleTests : ServerTests
     [InlineData("damage to the schema")]
     [InlineData("damage to a player")]
     [InlineData("damage to a column")]
-    [InlineData("bad sector")]
+    [LinuxData("bad sector")]
     [InlineData("empty")]
     [InlineData("remove")]
     public void Damaged_players_are_read_from_their_copy(string trouble)
@@ -263,7 +263,7 @@ public sealed class TroubleTests : ServerTests
     }
 
     /// <summary>The drive may be back in a minute.</summary>
-    [Fact]
+    [LinuxFact]
     public void Players_on_a_drive_that_cannot_be_read_are_not_given_up()
     {
         server.Stop();
@@ -281,7 +281,7 @@ public sealed class TroubleTests : ServerTests
     [InlineData("theatre.example", "421")]
     public void Only_this_machines_own_names_are_answered(string name, string status) => Assert.StartsWith("HTTP/1.1 " + status, Visit(name));
 
-    [Fact]
+    [LinuxFact]
     public void A_full_disk_is_told_from_other_faults()
     {
         File.CreateSymbolicLink(Path.Combine(Path.GetDirectoryName(server.DataFile)!, "crash.log"), "/dev/full");

@@ -37,8 +37,8 @@ public class StartTroubleTests
     }
 
     [Theory]
-    [InlineData("settings.json", "settings.json")]
-    [InlineData(null, "content 0.9.0")]
+    [LinuxData("settings.json", "settings.json")]
+    [LinuxData(null, "content 0.9.0")]
     public void A_game_without_its_settings_or_beside_the_content_of_another_version_says_so(string? missing, string cause)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;

@@ -86,7 +86,7 @@ public sealed class StartUpTests : IDisposable
     [Theory]
     [InlineData("", 0)]
     [InlineData("{dam", 0)]
-    [InlineData("bad sector", 0)]
+    [LinuxData("bad sector", 0)]
     [InlineData("KEY_DATE", 7)]
     [InlineData("KEY_ENC", 7)]
     [InlineData("KEY_ENC_IV", 7)]
