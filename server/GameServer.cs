@@ -12,6 +12,12 @@ public sealed class GameServer : IDisposable
 {
     const int LongestRequest = 256 * 1024;
 
+    /// <summary>
+    /// Connections. Without a password all may be players; together with the server's own files they stay below 4096, the
+    /// most that older systems let a program open: one more ends it.
+    /// </summary>
+    const int MostStrangers = 100, MostPlayers = 3000;
+
     /// <summary>Time for a request that is being answered when the game closes.</summary>
     static readonly TimeSpan LastAnswers = TimeSpan.FromSeconds(1);
 
@@ -41,7 +47,7 @@ public sealed class GameServer : IDisposable
         {
             var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.FirstDay(JapanTime.Day(now)));
             Task reading = Task.Run(() => calendar.At(now));
-            var visitors = new Visitors();
+            var visitors = new Visitors(settings.Password == null ? MostPlayers : MostStrangers);
             WebApplication web = BuildWeb(settings, visitors);
             var content = new ContentFiles(settings.ContentFolder);
             reading.GetAwaiter().GetResult();

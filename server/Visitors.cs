@@ -6,10 +6,8 @@ namespace Velmira.Server;
 /// The connections of programs that may not belong to the game. Beyond a number far above what it needs, the oldest
 /// has to go: they neither fill the machine nor take the game's place.
 /// </summary>
-sealed class Visitors
+sealed class Visitors(int most)
 {
-    const int Most = 100;
-
     readonly List<ConnectionContext> strangers = [];
 
     public async Task Receive(ConnectionContext visitor, ConnectionDelegate serve)
@@ -17,7 +15,7 @@ sealed class Visitors
         lock (strangers)
         {
             strangers.Add(visitor);
-            if (strangers.Count > Most)
+            if (strangers.Count > most)
             {
                 strangers[0].Abort();
                 strangers.RemoveAt(0);

@@ -304,23 +304,26 @@ public sealed class TroubleTests : ServerTests
     [Fact]
     public void Connections_of_others_fill_neither_the_machine_nor_the_games_place()
     {
-        List<TcpClient> visitors = [.. Enumerable.Range(0, 120).Select(_ => Connect())];
+        using var guarded = new TestServer(password: "right");
+        List<TcpClient> visitors = [.. Enumerable.Range(0, 120).Select(_ => Connect(guarded))];
         Assert.True(SpinWait.SpinUntil(() => visitors.Count(IsSentAway) is > 0 and < 100, TimeSpan.FromMinutes(1)));
-        Assert.StartsWith("HTTP/1.1 200", Visit("localhost"));
+        Assert.StartsWith("HTTP/1.1 200", Visit("localhost", guarded));
         visitors.ForEach(static visitor => visitor.Dispose());
 
         static bool IsSentAway(TcpClient visitor) => visitor.Client.Poll(0, SelectMode.SelectRead);
     }
 
-    [Fact]
-    public void The_games_own_connection_outlasts_all_others()
+    [Theory]
+    [InlineData("right")]
+    [InlineData(null)]
+    public void A_players_connection_outlasts_all_others(string? password)
     {
-        using var guarded = new TestServer(password: "right");
-        using TcpClient game = Connect(guarded);
+        using var played = new TestServer(password: password);
+        using TcpClient game = Connect(played);
         var answers = new StreamReader(game.GetStream());
         game.GetStream().Write("GET /actualtime.cgi HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer right\r\n\r\n"u8);
         Assert.NotNull(answers.ReadLine());
-        List<TcpClient> visitors = [.. Enumerable.Range(0, 220).Select(_ => Connect(guarded))];
+        List<TcpClient> visitors = [.. Enumerable.Range(0, 220).Select(_ => Connect(played))];
         Thread.Sleep(200);
         game.GetStream().Write("GET /actualtime.cgi HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n"u8);
         Assert.Contains("HTTP/1.1 200", answers.ReadToEnd());
@@ -328,9 +331,9 @@ public sealed class TroubleTests : ServerTests
     }
 
     /// <summary>The first line of the answer.</summary>
-    string? Visit(string name)
+    string? Visit(string name, TestServer? visited = null)
     {
-        using TcpClient visitor = Connect();
+        using TcpClient visitor = Connect(visited ?? server);
         visitor.GetStream().Write(Encoding.ASCII.GetBytes($"GET /web/config/config_android.json HTTP/1.1\r\nHost: {name}\r\n\r\n"));
         return new StreamReader(visitor.GetStream()).ReadLine();
     }
