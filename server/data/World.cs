@@ -34,14 +34,18 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
 
     public Player? Find(PlayerKey key, object value)
     {
+        Player? player = Look(key, value);
+        if (player != null)
+            players[player.UserId] = player;
+        return player;
+    }
+
+    /// <summary>For others who only see the player: nothing is written, not even what time alone has changed.</summary>
+    public Player? Look(PlayerKey key, object value)
+    {
         if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? known))
             return known;
-        PlayerRow? row = store.Find(key, value);
-        if (row == null)
-            return null;
-        if (!players.TryGetValue(row.UserId, out known))
-            players[row.UserId] = known = new Player(this, row);
-        return known;
+        return store.Find(key, value) is { } row ? players.GetValueOrDefault(row.UserId) ?? new Player(this, row) : null;
     }
 
     public Player Add(string uuid, string name)

@@ -52,6 +52,17 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
+    public void Who_only_looks_at_others_writes_none_of_them()
+    {
+        using TestClient other = TestClient.Keeper(server, "もふ");
+        other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
+        Pass(TimeSpan.FromDays(1));
+        int day = server.StateOf(other).Day;
+        Assert.Equal("もふ", Friend(other.AccountId).name);
+        Assert.Equal(day, server.StateOf(other).Day);
+    }
+
+    [Fact]
     public void Nobody_gets_more_friends_than_the_rank_allows_whoever_asks()
     {
         using TestClient full = TestClient.Keeper(server, "もふ"), other = TestClient.Keeper(server, "ほのみ");
