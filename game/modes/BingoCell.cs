@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>One of the 25 cells.</summary>
+/// <summary>A cell of the bingo card.</summary>
 public sealed class BingoCell : Component
 {
-    /// <summary>Its ground, fading in when the cell opens.</summary>
+    /// <summary>Background that fades in when the cell is opened.</summary>
     public Sprite Opened = null!;
 
-    /// <summary>None on the free cell in the middle.</summary>
+    /// <summary>Face of the idol; null for the free cell in the middle.</summary>
     public Sprite? Chara;
 
     public SceneObject Star = null!;

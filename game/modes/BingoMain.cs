@@ -4,18 +4,23 @@ using static net.BingoRules;
 
 namespace Velmira;
 
-/// <summary>The bingo card: 25 idols, each of whom opens when a stage is cleared with her. A whole line wins.</summary>
+/// <summary>
+/// The bingo screen. Clearing a stage with an idol opens the cell with her face. Completing a row, column or diagonal
+/// wins a reward.
+/// </summary>
 public class BingoMain : ScreenMain
 {
     const int Cheerful = 4;
 
-    /// <summary>Stand apart with the height of the screen, and shrink with its width.</summary>
+    /// <summary>Objects whose Y position scales with the height of the screen.</summary>
     public SceneObject[] AspectAnchorObj = [];
+
+    /// <summary>Objects that shrink on wide screens.</summary>
     public SceneObject[] ResizeObj = [];
 
     public SceneObject BingoCells;
 
-    /// <summary>What the card gives.</summary>
+    /// <summary>Dialog that shows the reward for a bingo.</summary>
     public SceneObject CompleteRoot;
     public Sprite GetItem;
     public Label ItemLabel;
@@ -43,14 +48,14 @@ public class BingoMain : ScreenMain
             Common.AspectAnchorPosY(UiRoot, element);
         Common.ShrinkToScreen(UiRoot, ResizeObj);
         Bars.Open();
-        // A finished card is celebrated on one visit only.
+        // The celebration is only shown once, so don't let the player leave before it ends.
         Bars.SetButtonEnable(false);
         StartRoutine(StartScene());
     }
 
     IEnumerator StartScene()
     {
-        // The answer tells what the card is after this visit; what the stage told is what this visit shows.
+        // Fetching a completed card marks it as celebrated, so remember the state from before the request.
         int state = User.bingoState;
         yield return FetchCard();
         if (User.bingoState == Fresh)
@@ -120,11 +125,12 @@ public class BingoMain : ScreenMain
         yield return ShowReward();
     }
 
-    /// <summary>Celebrates once more; a button of the scene may ask for it.</summary>
-    /// <param name="type">0: the idols of a line cheer one after the other, 1: together, else: not at all.</param>
+    /// <summary>Replays the celebration. Scenes can call this from a button.</summary>
+    /// <param name="type">0 to animate the idols of a line one after another, 1 to animate them together, anything else
+    /// to skip their animation.</param>
     public void bingoanim(int type)
     {
-        // The button may be there before the card.
+        // The button may be pressed before the card has loaded.
         if (cells.Count > 0)
             StartRoutine(CelebrateAgain(type));
     }
@@ -180,7 +186,7 @@ public class BingoMain : ScreenMain
         ClearLogo.SetActive(true);
     }
 
-    /// <summary>The completed rows, columns and diagonals.</summary>
+    /// <summary>Returns the cell indices of every completed row, column and diagonal.</summary>
     List<int[]> CheckBingoLine() => [.. Lines.Where(line => line.All(position => cells[position].state != Closed))];
 
     public void PushOKButton()

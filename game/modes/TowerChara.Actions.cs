@@ -4,7 +4,10 @@ using static Velmira.TowerResident;
 
 namespace Velmira;
 
-/// <summary>What those in the tower do: alone and in groups. The table tells how often and how wild.</summary>
+/// <summary>
+/// The actions of the tower's residents, alone and in groups. The master data defines how likely and how lively each
+/// one is.
+/// </summary>
 public partial class TowerChara
 {
     public enum ActionT
@@ -26,7 +29,7 @@ public partial class TowerChara
 
     const int Alone = 1, Together = 2;
 
-    /// <summary>`action_id` of each action that comes by chance.</summary>
+    /// <summary>The randomly picked actions, by their <c>action_id</c> in the master data.</summary>
     static readonly Dictionary<string, ActionT> actions = new()
     {
         ["act_001_0001"] = ActionT.Idle, ["act_001_0002"] = ActionT.SlantJump, ["act_001_0003"] = ActionT.WobblingMove,
@@ -34,7 +37,9 @@ public partial class TowerChara
         ["act_002_0002"] = ActionT.UnnervingRolling, ["act_002_0003"] = ActionT.AlternatelyJump, ["act_002_0004"] = ActionT.WinkRoll,
     };
 
-    /// <summary>For what the table leaves out, and for a tower without a login.</summary>
+    /// <summary>
+    /// Default settings. Used for actions that are missing from the master data, and when the player isn't logged in.
+    /// </summary>
     static readonly List<MasterTowerActionLottery> usual =
     [
         Usual("act_001_0001", 60, FaceT.None, 400, 15), Usual("act_001_0002", 10, FaceT.Normal, 250, 700),
@@ -65,7 +70,7 @@ public partial class TowerChara
         together = lots.FindAll(static lot => lot.action_type == Together && ActionOf(lot) != ActionT.Idle);
     }
 
-    /// <summary>Idle when the table names one of the other kind, or one that nobody knows.</summary>
+    /// <summary>Returns Idle if the <c>action_id</c> is unknown or doesn't match the <c>action_type</c>.</summary>
     static ActionT ActionOf(MasterTowerActionLottery lot) =>
         usual.Exists(own => AreSame(lot, own)) ? actions[lot.action_id] : ActionT.Idle;
 
@@ -74,7 +79,7 @@ public partial class TowerChara
 
     static bool EvenChance => kx_u.Rand(0, 1) == 0;
 
-    /// <summary>A value and up to such a part of it more.</summary>
+    /// <summary>Adds a random amount to a value, up to the given fraction of it.</summary>
     static float Spread(float value, float part) => value + (kx_u.Rand(0, Math.Max((int)(value * part * 100) - 1, 0)) / 100f);
 
     static float EitherWay(float speed) => EvenChance ? speed : -speed;
@@ -114,7 +119,10 @@ public partial class TowerChara
         }
     }
 
-    /// <summary>The one that belongs to the action; those who wait for their turn show it when it comes.</summary>
+    /// <summary>
+    /// Shows the face that goes with the current action. If residents take turns, this is called when the turn of each
+    /// one starts.
+    /// </summary>
     static void ShowFace(TowerResident chara) => chara.SetFace((FaceT)Math.Clamp(chara.Row!.face_type, 0, (int)FaceT.Wink));
 
     void Begin(TowerResident chara, MasterTowerActionLottery row)
@@ -170,7 +178,7 @@ public partial class TowerChara
         chara.Angles = Vector3.Zero;
     }
 
-    // By themselves
+    // Random actions
 
     void Idle(TowerResident chara)
     {
@@ -187,7 +195,7 @@ public partial class TowerChara
         }
         FindGroup(chara);
         bool withOthers = WantsCompany(group.Count);
-        // Without anything to draw she thinks again in the next frame.
+        // If there is no action to pick, try again in the next frame.
         if (Draw(withOthers ? together : alone) is not { } lot)
             return;
         if (withOthers)
@@ -196,7 +204,7 @@ public partial class TowerChara
             ChangeAction(chara, ActionOf(lot));
     }
 
-    /// <summary>Whoever has nothing to do on the same floor.</summary>
+    /// <summary>Collects this resident and everyone else who is idle on the same floor.</summary>
     void FindGroup(TowerResident chara)
     {
         group.Clear();
@@ -206,7 +214,7 @@ public partial class TowerChara
                 group.Add(other);
     }
 
-    /// <param name="count">Herself included.</param>
+    /// <param name="count">Number of idle residents on the floor, including the one who picks an action.</param>
     static bool WantsCompany(int count)
     {
         if (count == 1)
@@ -300,7 +308,7 @@ public partial class TowerChara
         SetEmotion(chara, 0);
     }
 
-    /// <summary>One after the other about the upright axis.</summary>
+    /// <summary>Spins each resident around the vertical axis, one after another.</summary>
     void TurnAround(TowerResident chara)
     {
         if (chara.Timer >= 0)

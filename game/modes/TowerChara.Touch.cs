@@ -4,7 +4,9 @@ using static Velmira.TowerResident;
 
 namespace Velmira;
 
-/// <summary>What those in the tower do when they are touched: hearts and their words, and the way to another floor.</summary>
+/// <summary>
+/// How residents of the tower react to taps and drags, for example by thanking the player or moving to another floor.
+/// </summary>
 public partial class TowerChara
 {
     void GiveHeart(TowerResident chara)
@@ -28,7 +30,7 @@ public partial class TowerChara
                 return;
             }
             UserPrefs.Instance.WebModifyItemInfo(response.items);
-            // The player may have left the tower meanwhile.
+            // The player may have left the tower in the meantime.
             if (towerMain != null)
                 Thank();
         }, chara.Info.characterId);
@@ -90,7 +92,7 @@ public partial class TowerChara
         ChangeAction(chara, ActionT.Idle);
     }
 
-    /// <summary>To a neighbouring floor; in a tower of one floor it is a tap like any other.</summary>
+    /// <summary>Starts moving to an adjacent floor. If the tower has only one floor, this is treated as a normal tap.</summary>
     void BeginClimb(TowerResident chara)
     {
         int top = towerMain.Info.Floor;
@@ -104,7 +106,7 @@ public partial class TowerChara
         Settle(chara, chara.Floor + (up ? 1 : -1));
         SizeAll();
         (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara));
-        // Taps reach whom she passes.
+        // Don't block taps on the residents that this one passes.
         chara.Get<Collider>().Enabled = false;
         chara.Speed = new Vector2(0, (chara.Limit - chara.Position.Y) / MoveFloorTime);
     }
@@ -126,7 +128,7 @@ public partial class TowerChara
             kx_uo.GetSound().PlayVoice($"VO_ERASE_3_{chara.IdNum}");
     }
 
-    /// <param name="time">0 takes the usual one.</param>
+    /// <param name="time">How long to show the emotion, in seconds; 0 for the default.</param>
     void SetEmotion(TowerResident chara, float time)
     {
         int emotion = chara.Face switch

@@ -4,52 +4,55 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Those who live in the tower: where they are, how they fall and push one another, and what touches do to them. What they
-/// do by themselves is in TowerChara.Actions.cs.
+/// The residents of the tower: their positions, movement, collisions and touch input. TowerChara.Actions.cs contains
+/// the actions they perform, TowerChara.Touch.cs their reactions to touch.
 /// </summary>
 public partial class TowerChara : Component
 {
     const int DEPTH_GAP = 10;
 
-    /// <summary>The ground of a floor and two benches, so that a finger reaches everybody.</summary>
+    /// <summary>
+    /// Number of rows on a floor: the ground and two benches. On crowded floors, this keeps residents from covering
+    /// each other.
+    /// </summary>
     const int Rows = 3;
 
-    /// <summary>So many stand in a row before the next one begins.</summary>
+    /// <summary>Number of residents in a row before the next row is used.</summary>
     const int RowMax = 4;
 
-    /// <summary>With more on one floor the faces get smaller, so that its room is still seen.</summary>
+    /// <summary>If more residents than this live on a floor, they are drawn smaller to keep the room visible.</summary>
     const int Crowd = 8;
 
     const float SizeInCrowd = 0.8f;
 
-    /// <summary>The first one; the others are copies.</summary>
+    /// <summary>The first resident. The others are cloned from this one.</summary>
     public TowerResident CharaBase;
     public float CharaRadius = 54;
 
-    /// <summary>Half of it.</summary>
+    /// <summary>Half the width of a floor.</summary>
     public float FloorWidth = 210;
 
-    /// <summary>From a floor's lower edge to where one stands.</summary>
+    /// <summary>Height of the ground above the lower edge of its floor.</summary>
     public float FloorHeight = 20;
 
-    /// <summary>From the ground to the first bench, and to the next.</summary>
+    /// <summary>Distance from the ground up to the first bench, and from there to the second.</summary>
     public float BenchHeight = 84;
 
-    /// <summary>Percent who live on the top floor, on the one below it, and so on.</summary>
+    /// <summary>Chances in percent that a resident lives on the top floor, on the floor below it, and so on.</summary>
     public int[] FloorPutProb = [];
 
-    /// <summary>How much of an overlap goes in a frame.</summary>
+    /// <summary>Fraction of the overlap between two residents that is resolved per frame, at 60 FPS.</summary>
     public float CharaReviseRate = 0.05f;
 
     public float SerifDspTime = 1;
     public float EmotionDspTime = 1;
 
-    /// <summary>So many quick taps send somebody to another floor.</summary>
+    /// <summary>Number of quick taps that make a resident move to another floor.</summary>
     public int MoveTapCnt = 5;
     public float TapIntervalTime = 0.5f;
     public float MoveFloorTime = 0.8f;
 
-    /// <summary>How many live here without a login.</summary>
+    /// <summary>Number of residents when the player isn't logged in.</summary>
     public int DebugCharaCnt = 3;
 
     TowerResident[] charas = [];
@@ -58,7 +61,7 @@ public partial class TowerChara : Component
 
     protected override void OnCreate() => towerMain = Get<TowerMain>();
 
-    /// <summary>Who lives here without a login: anybody.</summary>
+    /// <summary>Returns random residents for players who aren't logged in.</summary>
     public List<TowerCharacterInfo> Samples() =>
         [.. Enumerable.Range(0, DebugCharaCnt).Select(static _ => new TowerCharacterInfo { characterId = $"chr_{kx_u.Rand(1, 25):0000}" })];
 
@@ -78,7 +81,7 @@ public partial class TowerChara : Component
         {
             charas[i].MoveIn(infos[i]);
             Raise(charas[i].Self, i + ((Rows - 1) * charas.Length));
-            // What belongs to one is seen above the heads of all.
+            // Draw speech bubbles and hearts in front of all residents.
             foreach (var part in (SceneObject[])[charas[i].Serif, charas[i].Point, charas[i].Heart])
                 Raise(part, Rows * charas.Length);
             Settle(charas[i], floors[i]);
@@ -100,7 +103,10 @@ public partial class TowerChara : Component
             widget.Depth += DEPTH_GAP * steps;
     }
 
-    /// <summary>Gives somebody a row of a floor: the first with room, else the emptiest.</summary>
+    /// <summary>
+    /// Moves a resident to a floor, into the first row that has space. If all rows are full, picks the one with the
+    /// fewest residents.
+    /// </summary>
     void Settle(TowerResident chara, int floor)
     {
         Span<int> lodgers = stackalloc int[Rows];
@@ -111,14 +117,14 @@ public partial class TowerChara : Component
         for (int i = 1; i < Rows && lodgers[row] >= RowMax; i++)
             if (lodgers[i] < lodgers[row])
                 row = i;
-        // The rows in front cover those behind.
+        // Rows at the front are drawn over the rows behind them.
         Raise(chara.Self, (chara.Bench - row) * charas.Length);
         (chara.Floor, chara.Bench) = (floor, row);
         for (int i = 0; i < row; i++)
             towerMain.Floors[floor].Benches[i].SetActive(true);
     }
 
-    /// <summary>Between the walls, and if possible beside the others of the row.</summary>
+    /// <summary>Returns a random X position between the walls, if possible without overlapping anyone in the same row.</summary>
     float FreePlace(TowerResident chara)
     {
         int wall = (int)(FloorWidth - CharaRadius);
@@ -132,7 +138,10 @@ public partial class TowerChara : Component
 
     static bool IsInRow(TowerResident one, TowerResident other) => one.Floor == other.Floor && one.Bench == other.Bench;
 
-    /// <summary>Most live near the top, few on one floor; who finds no room lives on the top floor.</summary>
+    /// <summary>
+    /// Picks a floor for each resident, mostly near the top. Residents who don't fit anywhere else live on the top
+    /// floor.
+    /// </summary>
     int[] ChooseFloors(int count)
     {
         int top = towerMain.Info.Floor;
@@ -188,7 +197,7 @@ public partial class TowerChara : Component
         LetNextBegin();
     }
 
-    /// <summary>Everybody comes first in turn.</summary>
+    /// <summary>Rotates the update order, so that no resident is always updated first.</summary>
     void LetNextBegin()
     {
         var first = charas[0];
@@ -230,7 +239,7 @@ public partial class TowerChara : Component
             float distance = way.Length();
             if (distance >= 2 * CharaRadius)
                 continue;
-            // A wall may have brought them to one and the same spot: there they part, too.
+            // Residents pushed against a wall can end up at exactly the same position. Move them apart sideways.
             var direction = distance > 0 ? way / distance : Vector2.UnitX;
             chara.Position += direction * ((2 * CharaRadius) - distance) * share;
         }
@@ -264,7 +273,7 @@ public partial class TowerChara : Component
             chara.Taps = 0;
     }
 
-    // Touches
+    // Touch input
 
     public void OnClickCharaPiece(TowerResident chara)
     {
@@ -287,7 +296,7 @@ public partial class TowerChara : Component
         if (towerMain.ExitScene || chara.IsExclusive)
             return;
         ChangeAction(chara, ActionT.Drag);
-        // Already here: a quick finger is gone before the action begins.
+        // Set this now rather than when the action starts, because a quick drag may be over by then.
         chara.OnDrag = true;
     }
 

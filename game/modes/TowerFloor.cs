@@ -6,11 +6,11 @@ public sealed class TowerFloor : Component
     public Picture Room = null!, Poster = null!;
     public Label Number = null!;
 
-    /// <summary>For those who find no room on the ground, the lower one first.</summary>
+    /// <summary>Benches for residents who don't fit on the ground, from bottom to top.</summary>
     public SceneObject[] Benches = [];
 
     public SceneObject Roof = null!;
 
-    /// <summary>Tells how this floor can be had.</summary>
+    /// <summary>Sign that explains how to unlock this floor.</summary>
     public SceneObject Soon = null!;
 }

@@ -5,21 +5,21 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The tower: a floor for each that the player has, who lives there, and the way to the goat's shop.</summary>
+/// <summary>The tower screen: the player's floors, the idols who live there, and the way to the tower shop.</summary>
 public class TowerMain : ScreenMain
 {
     const float TapWait = 0.15f;
 
-    /// <summary>The second room has a window where posters hang.</summary>
+    /// <summary>Index of the room design that has a window instead of a poster.</summary>
     const int RoomWithoutPoster = 1;
 
     public SceneObject FloorRoot;
     public UiCamera FloorCamera;
 
-    /// <summary>The first floor; the others are copies.</summary>
+    /// <summary>The first floor. The others are cloned from this one.</summary>
     public TowerFloor FloorBase;
 
-    /// <summary>The dark beside the rooms, as high as one floor, and above them.</summary>
+    // Shading at night, beside the rooms and above the tower.
     public SceneObject NightRooms, NightAbove;
 
     public SceneObject InfoRoot;
@@ -28,36 +28,38 @@ public class TowerMain : ScreenMain
 
     public Sprite Goat;
 
-    /// <summary>What the goat says.</summary>
+    // Lines of the goat, who runs the tower shop.
     public Label Hello, Question;
 
-    /// <summary>Of the morning, the afternoon and the night.</summary>
+    /// <summary>Skies for morning, afternoon and night.</summary>
     public Picture[] Skies = [];
 
-    /// <summary>By design of the room: the colour of its number, and where the poster hangs.</summary>
+    /// <summary>Color of the floor number, by room design.</summary>
     public Color[] FloorNo = [];
+
+    /// <summary>Position of the poster, by room design.</summary>
     public Vector3[] PosterPos = [];
 
-    /// <summary>Heights above and below the view that are shown.</summary>
+    /// <summary>Number of floors drawn above and below the center of the view.</summary>
     public float ActiveFloorCnt = 2.5f;
 
-    /// <summary>The highest floor that can be had, and how many live on one. The tables come first.</summary>
+    // Maximum number of floors, and of residents per floor. The master data overrides both.
     public int FloorMax = 50, FloorCharaMax = 3;
 
-    /// <summary>The highest floor without a login.</summary>
+    /// <summary>Maximum number of floors when the player isn't logged in.</summary>
     public int DebugFloorMax = 3;
 
     readonly ScreenTextures textures = new();
     TowerChara towerChara;
 
-    /// <summary>From the hall up to the floor that could come next.</summary>
+    /// <summary>All floors from the entrance hall up, including the next one that the player can unlock.</summary>
     public TowerFloor[] Floors { get; private set; } = [];
 
     public float FloorHeight { get; private set; }
 
     public bool IsNight { get; private set; }
 
-    /// <summary>Taps are ignored: the screen opens or is left, or a heart is on its way.</summary>
+    /// <summary>Whether taps are ignored. This is the case during fades and while a heart is being sent.</summary>
     public bool ExitScene { get => busy; set => busy = value; }
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
@@ -112,9 +114,11 @@ public class TowerMain : ScreenMain
         busy = false;
     }
 
-    // The house
+    // Building the tower
 
-    /// <summary>The sky of the hour in Japan; without a login it is the scene's morning.</summary>
+    /// <summary>
+    /// Shows the sky for the current time in Japan. If the player isn't logged in, the morning sky of the scene stays.
+    /// </summary>
     void MakeBg()
     {
         if (!IsLogined)
@@ -130,7 +134,7 @@ public class TowerMain : ScreenMain
         DateTime At(string? time) => now.Date + (TimeSpan.TryParse(time, out var passed) ? passed : default);
     }
 
-    /// <summary>The hall below, a floor for each that the player has, and the one that could come next.</summary>
+    /// <summary>Creates the entrance hall, the player's floors and the next floor that can be unlocked.</summary>
     void MakeFloor()
     {
         FloorHeight = FloorBase.Get<Collider>().Size.Y;
@@ -168,11 +172,11 @@ public class TowerMain : ScreenMain
         floor.Poster.Self.Position = PosterPos[room];
     }
 
-    /// <summary>The picture's number tells the design of the room, from 0.</summary>
+    /// <summary>Returns the index of the room design, based on the number in the image name.</summary>
     int RoomOf(string? picture) => picture?.Split('_') is [_, _, var part] && int.TryParse(part, out int number)
         && number >= 1 && number <= FloorNo.Length ? number - 1 : 0;
 
-    /// <summary>Hangs the player's complete pictures, from the top floor down.</summary>
+    /// <summary>Assigns random completed gallery pictures to the room designs, starting with the one on the top floor.</summary>
     string[] ChoosePosters()
     {
         string[] posters = [.. Enumerable.Repeat("", FloorNo.Length)];
@@ -198,10 +202,10 @@ public class TowerMain : ScreenMain
             floor.Self.SetActive(IsNear(floor.Self.Position.Y));
     }
 
-    /// <summary>What is far from the view lives on, but is not drawn.</summary>
+    /// <summary>Whether something at this height is close enough to the view to be drawn.</summary>
     public bool IsNear(float height) => Math.Abs(height - FloorCamera.Self.Position.Y) < FloorHeight * ActiveFloorCnt;
 
-    // The goat
+    // Tower shop
 
     public void OnClickYagiShop()
     {
@@ -229,7 +233,7 @@ public class TowerMain : ScreenMain
 
     public void OnClickExchangeItem() => Leave("TowerShop");
 
-    /// <summary>Cards become golden bells.</summary>
+    /// <summary>Opens the card sale, which pays in golden bells here.</summary>
     public void OnClickExchangeCard()
     {
         if (!busy)

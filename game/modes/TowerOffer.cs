@@ -2,12 +2,12 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Something that the goat gives for bells.</summary>
+/// <summary>An item that the tower shop sells for bells.</summary>
 public sealed class TowerOffer
 {
     public const string FloorTicket = "floor_ticket";
 
-    /// <summary>`category` of milk, which is drunk at once.</summary>
+    /// <summary>The <c>category</c> of milk, which restores stamina as soon as it is bought.</summary>
     const int Milk = 1;
 
     public MasterTowerShopItem Row = new();
@@ -17,10 +17,10 @@ public sealed class TowerOffer
 
     public bool IsStamina => Row.category == Milk;
 
-    /// <summary>This game knows how it is handed over.</summary>
+    /// <summary>Whether this version of the game supports items of this category.</summary>
     public bool IsKnown => Row.category is 0 or Milk;
 
-    /// <summary>How many the player can still get; null without a limit.</summary>
+    /// <summary>How many more the player can buy; null if there is no limit.</summary>
     public int? Left
     {
         get

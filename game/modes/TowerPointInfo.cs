@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>The player's floor, and the golden and silver bells that the goat takes.</summary>
+/// <summary>Displays the player's floor and their golden and silver bells.</summary>
 public class TowerPointInfo : Component
 {
     public Label FloorNo, GoldCount, SilverCount;
 
-    /// <summary>What is shown without a login.</summary>
+    // Values to show when the player isn't logged in.
     public int DebugNowFloor = 1, DebugYagiGold, DebugYagiSilver;
 
     public int Floor { get; private set; } = 1;
@@ -14,7 +14,7 @@ public class TowerPointInfo : Component
 
     public int YagiSilver { get; private set; }
 
-    /// <summary>Percent that the floors above the first add to a stage.</summary>
+    /// <summary>Stage bonus in percent, which grows with every floor above the first. Currently only written to the log.</summary>
     public float LiveBonusRate { get; private set; } = 0.3f;
 
     static UserData User => UserPrefs.Instance.User;

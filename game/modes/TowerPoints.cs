@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Bells of one kind, before and after they are paid.</summary>
+/// <summary>Shows the number of bells before and after a purchase.</summary>
 public sealed class TowerPoints : Component
 {
     public Sprite Bell = null!;

@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Somebody who lives in the tower, with all that the present action needs.</summary>
+/// <summary>A resident of the tower, with the state of the current action.</summary>
 public sealed class TowerResident : Component
 {
-    /// <summary>Pictures of a face, by number.</summary>
+    /// <summary>Facial expressions, in the order of their sprite numbers.</summary>
     public enum FaceT
     {
         None,
@@ -17,7 +17,7 @@ public sealed class TowerResident : Component
         Wink,
     }
 
-    /// <summary>Face, heart and nightcap.</summary>
+    /// <summary>Parent of the face, the heart and the nightcap.</summary>
     public SceneObject Body = null!;
 
     public Sprite Picture = null!, Emotion = null!;
@@ -26,13 +26,13 @@ public sealed class TowerResident : Component
 
     public int Floor;
 
-    /// <summary>Where on the floor: 0 is the ground, then come the benches.</summary>
+    /// <summary>Row on the floor: 0 for the ground, 1 and 2 for the benches.</summary>
     public int Bench;
 
     public Vector2 Position, Speed;
     public bool OnFloor = true, HitWall, OnDrag;
 
-    /// <summary>Changes floors, and meets nobody on the way.</summary>
+    /// <summary>Whether the resident is moving to another floor, which disables gravity, collisions and touch input.</summary>
     public bool IsExclusive;
 
     public bool NoGravity, PushedSidewaysOnly;
@@ -41,13 +41,15 @@ public sealed class TowerResident : Component
     public int Step, Count;
     public float Timer, Turned, Limit, Wave;
 
-    /// <summary>Degrees a second, about the upright axis while it winks, of its wave while it wobbles.</summary>
+    /// <summary>Speed of the rotation or, when wobbling, of the sine wave. In degrees per second.</summary>
     public float Spin;
 
     public MasterTowerActionLottery? Row;
 
-    /// <summary>What a group has in common: a direction, and when each of them begins.</summary>
+    /// <summary>Whether a group rolls to the left.</summary>
     public bool GroupDirection;
+
+    /// <summary>Seconds until this resident joins in a group action.</summary>
     public float GroupDelay;
 
     public float SerifTimer, EmotionTimer, TapTimer;
@@ -61,7 +63,7 @@ public sealed class TowerResident : Component
 
     public FaceT Face { get; private set; } = FaceT.Normal;
 
-    /// <summary>A heart has not been given today.</summary>
+    /// <summary>Whether the player can still give this resident a heart today.</summary>
     public bool CanBeLiked => Info.state is 1 or 3;
 
     public Vector3 Angles { get => Picture.Self.Angles; set => Picture.Self.Angles = value; }
@@ -84,14 +86,16 @@ public sealed class TowerResident : Component
         Picture.SpriteName = faces[(int)face];
     }
 
-    /// <summary>1 is the usual size. Whoever is smaller stands as low, and is tapped as easily.</summary>
+    /// <summary>
+    /// Scales the body, keeping its feet in place; 1 is the normal size. The area that reacts to taps stays the same.
+    /// </summary>
     public void SetSize(float size)
     {
         Body.Scale = new Vector3(size, size, 1);
         Body.Position = new Vector3(0, -Picture.Height / 2f * (1 - size), 0);
     }
 
-    /// <summary>Turns about the feet or about the middle.</summary>
+    /// <summary>Rotates the sprite around its feet if true, or around its center if false.</summary>
     public void StandOnFeet(bool on)
     {
         float half = on ? Picture.Height / 2f : 0;

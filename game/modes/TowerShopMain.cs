@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The goat's shop: items, stamina and the next floor, for golden and silver bells.</summary>
+/// <summary>The tower shop, where the player spends golden and silver bells on items, stamina and new floors.</summary>
 public class TowerShopMain : ScreenMain
 {
     const float TapWait = 0.15f;
@@ -14,12 +14,12 @@ public class TowerShopMain : ScreenMain
     public SceneObject TitleRoot;
     public SceneObject ExchangeRoot;
 
-    /// <summary>Asks, tells, and pours milk.</summary>
+    // Windows for confirming a purchase, for its result, and for buying stamina.
     public TowerWindow ConfirmRoot;
     public TowerWindow ResultRoot;
     public TowerWindow StaminaRoot;
 
-    /// <summary>Whether to drink the milk, and that it was good.</summary>
+    // Buttons before and after buying stamina.
     public SceneObject[] StaminaQuestion = [];
     public SceneObject StaminaOk;
 
@@ -29,10 +29,10 @@ public class TowerShopMain : ScreenMain
     public Label StaminaValue;
     public Sprite StaminaGaugeBar;
 
-    /// <summary>The highest floor, unless the tables tell.</summary>
+    /// <summary>Maximum number of floors, unless the master data defines it.</summary>
     public int FloorMax = 50;
 
-    /// <summary>Seconds in which the gauge fills.</summary>
+    /// <summary>Duration of the stamina gauge animation, in seconds.</summary>
     public float StaminaRecoverTime = 0.7f;
 
     List<TowerOffer> offers = [];
@@ -43,7 +43,7 @@ public class TowerShopMain : ScreenMain
 
     static UserData User => UserPrefs.Instance.User;
 
-    /// <summary>The tower tells what is on offer, and how often the player took it.</summary>
+    /// <summary>Sets the items on sale, including how often the player has bought each one. Called by the tower screen.</summary>
     public static void SetList(List<TowerShopItemInfo> items) => bought = items;
 
     bool IsGold(TowerOffer offer) => offer.Row.cost_item_id == TowerMain.GetMasterTowerConfig()?.item1_id;
@@ -106,7 +106,7 @@ public class TowerShopMain : ScreenMain
         }
     }
 
-    /// <summary>Shows the goods, or one window in their place.</summary>
+    /// <summary>Shows the list of items, or a window in place of it.</summary>
     void ShowList(TowerWindow? window = null)
     {
         foreach (var one in (TowerWindow[])[ConfirmRoot, ResultRoot, StaminaRoot])
@@ -119,7 +119,7 @@ public class TowerShopMain : ScreenMain
             Bars.Close();
     }
 
-    // Choosing
+    // Selecting an item
 
     public void OnClickExchange(SceneObject row)
     {
@@ -157,11 +157,15 @@ public class TowerShopMain : ScreenMain
         return (card.card_type == 1 ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
     }
 
-    /// <summary>The bells, how many of them, and for what.</summary>
+    /// <summary>
+    /// Returns a message about the selected item. Its placeholders are the kind of bell, the price, and the name.
+    /// </summary>
     string TextOf(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(chosen.Row.cost_item_id))
         .Replace("{1}", $"{chosen.Row.cost_item_count}").Replace("{2}", name);
 
-    /// <summary>The bells before and after or, once they are paid, those that are left.</summary>
+    /// <summary>
+    /// Shows the number of bells before and after the purchase, or just the remaining bells if it is already paid.
+    /// </summary>
     void ShowPoints(TowerPoints points, bool paid)
     {
         int now = PointsFor(chosen);
@@ -189,7 +193,7 @@ public class TowerShopMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>Asks until the goat has answered.</summary>
+    /// <summary>Sends the purchase to the server, and retries until it succeeds.</summary>
     IEnumerator Buy()
     {
         if (chosen.IsFloorTicket)
@@ -197,7 +201,8 @@ public class TowerShopMain : ScreenMain
             {
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 User.Profile.towerFloor = response.towerFloor;
-                // The next one is another floor at another price: the list offers it on the next visit.
+                // Mark the ticket as sold out. The one for the next floor has a different price and is added when the
+                // shop is opened again.
                 chosen.Row.limit_count = chosen.Bought.totalCount = 1;
             });
         else
@@ -213,7 +218,7 @@ public class TowerShopMain : ScreenMain
         Info.Rewrite();
     }
 
-    // Milk
+    // Stamina
 
     IEnumerator OpenStamina()
     {
@@ -273,7 +278,7 @@ public class TowerShopMain : ScreenMain
         busy = false;
     }
 
-    // Back
+    // Closing
 
     public void OnClickConfirmClose() => Close("SE_CANCEL");
 

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>One thing of the goat's stall.</summary>
+/// <summary>An item in the list of the tower shop.</summary>
 public sealed class TowerShopRow : Component
 {
     public Sprite Icon = null!, Bell = null!;

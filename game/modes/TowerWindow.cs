@@ -1,10 +1,10 @@
 namespace Velmira;
 
-/// <summary>A window of the goat's stall.</summary>
+/// <summary>A window of the tower shop.</summary>
 public sealed class TowerWindow : Component
 {
     public Label Title = null!, Body = null!;
 
-    /// <summary>Not where only the goods are handed over.</summary>
+    /// <summary>Shows the player's bells; null in the result window.</summary>
     public TowerPoints? Points;
 }

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Asks once more before the tickets are spent.</summary>
+/// <summary>Asks for confirmation before tickets are spent on a vote.</summary>
 public class VoteConfirm : SteppedScreen
 {
     public SceneObject ConfirmRoot;
@@ -11,7 +11,7 @@ public class VoteConfirm : SteppedScreen
 
     public Label TicketName;
 
-    /// <summary>How many there are before and after.</summary>
+    /// <summary>Number of tickets before and after the vote.</summary>
     public Label TicketCount;
 
     VoteMain voteMain;

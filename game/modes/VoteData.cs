@@ -3,19 +3,19 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The current vote and how it stands. It is kept between visits and asked for anew every few minutes.</summary>
+/// <summary>The current popularity vote and its standings. Cached between visits and refreshed every few minutes.</summary>
 public static class VoteData
 {
     public class EntryT
     {
         public MasterVoteCandidate Candidate = new();
 
-        /// <summary>The votes of all or, while the standings are hidden, the player's own.</summary>
+        /// <summary>Votes by all players, or only the player's own votes while the standings are hidden.</summary>
         public int VoteCount;
 
         public int Rank;
 
-        /// <summary>Its picture; those who have none share an empty one.</summary>
+        /// <summary>Sprite name of the medal. Candidates below third place share an empty one.</summary>
         public string Medal => $"medal_{(IsRanked && Rank <= Medals ? Rank : 0)}";
 
         public string CountText => $"{(TimeRange == HomeEvent.TimeRangeT.Hide ? "あなたの" : "現在の")}投票数　{VoteCount:N0}票";
@@ -27,32 +27,32 @@ public static class VoteData
 
     public static HomeEvent.TimeRangeT TimeRange;
 
-    /// <summary>The best first.</summary>
+    /// <summary>Sorted by number of votes, highest first.</summary>
     public static List<EntryT> EntryList = [];
 
     static MasterVote? current;
 
-    /// <summary>Server time of the last standings.</summary>
+    /// <summary>Server time at which the standings were last fetched.</summary>
     static long VoteResultGetTime;
 
     public static MasterVote? Vote => current;
 
-    /// <summary>Votes are taken.</summary>
+    /// <summary>Whether players can vote now.</summary>
     public static bool IsOpen => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide;
 
-    /// <summary>Places are told.</summary>
+    /// <summary>Whether ranks are shown.</summary>
     public static bool IsRanked => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
 
-    /// <summary>What is known belongs to a period that is over.</summary>
+    /// <summary>Whether the vote has entered another phase since its standings were fetched.</summary>
     public static bool IsPast => current != null && HomeEvent.GetVoteTimeRange(current) != TimeRange;
 
-    /// <summary>A vote costs one.</summary>
+    /// <summary>Number of tickets the player has. Each vote costs one.</summary>
     public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
 
-    /// <summary>Another player has other votes.</summary>
+    /// <summary>Clears the cache when the player switches to another account.</summary>
     public static void Forget() => (current, EntryList) = (null, []);
 
-    /// <summary>Finds the vote that runs or is announced and, when what is known is old, asks how it stands.</summary>
+    /// <summary>Finds the current or next vote, and fetches its standings if the cached ones are out of date.</summary>
     public static IEnumerator Update()
     {
         string? known = current?.id;
@@ -74,14 +74,14 @@ public static class VoteData
     static void MakeEntries(ResponseVoteStatus response)
     {
         VoteResultGetTime = response.time;
-        // Candidates of another vote may have the same ids.
+        // Candidate IDs are only unique within a vote.
         List<VoteCandidateInfo> all = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == current!.id);
         List<VoteInfo> own = response.voteStatus ?? [];
         MasterVoteCandidate[] rows = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? [])
             .Where(static row => row.vote_id == current!.id).OrderByDescending(static row => row.display_order)];
         foreach (var votes in all.Where(votes => !Array.Exists(rows, row => row.id == votes.candidateId)))
             Log.Line($"candidateId={votes.candidateId} No Find!");
-        // Once places are told, only those of whom the server knows stand for election.
+        // While ranks are shown, only list candidates that are included in the response.
         if (IsRanked && Array.FindAll(rows, row => all.Exists(votes => votes.candidateId == row.id)) is { Length: > 0 } known)
             rows = known;
         EntryList = [.. rows.Select(row => new EntryT { Candidate = row, VoteCount = CountOf(row.id) })];
@@ -95,14 +95,14 @@ public static class VoteData
         };
     }
 
-    /// <summary>The player's votes reached the server.</summary>
+    /// <summary>Adds votes to a candidate after the server has accepted them.</summary>
     public static void Add(EntryT entry, int votes, VoteInfo? own)
     {
         if (own != null)
             entry.VoteCount = TimeRange == HomeEvent.TimeRangeT.Hide ? own.voteCount : entry.VoteCount + votes;
     }
 
-    /// <summary>Equal counts share a place.</summary>
+    /// <summary>Sorts the candidates and assigns their ranks. Candidates with the same number of votes share a rank.</summary>
     public static void CalcRank()
     {
         EntryList = [.. EntryList.OrderByDescending(static entry => entry.VoteCount)];

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The popularity vote: the candidates with their places, and a panel to vote for one of them.</summary>
+/// <summary>The popularity vote screen, with a ranked list of candidates and a panel to vote for one of them.</summary>
 public class VoteMain : ScreenMain
 {
     public enum ModeT
@@ -16,7 +16,7 @@ public class VoteMain : ScreenMain
 
     internal const float TapWait = 0.15f;
 
-    /// <summary>Of the list, and of the other panels.</summary>
+    /// <summary>Title of the candidate list, followed by the title of the other panels.</summary>
     public SceneObject[] UiRootTitles = [];
     public SceneObject UiRootBack;
 
@@ -27,7 +27,7 @@ public class VoteMain : ScreenMain
     public Label TicketCount, TimeLeft;
     public SceneObject EntryListRoot;
 
-    /// <summary>Says that the next vote is being prepared.</summary>
+    /// <summary>Message shown while there is no vote.</summary>
     public SceneObject NoVote;
 
     public SceneObject VotingRoot;
@@ -39,8 +39,10 @@ public class VoteMain : ScreenMain
     VoteResult voteResult;
     VoteWebView webView;
 
-    /// <summary>The chosen candidate, and how many tickets she gets.</summary>
+    /// <summary>The selected candidate.</summary>
     public VoteData.EntryT SelectEntry { get; private set; } = new();
+
+    /// <summary>Number of tickets to spend on the selected candidate.</summary>
     public int VoteTicketCnt { get; private set; } = 1;
 
     protected override void OnCreate()
@@ -70,7 +72,7 @@ public class VoteMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>Shows what belongs to a mode. The bars are open over the list alone.</summary>
+    /// <summary>Shows the panels of a mode. The header and footer are only visible together with the candidate list.</summary>
     public void Show(ModeT mode)
     {
         bool list = mode is ModeT.EntrySelect or ModeT.Voting;
@@ -88,7 +90,7 @@ public class VoteMain : ScreenMain
             Bars.Close();
     }
 
-    /// <summary>Goes on after a short moment in which taps are ignored.</summary>
+    /// <summary>Plays a sound, then continues after a short delay. Taps are ignored during the delay.</summary>
     public void After(string sound, Action next)
     {
         if (busy)
@@ -133,7 +135,7 @@ public class VoteMain : ScreenMain
         EntryCamera.Self.Position = new(0, -(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y) / 2, 0);
     }
 
-    /// <summary>Also after a vote, when candidates may have changed places.</summary>
+    /// <summary>Updates the candidate list. Also called after a vote, because the ranks may have changed.</summary>
     public void FillList()
     {
         TicketCount.Text = VoteData.TicketCnt.ToString();
@@ -147,7 +149,10 @@ public class VoteMain : ScreenMain
             EntryListRoot.Child(i).Get<VoteRow>().Show(VoteData.EntryList[i], textures.Load(VoteData.EntryList[i].Candidate.icon_image_path));
     }
 
-    /// <summary>Begins anew when another period has come while the player was here: nobody votes after the end.</summary>
+    /// <summary>
+    /// Reloads the screen and returns true if the vote has entered another phase since the player came here. This
+    /// prevents votes after the deadline.
+    /// </summary>
     public bool Renew()
     {
         if (!VoteData.IsPast)
@@ -184,7 +189,7 @@ public class VoteMain : ScreenMain
         voteConfirm.OnHud();
     });
 
-    /// <summary>The votes are counted: the candidates take their new places.</summary>
+    /// <summary>Returns to the candidate list and updates the ranks with the new votes.</summary>
     public void CloseResult()
     {
         if (Renew())

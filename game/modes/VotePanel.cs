@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The chosen candidate, large, and the ways to vote for her.</summary>
+/// <summary>Panel that shows the selected candidate, with buttons to vote for her.</summary>
 public sealed class VotePanel : Component
 {
     public Picture Poster = null!;
@@ -8,7 +8,7 @@ public sealed class VotePanel : Component
     public Label Rank = null!, Count = null!;
     public Button Vote1 = null!, Vote10 = null!;
 
-    /// <summary>Tells who has no ticket where to get some.</summary>
+    /// <summary>Explains where to get tickets. Shown if the player has none.</summary>
     public SceneObject Hint = null!;
 
     public void Show(VoteData.EntryT entry, Texture? poster)

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Thanks for the votes, sometimes with a present.</summary>
+/// <summary>Dialog that thanks the player for voting, and lists the presents if there are any.</summary>
 public class VoteResult : Component
 {
     public SceneObject ResultRoot;
@@ -17,7 +17,7 @@ public class VoteResult : Component
 
     public void OnHud(List<PresentInfo>? presents)
     {
-        // Of a type that this game does not know there is nothing to tell.
+        // Skip presents of types that this version of the game doesn't support.
         string told = string.Concat((presents ?? [])
             .Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
             .Select(static present => PresentBanner.NameOf(present) + "\n"));

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The server's page about the vote.</summary>
+/// <summary>Web page with details about the vote.</summary>
 public class VoteWebView : WebPagePanel
 {
     VoteMain voteMain;

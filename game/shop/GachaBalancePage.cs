@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A page that shows what the player has of what a draw costs.</summary>
+/// <summary>Base class for pages that show how much the player has of the currency a draw costs.</summary>
 public abstract class GachaBalancePage : GachaMenuPage
 {
     public Balance FreeStone, PayStone, AgeAgeCoin, EventCoin;
@@ -9,7 +9,7 @@ public abstract class GachaBalancePage : GachaMenuPage
 
     protected bool PaidOnly => Main.GachaCostItemId == GachaMenuData.PaidJewel;
 
-    /// <summary>Shows the balances from which the chosen draw is paid.</summary>
+    /// <summary>Shows the balances that the selected draw can be paid from.</summary>
     protected void ShowBalances()
     {
         var user = Main.Data.User;
@@ -34,7 +34,7 @@ public abstract class GachaBalancePage : GachaMenuPage
         }
     }
 
-    /// <summary>How an amount is written that the draw would change.</summary>
+    /// <summary>Formats a balance, given its values before and after the draw.</summary>
     protected abstract string Amount(int before, int after);
 
     void ShowItem(Balance row, int count)

@@ -3,20 +3,20 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A group of gachas in the menu.</summary>
+/// <summary>Banner for a group of gachas in the gacha menu.</summary>
 public sealed class GachaBanner : Component
 {
     public Picture Picture;
 
-    /// <summary>What the draw promises, and how long it is open; each lies on a plate of its own.</summary>
+    // Guaranteed rarity and remaining time. The parent of each label is its background.
     public Label Promise, TimeLeft;
 
     public GachaDraw One, Eleven;
 
-    /// <summary>Of a gacha that takes bought stones alone.</summary>
+    /// <summary>Price of a gacha that only accepts paid stones.</summary>
     public Label PaidPrice;
 
-    /// <summary>Where the buttons stand when there are two.</summary>
+    /// <summary>Positions of the buttons when both are visible.</summary>
     (Vector3 One, Vector3 Eleven)? places;
 
     public void Show(List<MasterGacha> group, Texture? picture)
@@ -40,7 +40,7 @@ public sealed class GachaBanner : Component
         PaidPrice.Self.Parent.SetActive(paidOnly);
         PaidPrice.Text = $"{group[0].cost_count:N0}";
         var first = ButtonOf(group[0]);
-        // Both buttons begin at the same edge there: the wide one would else reach out of the screen.
+        // Left-align the button. If the wide one were centered here, it would extend past the screen.
         if (paidOnly)
             first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
         else if (group.Count == 1)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The button for a draw, with its price.</summary>
+/// <summary>Button for a draw, with its price.</summary>
 public sealed class GachaDraw : Component
 {
     public Label Price;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>What the parts of a wardrobe are covered with in one colour.</summary>
+/// <summary>Materials for the parts of a closet, in one color.</summary>
 public class GachaMaterialPack
 {
     public Material Bottom, Door, Wall, Front;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The card box is too full for a draw.</summary>
+/// <summary>Page shown when the card box is too full for a draw.</summary>
 public class GachaMenuCardOver : GachaMenuPage
 {
     public SceneObject ModeCardOverRoot;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Asks whether to draw, and shows what that leaves.</summary>
+/// <summary>Page that asks for confirmation before a draw, and shows the balances after it.</summary>
 public class GachaMenuConfirm : GachaBalancePage
 {
     public SceneObject ModeConfirmRoot;

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The gachas that are open to the player, in groups, and what the checks before a draw need.</summary>
+/// <summary>The gachas that are open to the player, sorted into groups, and the balances to check before a draw.</summary>
 public class GachaMenuData : Component
 {
     public class UserT
@@ -20,7 +20,7 @@ public class GachaMenuData : Component
 
     public List<MasterGacha> MasterList = [];
 
-    // The gachas of a group differ in the number of cards.
+    // Each inner list is a group: the same gacha with different numbers of cards per draw.
     public List<List<MasterGacha>> PayList = [];
     public List<List<MasterGacha>> FreeList = [];
     public List<List<MasterGacha>> EventList = [];
@@ -29,7 +29,7 @@ public class GachaMenuData : Component
 
     readonly ScreenTextures banners = new();
 
-    /// <summary>Whether a gacha is open to the player now.</summary>
+    /// <summary>Whether a gacha is currently open to the player.</summary>
     public static bool IsValidGacha(string gacha_id) =>
         OpenTable().Find(row => row.id == gacha_id) is { } gacha && IsOpen(gacha);
 
@@ -80,14 +80,14 @@ public class GachaMenuData : Component
         Log.Line($"IdolCnt={User.IdolCnt} SynthesisCnt={User.SynthesisCnt} / CardBoxSize={User.CardBoxSize}");
     }
 
-    /// <summary>The menu may have been open for long.</summary>
+    /// <summary>Whether a gacha is still open. It may have closed while the player was in the menu.</summary>
     public bool IsInTimeLimit(string gacha_id) => MasterList.Find(row => row.id == gacha_id) is { } gacha && IsInWindow(gacha);
 
     public Texture? TextureLoad(string banner_id) => banners.Load(banner_id);
 
     protected override void OnEnd() => banners.Free();
 
-    /// <summary>Nothing without login or tables.</summary>
+    /// <summary>Returns an empty list if the player isn't logged in or the master data hasn't been loaded.</summary>
     static List<MasterGacha> OpenTable() =>
         Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterGacha ?? [] : [];
 

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The menu of gachas: a list for stones, one for coins and one for event items, and the checks before a draw.</summary>
+/// <summary>The gacha menu. Lists the gachas for stones, coins and event items, and checks whether the player can draw.</summary>
 public class GachaMenuMain : TouchedScreen
 {
     public enum ModeT
@@ -20,7 +20,7 @@ public class GachaMenuMain : TouchedScreen
 
     internal const int Eleven = 11;
 
-    /// <summary>The navigator has greeted since the screen was entered through its tab.</summary>
+    /// <summary>Whether the greeting has been played. It isn't repeated when the player returns from a draw.</summary>
     public static bool in_Gacha;
 
     public SceneObject ModePayGachaRoot, ModeFreeGachaRoot, ModeEventGachaRoot;
@@ -29,7 +29,7 @@ public class GachaMenuMain : TouchedScreen
     public SceneObject GachaBg;
     public SceneObject DialogBg;
 
-    /// <summary>The frame of question and shortage; the objects at its ends stretch it on tall screens.</summary>
+    /// <summary>Frame of the dialog pages. On tall screens, it is stretched to the objects at its top and bottom.</summary>
     public Sprite DialogFrame;
     public SceneObject FrameTop, FrameBottom;
 
@@ -37,10 +37,10 @@ public class GachaMenuMain : TouchedScreen
     public Grid PayBannerGrid, FreeBannerGrid, EventBannerGrid;
     public UiCamera PayViewCamera, FreeViewCamera, EventViewCamera;
 
-    /// <summary>How many the player has of what the event gachas cost.</summary>
+    /// <summary>Number of event gacha tickets the player has.</summary>
     public Balance Tickets;
 
-    // Two tabs without event gachas, else three.
+    // Kind2 is the tab bar without event gachas, Kind3 the one with them.
     public SceneObject Kind2Root, Kind2PayTab, Kind2FreeTab;
     public SceneObject Kind3Root, Kind3PayTab, Kind3FreeTab, Kind3EventTab;
 
@@ -49,10 +49,10 @@ public class GachaMenuMain : TouchedScreen
     /// <summary>The current tab.</summary>
     public ModeT Mode { get; private set; } = ModeT.PayGacha;
 
-    /// <summary>The group whose banner was tapped, by its place in the list.</summary>
+    /// <summary>Index of the group whose banner was tapped.</summary>
     public int SelectBanner { get; private set; }
 
-    // The chosen draw.
+    // The selected draw
 
     public string GachaId { get; private set; } = "";
     public int GachaCnt { get; private set; } = 1;
@@ -60,7 +60,7 @@ public class GachaMenuMain : TouchedScreen
     public string GachaCostItemId { get; private set; } = "";
     public string GachaCostItemName { get; private set; } = "";
 
-    /// <summary>How many of an event item the player has.</summary>
+    /// <summary>How many of the required event item the player has.</summary>
     public int GachaCostItemCnt { get; private set; }
 
     public GachaMenuData Data { get; private set; }
@@ -73,7 +73,7 @@ public class GachaMenuMain : TouchedScreen
     GachaMenuCardOver CardOver;
     GachaMenuWebView WebView;
 
-    /// <summary>The groups of the current tab.</summary>
+    /// <summary>Groups of gachas on the current tab.</summary>
     public List<List<MasterGacha>> Groups => Mode switch
     {
         ModeT.FreeGacha => Data.FreeList,
@@ -111,7 +111,7 @@ public class GachaMenuMain : TouchedScreen
         Touched = false;
     }
 
-    /// <summary>Shows the lists or one of the pages.</summary>
+    /// <summary>Shows the gacha list, dialog or web page of a mode.</summary>
     public void SetPage(ModeT mode)
     {
         SetUiRoot(mode);
@@ -157,7 +157,7 @@ public class GachaMenuMain : TouchedScreen
 
     public void SetBg(ModeT mode)
     {
-        // A web page lies over the menu.
+        // Web pages open on top of the menu, so keep its background.
         if (mode is ModeT.Content or ModeT.Details)
             return;
         bool menu = mode <= ModeT.EventGacha;
@@ -234,9 +234,9 @@ public class GachaMenuMain : TouchedScreen
             Push("SE_OK", 0.2f, ClickGacha());
     }
 
-    // A draw
+    // Starting a draw
 
-    /// <summary>False when the group has no draw of so many cards.</summary>
+    /// <summary>Selects the draw with this number of cards. Returns false if the group doesn't have one.</summary>
     public bool SetGachaInfo(List<MasterGacha> group, int draw_cnt)
     {
         if (group.Find(row => row.draw_count == draw_cnt) is not { } gacha)
@@ -289,11 +289,11 @@ public class GachaMenuMain : TouchedScreen
         }
     }
 
-    /// <summary>Says that the card box is full, and how the player can make room.</summary>
+    /// <summary>Tells the player that the card box is full, with buttons to the screens where they can make room.</summary>
     internal static IEnumerator TellCardOver() =>
         NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForDraw, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 
-    /// <summary>Where a button of the dialog leads that the player has just answered; null to stay.</summary>
+    /// <summary>Returns the scene that belongs to the button pressed in the last dialog, or null to stay here.</summary>
     internal static string? SceneOfPush() => CommonDialog.Instance.GetPushButton() switch
     {
         CommonDialog.ButtonId.GO_TEAM => "CharaMenu",
@@ -317,7 +317,7 @@ public class GachaMenuMain : TouchedScreen
         NullScene.MoveNextRootScene(scene);
     }
 
-    /// <summary>On tall screens the frame of the pages reaches as far as the objects at its ends have moved.</summary>
+    /// <summary>On tall screens, stretches the dialog frame to the new positions of the objects at its top and bottom.</summary>
     void StretchFrame()
     {
         var root = GachaBg.Get<UiRoot>();

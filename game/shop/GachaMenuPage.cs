@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>One of the pages that lie over the menu of gachas, on the same object.</summary>
+/// <summary>Base class for pages that open on top of the gacha menu. They are all components of the same object.</summary>
 public abstract class GachaMenuPage : TouchedScreen
 {
     public SceneObject[] AnchorObj = [];

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>The player has too little for the chosen draw.</summary>
+/// <summary>Page shown when the player can't afford the selected draw.</summary>
 public class GachaMenuShortage : GachaBalancePage
 {
     public SceneObject ModeShortageRoot;
     public Label ShortageText;
 
-    /// <summary>Stones can be had in the shop.</summary>
+    /// <summary>Buttons for draws that cost stones. One of them leads to the shop.</summary>
     public SceneObject StoneButton;
 
     public SceneObject AgeAgeButton, EventButton;
@@ -23,7 +23,7 @@ public class GachaMenuShortage : GachaBalancePage
         EventButton.SetActive(Main.Mode == GachaMenuMain.ModeT.EventGacha);
     }
 
-    /// <summary>Tells how much of what is needed.</summary>
+    /// <summary>Returns the message that says how much the draw costs.</summary>
     internal static string GetText(int mode, string cost_item_id, int cost)
     {
         var (texts, price) = (WebMasterData.Instance, $"{cost:N0}");

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The pages that tell what a gacha holds, and how often.</summary>
+/// <summary>Web pages about the contents of a gacha and its drop rates.</summary>
 public class GachaMenuWebView : WebPagePanel
 {
     GachaMenuMain Main;

@@ -3,13 +3,13 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Draws that the server refuses for good: asking again would not help.</summary>
+/// <summary>Handles draws that the server has rejected for good, so that retrying is pointless.</summary>
 public static class GachaRefusal
 {
     public static bool IsFinal(int status) => status is SystemErrorCode.GACHA_NOT_EXIST or SystemErrorCode.GACHA_NOT_OPENED
         or SystemErrorCode.GACHA_LIMIT_COUNT or SystemErrorCode.GACHACOST_NOT_ENOUGHED or SystemErrorCode.CARD_LIMIT_COUNT;
 
-    /// <summary>Says what is the matter, then leads to the menu, or to where the player can do something about it.</summary>
+    /// <summary>Shows the reason, then opens the gacha menu or the screen where the player can fix the problem.</summary>
     public static IEnumerator Tell(int status, int mode, string gacha_id)
     {
         yield return status switch
@@ -19,7 +19,7 @@ public static class GachaRefusal
             _ => NoticeDialog.Show(MessageId.GachaOver, MessageId.GachaOverBody),
         };
         string? scene = GachaMenuMain.SceneOfPush();
-        // The menu let the draw through, so the game knows the player wrongly.
+        // The menu allowed this draw, so the game's copy of the player data must be out of date.
         yield return UserPrefs.Instance.FetchProfile();
         NullScene.MoveNextRootScene(scene ?? "GachaMenu");
     }

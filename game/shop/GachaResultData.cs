@@ -2,16 +2,16 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What the last draw brought.</summary>
+/// <summary>The cards and presents from the last draw.</summary>
 public class GachaResultData : Component
 {
-    // Written by the draw.
+    // Set by SceneGachaData after a draw.
     public static List<SceneGachaData.GachaCardT> GachaCardSave = [];
     public static List<PresentInfo> GachaPresent = [];
 
     public List<SceneGachaData.GachaCardT> GachaCard = [];
 
-    /// <summary>One of them is said.</summary>
+    /// <summary>Lines for Mofu, the mascot. One of them is picked at random.</summary>
     public string[] MofuSerif = ["結果はどうだった\nモフか～？", "結果はどうだった\nモフか～？"];
 
     public void InitMofuSerif()
@@ -20,6 +20,6 @@ public class GachaResultData : Component
             Array.Fill(MofuSerif, WebMasterData.Instance.GetMessage(MessageId.DrawDone));
     }
 
-    /// <summary>Without a login there are no cards to show.</summary>
+    /// <summary>Loads the cards from the last draw, or none if the player isn't logged in.</summary>
     public void GachaCardInit() => GachaCard = Logined.Instance.IsLogined ? [.. GachaCardSave] : [];
 }

@@ -4,20 +4,20 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The cards of the last draw, and the presents that came with it. A card can open a chapter: before the player goes on,
-/// the server tells which ones are open now.
+/// Shows the cards from the last draw, and the presents that came with them. Cards can unlock chapters, so the list of
+/// open chapters is refreshed before the player leaves.
 /// </summary>
 public class GachaResultMain : TouchedScreen
 {
     static readonly Vector3 placeOfOne = new(-240, 207, 0);
 
-    // Set together with the draw.
+    // Set before each draw.
     public static int GachaMode;
     public static int GachaCnt = 11;
 
     public Grid CardGrid;
 
-    /// <summary>The first cell, from which the others are copied.</summary>
+    /// <summary>The first card. The others are cloned from this one.</summary>
     public SceneObject CardBase;
 
     public Label MofuSerif;
@@ -60,7 +60,7 @@ public class GachaResultMain : TouchedScreen
             CharacterData.Instance.UnloadTexture(CardGrid.Self.Child(i).Get<ResultCard>().Picture.Texture);
     }
 
-    // The cards
+    // Cards
 
     public void MakeHud()
     {
@@ -83,7 +83,7 @@ public class GachaResultMain : TouchedScreen
             CardGrid.Self.Child(i).Get<ResultCard>().Show(MakeChara(i), Data.GachaCard[i].Card.isNew == 1);
     }
 
-    /// <summary>A single card takes the whole table.</summary>
+    /// <summary>Disables the grid for a single card, and shows the card enlarged.</summary>
     void ChkGachaCnt1()
     {
         CardGrid.Enabled = GachaCnt != 1;
@@ -103,7 +103,7 @@ public class GachaResultMain : TouchedScreen
         return chara;
     }
 
-    // One card
+    // Card details
 
     public void OnClickCard(SceneObject obj) => Push("SE_TAP", 0.2f, () => OpenCharaStatus(obj.Index));
 
@@ -123,7 +123,7 @@ public class GachaResultMain : TouchedScreen
         Touched = false;
     }
 
-    // What comes with the cards
+    // Presents
 
     IEnumerator StartScene()
     {

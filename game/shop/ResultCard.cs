@@ -1,13 +1,13 @@
 namespace Velmira;
 
-/// <summary>A card that was drawn.</summary>
+/// <summary>A card on the gacha result screen.</summary>
 public sealed class ResultCard : Component
 {
     public Picture Picture;
     public Label Level, Rarity, Name;
     public SceneObject New;
 
-    /// <summary>By class, from N on.</summary>
+    /// <summary>Text colors by rarity, starting with N.</summary>
     public Color[] RarityColors = [];
 
     public void Show(CharacterCardData card, bool isNew)
@@ -17,7 +17,7 @@ public sealed class ResultCard : Component
         Level.Text = $"Lv{card.Level}";
         Rarity.Text = ((RarityT)card.Rare).ToString();
         Rarity.Color = RarityColors[Math.Clamp(card.Rare, 1, RarityColors.Length) - 1];
-        // An idol's costume can be seen; a note is the shopkeeper's, but not called like him.
+        // For idols, the character name is enough. Training materials belong to the shopkeeper, so show the card name instead.
         string? idol = card.SynthesisOnly ? null : WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == card.GetCharaId())?.name;
         Name.Text = idol ?? card.Name;
         New.SetActive(isNew);

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// A draw: five wardrobes turn, one comes near, the player opens it, and the cards come out one by one. A wardrobe in the
-/// special colour announces one of the best cards that this very gacha can give.
+/// The gacha animation: five closets rotate, one comes closer, the player opens it, and the cards appear one by one. A
+/// closet in the special color means that the draw contains a card of the gacha's highest rarity.
 /// </summary>
 public class SceneGachaChara : SteppedScreen
 {
@@ -16,21 +16,24 @@ public class SceneGachaChara : SteppedScreen
         PRISM,
     }
 
-    /// <summary>Where the clip of an opening stands still until the player taps: light shines through the gap.</summary>
+    /// <summary>
+    /// Position in the opening clip, in seconds, where it is held until the player taps. Light already shines through
+    /// the gap.
+    /// </summary>
     const float ClosedTime = 0.2f;
 
     static readonly Color white = new(1, 1, 1);
 
-    // What to draw; set before the scene is entered.
+    // The draw to perform. Set this before loading the scene.
 
-    /// <summary>A tab of the menu: <see cref="GachaMenuMain.ModeT"/> 0 to 2.</summary>
+    /// <summary>The selected tab of the gacha menu, as a <see cref="GachaMenuMain.ModeT"/> from 0 to 2.</summary>
     public static int GachaMode;
     public static string GachaId = "";
     public static int GachaCnt = 11;
 
     public int RevolClosetCount = 5;
 
-    // Seconds, but for the fade.
+    // In seconds, except for FadeInFrame.
     public float RevolSec = 3;
     public float OpenChangeFlashSec = 1;
     public int FadeInFrame = 20;
@@ -38,29 +41,29 @@ public class SceneGachaChara : SteppedScreen
     public float NextCardWaitTime = 0.2f;
     public float NextHighCardWaitTime = 0.2f;
 
-    /// <summary>The part of the opening after which it is full of light and the cards begin.</summary>
+    /// <summary>Position in the opening clip, from 0 to 1, where the light is brightest and the first card appears.</summary>
     public float OpenAnimStopTime = 0.71f;
 
     /// <summary>
-    /// How often, in percent, a draw with one of the best cards hides it, lets the door change its colour, or shows the
-    /// special colour from the first turn on.
+    /// Chances, in percent, of how a draw with a top card is presented: without any hint, with a door that changes color,
+    /// or in the special color from the start.
     /// </summary>
     public int[] RevolPatternProb = [];
 
     public ColorType[] RevolColorArray = [];
 
-    /// <summary>Of the door, before and after it changes. The draw decides both, but for patterns of the scene's own.</summary>
+    // Color of the door before and after it changes. Patterns above 2 keep the values from the scene.
     public ColorType OpenColor, OpenColorChange;
 
-    /// <summary>By <see cref="ColorType"/>.</summary>
+    /// <summary>Indexed by <see cref="ColorType"/>.</summary>
     public List<GachaMaterialPack> RevolMatArray = [];
 
     public SceneObject ObjRevol;
 
-    /// <summary>The wardrobes, and the one of prism that takes the place of the first.</summary>
+    /// <summary>The closets, followed by the prism closet that can replace the first one.</summary>
     public SceneObject[] ObjRevolCloset = [];
 
-    /// <summary>What carries the fronts of the wardrobes.</summary>
+    /// <summary>Parents of the closet fronts.</summary>
     public SceneObject[] ObjRevolAdd = [];
 
     public SceneObject ObjFlash;
@@ -70,14 +73,14 @@ public class SceneGachaChara : SteppedScreen
 
     public SceneObject DspCard;
 
-    /// <summary>One for each rarity.</summary>
+    /// <summary>Parent of the card frames, one for each rarity.</summary>
     public SceneObject DspFrames;
 
     public Picture DspPicture;
 
     public SceneObject DspCardEffect2D;
 
-    /// <summary>Hidden while the light covers it: what is not seen costs as much to draw as what is.</summary>
+    /// <summary>Background. Disabled while the light covers it, to save the cost of drawing it.</summary>
     public SceneObject Ground;
 
     public SceneObject UiRootObj;
@@ -86,12 +89,12 @@ public class SceneGachaChara : SteppedScreen
     SceneGachaData Data;
     Routine play;
 
-    /// <summary>The pictures of the cards, loaded while the wardrobes turn.</summary>
+    /// <summary>Textures of the cards, loaded while the closets rotate.</summary>
     readonly List<Texture> pictures = [];
 
     int RevolPattern;
 
-    /// <summary>The scene is being left.</summary>
+    /// <summary>Whether the scene is about to change. Taps are ignored from then on.</summary>
     bool Touched;
 
     bool ScreenTouchOk;
@@ -181,7 +184,7 @@ public class SceneGachaChara : SteppedScreen
         yield return ClearFlash();
     }
 
-    /// <summary>Waits for the tap that opens the door, which is held until then.</summary>
+    /// <summary>Holds the opening animation until the player taps.</summary>
     IEnumerator AskToOpen(AnimPlayer[] opening)
     {
         ScreeTouchObj.SetActive(true);
@@ -203,7 +206,7 @@ public class SceneGachaChara : SteppedScreen
         yield return ClearFlash();
     }
 
-    /// <summary>Behind the white of the flash the picture changes.</summary>
+    /// <summary>Hides the flash behind a white screen, then fades in.</summary>
     IEnumerator ClearFlash()
     {
         var fade = kx_uo.GetFade();
@@ -233,7 +236,7 @@ public class SceneGachaChara : SteppedScreen
     IEnumerator GoResult()
     {
         Touched = true;
-        // A flash that is just going over is not cut off by black.
+        // If a white flash is still fading, fade to white instead of cutting to black.
         if (kx_uo.IsFadeDraw())
             kx_uo.GetFade().Fade(1f, kx_uo.GetFade().FadeFrameDefault);
         else
@@ -244,11 +247,11 @@ public class SceneGachaChara : SteppedScreen
         NullScene.MoveNextScene("GachaResult");
     }
 
-    // The parts
+    // Closets and cards
 
     public bool ChkHighestRarity() => Data.HasTopCard;
 
-    /// <summary>Decides how much the wardrobes tell, and dresses them.</summary>
+    /// <summary>Decides how the closets hint at a top card, and sets their colors.</summary>
     public void SetupRevol()
     {
         RevolPattern = ChkHighestRarity() ? DrawPattern() : 0;
@@ -275,8 +278,8 @@ public class SceneGachaChara : SteppedScreen
             shape.Material = mat;
     }
 
-    /// <summary>Shows the door of a colour, standing or opening.</summary>
-    /// <returns>The players that move it; the first one tells how far it is.</returns>
+    /// <summary>Shows the closet in the given color, either closed or opening.</summary>
+    /// <returns>The animation players of the closet. The first one shows how far the door is open.</returns>
     public AnimPlayer[] SetupOpen(ColorType col, bool anim_stop)
     {
         SceneObject[] openings = [ObjOpenWhite, ObjOpenRed, ObjOpenGold, ObjOpenPrism];
@@ -294,7 +297,7 @@ public class SceneGachaChara : SteppedScreen
         return players;
     }
 
-    /// <summary>Lets a card grow in before the open door.</summary>
+    /// <summary>Shows a card growing in front of the open closet.</summary>
     public void StartDspCard(int idx)
     {
         DspCard.SetActive(false);
@@ -354,7 +357,7 @@ public class SceneGachaChara : SteppedScreen
         }
     }
 
-    /// <summary>The pictures load in the order of the cards.</summary>
+    /// <summary>Returns the texture of a card. Textures are loaded in order, so this may load earlier ones first.</summary>
     Texture GetPicture(int index)
     {
         while (pictures.Count <= index)

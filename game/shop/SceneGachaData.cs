@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Asks the server for the cards of a draw and takes them into the player's box.</summary>
+/// <summary>Requests a draw from the server and adds the cards to the player's card box.</summary>
 public class SceneGachaData : Component
 {
     public class GachaCardT
@@ -13,15 +13,15 @@ public class SceneGachaData : Component
 
     const int Idol = 1;
 
-    /// <summary>In the order in which the server drew them.</summary>
+    /// <summary>In the order in which they were drawn.</summary>
     public List<GachaCardT> GachaCard = [];
 
     public bool WebAPIDone, WebAPIOk;
 
-    /// <summary>Why the server will never grant this draw; 0 while it may.</summary>
+    /// <summary>Error code if the server has rejected the draw for good, otherwise 0.</summary>
     public int Refusal { get; private set; }
 
-    /// <summary>Among the cards is one of the best that this very gacha can give.</summary>
+    /// <summary>Whether the draw contains an idol card of the highest rarity in this gacha.</summary>
     public bool HasTopCard { get; private set; }
 
     public void GachaCardInit(string gacha_id, int gacha_cnt)
@@ -74,7 +74,7 @@ public class SceneGachaData : Component
         WebAPIDone = true;
     }
 
-    /// <summary>The draw of a player without a login.</summary>
+    /// <summary>Creates a sample draw for players who aren't logged in.</summary>
     public void MakeDummyData(int gacha_cnt)
     {
         (string Id, RarityT Rarity)[] cards =
@@ -92,7 +92,8 @@ public class SceneGachaData : Component
         HasTopCard = GachaCard.Exists(static card => IsTop(card, 0));
     }
 
-    /// <param name="top">0 when the server does not tell what the gacha can give: then some classes count as its best.</param>
+    /// <param name="top">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a fixed rarity
+    /// is used.</param>
     static bool IsTop(GachaCardT card, int top) => top > 0
         ? card.Rarity >= CharacterCardData.GetRarityT(top) && CharacterCardData.FindCard(card.Card.cardId) is { card_type: Idol }
         : card.Rarity >= (SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha ? RarityT.SR : RarityT.PPR);

@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>One of the things that a set holds.</summary>
+/// <summary>An item in a set.</summary>
 public sealed class SetContent : Component
 {
     public Sprite Icon;
     public Label Name;
 
-    /// <summary>With which a card comes.</summary>
+    // Initial values of a card. Hidden for other items.
     public Label Level, Luck;
 
     public void Show(RewardSlot reward)

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>Tells about a set, in the storefront and over its contents.</summary>
+/// <summary>Summary of a set, shown in the list of sets and above the contents of the set.</summary>
 public sealed class SetPlate : Component
 {
     public Picture Picture;
     public Label Name, Price, Stones;
 
-    /// <summary>How often it can still be bought, and how long. Hidden without a limit.</summary>
+    // How often and how long the set can still be bought. Hidden if there is no limit.
     public Label Limit, Period;
 
     public void Show(ShopData.SetItemT set, Texture? picture, string stones)

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Asks for year and month of birth before the first purchase.</summary>
+/// <summary>Page that asks for the player's year and month of birth before the first purchase.</summary>
 public class ShopAgeVerification : ShopPage
 {
     public SceneObject ModeAgeVerificationRoot;
@@ -13,10 +13,10 @@ public class ShopAgeVerification : ShopPage
     public Label InputYearText;
     public Label InputMonthText;
 
-    // 0 while nothing is typed.
+    // 0 if the field is empty.
     int YearValue, MonthValue;
 
-    /// <summary>The server has noted the age: the purchase can go on.</summary>
+    /// <summary>Whether the date of birth has been saved, so that the purchase can continue.</summary>
     public bool RegisterDone { get; private set; }
 
     protected override SceneObject Root => ModeAgeVerificationRoot;
@@ -70,7 +70,7 @@ public class ShopAgeVerification : ShopPage
         Finish();
     }
 
-    /// <summary>A field that is cleared counts as one that was never filled.</summary>
+    /// <summary>Returns the number in a field. If there is none, clears the field and returns 0.</summary>
     static int Read(Label label)
     {
         Common.PlaySe("SE_TAP");

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Nothing was bought.</summary>
+/// <summary>Page shown after a purchase has been cancelled.</summary>
 public class ShopBuyCancel : ShopPage
 {
     public SceneObject ModeBuyCancelRoot;

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Offers a larger card box.</summary>
+/// <summary>Page that sells additional slots for the card box.</summary>
 public class ShopBuyCard : ShopOffer
 {
     public SceneObject ModeBuyCardRoot;
@@ -34,7 +34,7 @@ public class ShopBuyCard : ShopOffer
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);
             return;
         }
-        // One without the other would show a box that was not paid, or a price without its box.
+        // Apply both or neither, so that the box size always matches the stones spent on it.
         if (response is { profile: not null, resource: not null })
         {
             UserPrefs.Instance.WebSetProfileInfo(response.profile, false);

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The card box has grown.</summary>
+/// <summary>Page shown after the player has bought more card slots.</summary>
 public class ShopBuyCardResult : ShopPage
 {
     public SceneObject ModeBuyCardResultRoot;

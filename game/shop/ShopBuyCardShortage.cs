@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The player has too few stones, for whatever was to be paid with them.</summary>
+/// <summary>Page shown when the player doesn't have enough stones for a purchase.</summary>
 public class ShopBuyCardShortage : ShopPage
 {
     public SceneObject ModeBuyCardShortageRoot;
@@ -18,7 +18,7 @@ public class ShopBuyCardShortage : ShopPage
         BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
     }
 
-    /// <summary>To the storefront.</summary>
+    /// <summary>Opens the page that sells stones.</summary>
     public void OnClickYes() => Push("SE_OK", 0.15f, () => Main.BuyStone.OnHud(ShopMain.ModeT.BuyStone));
 
     public void OnClickNo() => BackToMenu("SE_OK");

@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Offers to refill the stamina.</summary>
+/// <summary>Page that sells a stamina refill.</summary>
 public class ShopBuyStamina : ShopOffer
 {
     public SceneObject ModeBuyStaminaRoot;
@@ -39,7 +39,7 @@ public class ShopBuyStamina : ShopOffer
                 Main.StaminaResult.OnHud();
                 break;
             case SystemErrorCode.STAMINA_IS_MAX:
-                // The last point came back while the player was thinking.
+                // The stamina recovered by itself while this page was open.
                 Main.OnHud();
                 StartRoutine(NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody));
                 break;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The stamina is refilled.</summary>
+/// <summary>Page shown after the stamina has been refilled.</summary>
 public class ShopBuyStaminaResult : ShopPage
 {
     public SceneObject ModeBuyStaminaResultRoot;

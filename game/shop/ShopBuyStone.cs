@@ -4,13 +4,12 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The two storefronts, for stones and for sets, and the way from "buy" to the purchase.</summary>
+/// <summary>The pages that sell stones and sets, and the steps from the buy button to the purchase.</summary>
 public class ShopBuyStone : ShopPage
 {
     public SceneObject ModeBuyStoneRoot;
     public SceneObject ModeBuyItemRoot;
 
-    // Each lies in an object of its own that is hidden with it.
     public Grid StoneGrid;
     public Grid ItemGrid;
 
@@ -19,13 +18,13 @@ public class ShopBuyStone : ShopPage
     public UiCamera StoneViewCamera;
     public UiCamera ItemViewCamera;
 
-    /// <summary>Shown when no set is left.</summary>
+    /// <summary>Message shown when there are no sets to buy.</summary>
     public SceneObject SoldOut;
 
-    /// <summary>The chosen pack or set, by its place in the list.</summary>
+    /// <summary>Index of the selected stone pack or set.</summary>
     public int SelectBanner { get; private set; }
 
-    /// <summary>What the player is buying: the bonus and the set, "" for none.</summary>
+    /// <summary>IDs of the bonus and the set being bought; "" for none.</summary>
     string CampaignBonusId = "", SetItemId = "";
 
     protected override SceneObject Root => Main.Mode == ShopMain.ModeT.BuyStone ? ModeBuyStoneRoot : ModeBuyItemRoot;
@@ -38,7 +37,7 @@ public class ShopBuyStone : ShopPage
         ModeBuyItemRoot.SetActive(active && !SellsStones);
     }
 
-    /// <summary>Opens one of the storefronts.</summary>
+    /// <summary>Opens the page for stones or for sets.</summary>
     public void OnHud(ShopMain.ModeT mode)
     {
         Main.SetPage(mode);
@@ -67,14 +66,14 @@ public class ShopBuyStone : ShopPage
         ScrollViewGrid.InitView(ItemGrid, ItemViewCamera);
     }
 
-    /// <summary>Writes the packs anew: a purchase may have used up a bonus.</summary>
+    /// <summary>Updates the stone packs. Also called after a purchase, because it may have used up a bonus.</summary>
     public void SettingStones()
     {
         for (int i = 0; i < Data.PurchaseList.Count; i++)
             StoneGrid.Self.Child(i).Get<StonePack>().Show(Data.PurchaseList[i]);
     }
 
-    /// <summary>How long something is on sale, in the largest unit; "" without an end.</summary>
+    /// <summary>Returns how much longer a set is on sale, in the largest possible unit; "" if there is no end date.</summary>
     public static string GetPeriod(MasterPurchaseSetItem set) =>
         HasPeriod(set) ? "販売期限あと " + StoryMain.GetLeftTime(set.close_at) : "";
 
@@ -100,7 +99,7 @@ public class ShopBuyStone : ShopPage
         BuyProc();
     }
 
-    /// <summary>From the contents of the chosen set.</summary>
+    /// <summary>Buys the set whose contents are shown.</summary>
     public void OnClickBuyItemDetail()
     {
         if (!Touched)
@@ -115,16 +114,16 @@ public class ShopBuyStone : ShopPage
         Push("SE_OK", 0.15f, () =>
         {
             Main.ItemDetail.OnHud(SelectBanner);
-            // The contents have a button of this storefront.
+            // Accept taps again, because this component also handles the buy button on the page that just opened.
             Touched = false;
         });
     }
 
-    // The ways back are taps of the storefront too: none of its purchases may begin on the way.
+    // The back buttons are handled here as well, so that no purchase can start while the page changes.
 
     public void OnClickBack() => BackToMenu("SE_CANCEL", 0.15f);
 
-    /// <summary>From the contents of a set.</summary>
+    /// <summary>Returns from the contents of a set to the list of sets.</summary>
     public void OnClickBackToSets() => Push("SE_CANCEL", 0.15f, () => OnHud(ShopMain.ModeT.BuyItem));
 
     public void OnClickSettlement() => OpenWebView(ShopMain.ModeT.Settlement, 0.15f);
@@ -142,7 +141,9 @@ public class ShopBuyStone : ShopPage
             Push("SE_OK", 0.1f, OutPeriodTime());
     }
 
-    /// <summary>Whether the chosen thing is still on sale as it was shown; finds what comes with it.</summary>
+    /// <summary>
+    /// Whether the selected pack or set is still on sale as shown. Also stores the IDs that the purchase needs.
+    /// </summary>
     public bool IsBuyOk(int banner_no)
     {
         CampaignBonusId = SetItemId = "";
@@ -166,7 +167,9 @@ public class ShopBuyStone : ShopPage
     static bool IsInPeriod(string open, string close) => DateTimeHelper.JstNow().IsInRange(
         DateTimeHelper.ConvertStringDate(open), DateTimeHelper.ConvertStringDate(close));
 
-    /// <summary>Stones can be bought without the bonus that has ended; a set cannot.</summary>
+    /// <summary>
+    /// Tells the player that the offer has ended. Stones can still be bought without the bonus, but sets can't.
+    /// </summary>
     IEnumerator OutPeriodTime()
     {
         if (SellsStones)
@@ -186,7 +189,7 @@ public class ShopBuyStone : ShopPage
         Touched = false;
     }
 
-    /// <summary>Before the first purchase the player tells year and month of birth.</summary>
+    /// <summary>Asks for the date of birth if this is the first purchase, then continues with the purchase.</summary>
     IEnumerator AgeVerification()
     {
         var mode = Main.Mode;

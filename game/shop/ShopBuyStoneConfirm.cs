@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The shop thanks for a purchase and shows the new balances.</summary>
+/// <summary>Page that thanks the player for a purchase and shows the new balances.</summary>
 public class ShopBuyStoneConfirm : ShopPage
 {
     public SceneObject ModeBuyStoneConfirmRoot;
@@ -13,8 +13,8 @@ public class ShopBuyStoneConfirm : ShopPage
 
     protected override SceneObject Root => ModeBuyStoneConfirmRoot;
 
-    /// <param name="set">Null when stones alone were bought.</param>
-    /// <param name="bonus">The free stones that came on top of the pack's own.</param>
+    /// <param name="set">The set that was bought; null for a stone pack.</param>
+    /// <param name="bonus">Free stones from a campaign, in addition to those in the pack.</param>
     public void OnHud(MasterPurchase pack, ShopData.SetItemT? set, int bonus)
     {
         Open(ShopMain.ModeT.BuyStoneConfirm);

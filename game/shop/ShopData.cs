@@ -4,10 +4,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What the shop sells, for what, and which purchase campaigns run.</summary>
+/// <summary>What the shop sells at which price, and the current campaigns.</summary>
 public class ShopData
 {
-    // The values stand without a login.
+    // The default values are shown when the player isn't logged in.
 
     public class UserT
     {
@@ -17,10 +17,10 @@ public class ShopData
 
     public class CardT
     {
-        /// <summary>The price of one expansion.</summary>
+        /// <summary>Price of one expansion, in stones.</summary>
         public int UseStone = 10;
 
-        /// <summary>The slots that it adds.</summary>
+        /// <summary>Number of slots per expansion.</summary>
         public int BuyCard = 5;
 
         public int NowBoxCnt = 50;
@@ -35,24 +35,24 @@ public class ShopData
 
     public class SetItemT
     {
-        /// <summary>The stones that come with the set, and its price.</summary>
+        /// <summary>The stone pack included in the set. The set costs as much as this pack.</summary>
         public MasterPurchase Dia = new();
 
         public MasterPurchaseSetItem Item = new();
         public PurchaseSetItem Buy = new();
 
-        /// <summary>How long it is on sale, as the list says.</summary>
+        /// <summary>Remaining time on sale, as shown in the list.</summary>
         public string Period = "";
     }
 
     public class CampaignT
     {
-        /// <summary>0 none, 1 a day or more left, 2 less than a day left.</summary>
+        /// <summary>0 if there is no campaign, 1 if it lasts for at least another day, 2 if it ends sooner.</summary>
         public int Status;
 
         public string CloseAt = "";
 
-        /// <summary>The one that runs longest comes first.</summary>
+        /// <summary>Sorted by end date, latest first.</summary>
         public List<CampaignListT> CampaignList = [];
     }
 
@@ -60,7 +60,7 @@ public class ShopData
     {
         public MasterPurchaseBonus Bonus = new();
 
-        /// <summary>Unix seconds.</summary>
+        /// <summary>Unix time in seconds.</summary>
         public long CloseAt;
     }
 
@@ -72,7 +72,7 @@ public class ShopData
     public CardT Card = new();
     public StaminaT Stamina = new();
 
-    // The largest display order comes first.
+    // Both lists are sorted by display order, highest first.
     public List<MasterPurchase> PurchaseList = [];
     public List<SetItemT> SetItem = [];
 
@@ -80,7 +80,7 @@ public class ShopData
 
     bool webAPIDone, webAPIOk;
 
-    /// <summary>Finds the purchase bonuses that the player can still get, and returns the status.</summary>
+    /// <summary>Updates the list of purchase bonuses that the player can still get, and returns the campaign status.</summary>
     public static int SetCampaignInfo()
     {
         Campaign.Status = 0;
@@ -105,11 +105,11 @@ public class ShopData
         return Campaign.Status;
     }
 
-    /// <summary>The bonus that comes with a pack now, if any.</summary>
+    /// <summary>Returns the bonus that currently comes with a stone pack, or null if there is none.</summary>
     public static MasterPurchaseBonus? FindBonus(MasterPurchase pack) =>
         Campaign.CampaignList.Find(entry => entry.Bonus.product_id == pack.product_id)?.Bonus;
 
-    /// <summary>Takes balances, prices and packs from the player and the tables.</summary>
+    /// <summary>Loads the balances, prices and stone packs.</summary>
     public void BuyStoneInit()
     {
         var packs = WebMasterData.Instance.Master?.masterPurchase;
@@ -134,7 +134,7 @@ public class ShopData
         SetCampaignInfo();
     }
 
-    /// <summary>Stones and card box as the last answer left them.</summary>
+    /// <summary>Updates the stones and the size of the card box from the player data.</summary>
     public void TakeBalances()
     {
         if (!Logined.Instance.IsLogined)
@@ -143,14 +143,14 @@ public class ShopData
         (User.FreeJewel, User.PayJewel, Card.NowBoxCnt) = (user.Resource.freeJewel, user.Resource.payJewel, user.CardBoxMax);
     }
 
-    /// <summary>Stamina comes back while the player looks around.</summary>
+    /// <summary>Updates the stamina, which keeps recovering while the shop is open.</summary>
     public void TakeStamina()
     {
         if (Logined.Instance.IsLogined)
             (Stamina.NowValue, Stamina.LimitValue) = (UserPrefs.Instance.User.Resource.stamina, UserPrefs.Instance.User.StaminaMax);
     }
 
-    /// <summary>Asks how often the player has bought each set, until the answer is there.</summary>
+    /// <summary>Fetches the sets on sale and how often the player has bought each one. Retries until it succeeds.</summary>
     public IEnumerator SetItemInit()
     {
         if (!Logined.Instance.IsLogined)
@@ -186,7 +186,8 @@ public class ShopData
         webAPIDone = true;
     }
 
-    /// <param name="counts">Sets that are not in it are not on sale; null without a login.</param>
+    /// <param name="counts">The sets on sale, with the number of purchases; null to use sample sets when the player
+    /// isn't logged in.</param>
     public void MakeSetItemList(List<PurchaseSetItem>? counts)
     {
         SetItem.Clear();

@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What a set holds.</summary>
+/// <summary>Page that shows the contents of a set.</summary>
 public class ShopItemDetail : ShopPage
 {
     public SceneObject ItemDetailRoot;
     public SetPlate SetItemObj;
 
-    /// <summary>A place for each content.</summary>
+    /// <summary>Slots for the items in the set.</summary>
     public SetContent[] ItemsObj = [];
 
     protected override SceneObject Root => ItemDetailRoot;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The shop: its menu, and which of its pages is shown.</summary>
+/// <summary>The shop screen, which shows either its menu or one of its pages.</summary>
 public class ShopMain : TouchedScreen
 {
     public enum ModeT
@@ -24,18 +24,18 @@ public class ShopMain : TouchedScreen
         ItemDetail,
     }
 
-    /// <summary>How far the entries move up into the place of the sets.</summary>
+    /// <summary>How far the other menu entries move up if the one for sets is hidden.</summary>
     const int EntryHeight = 120;
 
-    /// <summary>Broader screens show the menu smaller.</summary>
+    // If height / width of the screen is below this limit, the menu is scaled down.
     const float BroadAspect = 1.45f, BroadScale = 0.75f;
 
     public SceneObject ModeTopMenuRoot;
 
-    /// <summary>The titles of menu, stones and sets.</summary>
+    /// <summary>Parent of the titles for the menu, the stone packs and the sets.</summary>
     public SceneObject TitleObjs;
 
-    /// <summary>What both storefronts show beside their lists.</summary>
+    /// <summary>Objects that the stone page and the set page have in common.</summary>
     public SceneObject OtherObj;
 
     public SceneObject BackButton;
@@ -44,7 +44,7 @@ public class ShopMain : TouchedScreen
     public SceneObject[] AnchorObj = [];
     public SceneObject MenuRoot;
 
-    /// <summary>The second entry leads to the sets.</summary>
+    /// <summary>The second one is the entry for sets.</summary>
     public SceneObject[] MenuObj = [];
 
     public Label FreeStoneValue;
@@ -52,7 +52,7 @@ public class ShopMain : TouchedScreen
     public SceneObject CampaignIcon;
     public Label CampaignDate;
 
-    /// <summary>Whether sets are on sale at all.</summary>
+    /// <summary>Whether the shop sells sets.</summary>
     public bool BuyItemBannerEnable;
 
     ShopPage[] pages = [];
@@ -119,7 +119,7 @@ public class ShopMain : TouchedScreen
         Touched = false;
     }
 
-    /// <summary>Shows the page of a mode, with its title and ground, in place of the one before.</summary>
+    /// <summary>Shows the page of a mode, with its title and background, and hides the previous one.</summary>
     public void SetPage(ModeT mode)
     {
         Mode = mode;
@@ -129,7 +129,7 @@ public class ShopMain : TouchedScreen
         SetBg(mode);
     }
 
-    /// <summary>Shows a page that led to another one as the player left it.</summary>
+    /// <summary>Reopens a page as the player left it.</summary>
     public void ReturnTo(ModeT mode)
     {
         switch (mode)
@@ -170,7 +170,7 @@ public class ShopMain : TouchedScreen
 
     public void SetBg(ModeT mode)
     {
-        // A legal page lies over whatever led to it.
+        // Legal pages open on top of another page, so keep its background.
         if (mode is ModeT.Settlement or ModeT.Specified or ModeT.UserPolicy)
             return;
         bool front = mode is ModeT.TopMenu or ModeT.BuyStone or ModeT.BuyItem;

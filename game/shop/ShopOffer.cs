@@ -1,6 +1,9 @@
 namespace Velmira;
 
-/// <summary>Something that is paid with stones: the page shows what would be left of them, and sends who has too few to the till.</summary>
+/// <summary>
+/// Base class for pages that sell something for stones. They show how many stones would be left, and open the shortage
+/// page if the player has too few.
+/// </summary>
 public abstract class ShopOffer : ShopPage
 {
     public Label FreeStoneValue;
@@ -31,6 +34,6 @@ public abstract class ShopOffer : ShopPage
         BuyStoneValue.Text = StonePrice.Preview(pay, left.PayAfter);
     }
 
-    /// <summary>Buys it.</summary>
+    /// <summary>Sends the purchase to the server.</summary>
     protected abstract void Request();
 }

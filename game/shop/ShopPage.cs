@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>One page of the shop. All lie on the shop's main object; the shop shows one at a time.</summary>
+/// <summary>
+/// Base class for the pages of the shop. They are all components of the same object, and only one is shown at a time.
+/// </summary>
 public abstract class ShopPage : TouchedScreen
 {
     public SceneObject[] AnchorObj = [];
@@ -20,7 +22,7 @@ public abstract class ShopPage : TouchedScreen
             Common.BringAnchorPosY(Main.UiRoot, anchor);
     }
 
-    /// <summary>Shows the page over the whole screen, without the bars.</summary>
+    /// <summary>Shows the page without the header and footer.</summary>
     protected void Open(ShopMain.ModeT mode)
     {
         Main.SetPage(mode);

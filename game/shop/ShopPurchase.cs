@@ -5,13 +5,14 @@ using vosk;
 namespace Velmira;
 
 /// <summary>
-/// Buys with money: the device's store asks the player and gives a receipt, for which the server credits the goods once.
-/// The store remembers a purchase until then, so that it survives a lost connection and a closed game.
+/// Handles in-app purchases. The device's store asks the player to confirm and issues a receipt, which the server
+/// redeems once. Until then the store keeps the purchase, so it survives a lost connection or a restart of the game.
 /// </summary>
 public static class ShopPurchase
 {
-    /// <param name="bonus_id">"" without one; so is the set.</param>
-    /// <param name="done">Told whether the player bought it, as soon as the goods are there.</param>
+    /// <param name="bonus_id">The campaign bonus, or "" for none.</param>
+    /// <param name="set_item_id">The set being bought, or "" for a stone pack.</param>
+    /// <param name="done">Called with true once the goods are credited, or with false if the purchase was cancelled or rejected.</param>
     public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> done) =>
         Device.Store.Buy(product_id, $"{bonus_id},{set_item_id}", purchase =>
         {
@@ -22,8 +23,8 @@ public static class ShopPurchase
         });
 
     /// <summary>
-    /// Hands over what an earlier run could not, before the player's state is fetched. An answer that gets lost waits for
-    /// the next login.
+    /// Redeems purchases that were left unfinished when the game was closed. Call this before fetching the player data.
+    /// If a request fails, its purchase is retried at the next login.
     /// </summary>
     public static IEnumerator FinishEarlier()
     {
@@ -73,7 +74,7 @@ public static class ShopPurchase
         }, purchase.Receipt, purchase.ProductId, order[0], order[1]);
     }
 
-    /// <summary>The goods are not sold any more, or the receipt is none: no later try would change that.</summary>
+    /// <summary>Whether retrying is pointless, because the product is no longer sold or the receipt is invalid.</summary>
     static bool IsRefusedForGood(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
 
     static IEnumerator TellRefusal() => NoticeDialog.Show(MessageId.OfferOver, MessageId.PurchaseCancelled);

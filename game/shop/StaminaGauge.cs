@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The player's stamina as a bar.</summary>
+/// <summary>Bar that shows the player's stamina.</summary>
 public sealed class StaminaGauge : Component
 {
     public Label Value;

@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A pack of stones in the storefront.</summary>
+/// <summary>A stone pack in the list.</summary>
 public sealed class StonePack : Component
 {
     public Sprite Picture;
     public Label Count, Price;
 
-    /// <summary>What comes with it now, its mark, and how often the player can still get it.</summary>
+    // Free stones that currently come with the pack, and how often the player can still get them.
     public Label Bonus, BonusLimit;
     public SceneObject BonusMark;
 

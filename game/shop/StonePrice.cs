@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>What a price leaves of the player's stones: the free ones are spent first.</summary>
+/// <summary>What the player has left after paying a price in stones. Free stones are spent first.</summary>
 public readonly record struct StonePrice
 {
     public StonePrice(int free, int pay, int price)
@@ -12,7 +12,7 @@ public readonly record struct StonePrice
         PayAfter = pay - Math.Max(price - free, 0);
     }
 
-    /// <summary>0 when there are too few.</summary>
+    /// <summary>0 if the player has too few stones.</summary>
     public int FreeAfter { get; }
 
     /// <inheritdoc cref="FreeAfter"/>
@@ -20,7 +20,7 @@ public readonly record struct StonePrice
 
     public bool IsShortage { get; }
 
-    /// <summary>An amount before and after, red when it changes.</summary>
+    /// <summary>Formats an amount before and after a change. The new amount is red if it is different.</summary>
     public static string Preview(int before, int after) =>
         $"[670093]{before:N0} → [-]{(after == before ? "[670093]" : "[ff0000]")}{after:N0}[-]";
 }

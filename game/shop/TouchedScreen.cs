@@ -2,10 +2,13 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Takes one tap at a time: what a tap does begins once its button has moved, and until it is done others are ignored.</summary>
+/// <summary>
+/// Base class for screens that handle one tap at a time. After a tap, others are ignored until its action resets
+/// <see cref="Touched"/>.
+/// </summary>
 public abstract class TouchedScreen : SteppedScreen
 {
-    /// <summary>Taps are ignored.</summary>
+    /// <summary>Whether taps are ignored.</summary>
     public bool Touched { get; protected set; } = true;
 
     protected override bool IsBusy => Touched;
