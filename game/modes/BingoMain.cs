@@ -10,7 +10,7 @@ namespace Velmira;
 /// </summary>
 public class BingoMain : ScreenMain
 {
-    const int Cheerful = 4;
+    const int CheeringFace = 4;
 
     /// <summary>Objects whose Y position scales with the height of the screen.</summary>
     public SceneObject[] AspectAnchorObj = [];
@@ -68,13 +68,13 @@ public class BingoMain : ScreenMain
             yield return Wait.Seconds(0.5f);
             for (int i = 0; i < cells.Count; i++)
                 if (cells[i].state == New)
-                    CellAt(i).Opened.Get<TweenAlpha>().PlayForward();
+                    GetCell(i).Opened.Get<TweenAlpha>().PlayForward();
             Common.PlaySe("SE_LOGIN");
         }
         if (state == JustCompleted)
             yield return Celebrate();
         for (int i = 0; i < cells.Count; i++)
-            CellAt(i).Star.SetActive(cells[i].state > 0);
+            GetCell(i).Star.SetActive(cells[i].state > 0);
         Bars.SetButtonEnable(true);
         busy = false;
     }
@@ -86,19 +86,19 @@ public class BingoMain : ScreenMain
         card = WebMasterData.Instance.Master?.masterBingo?.Find(row => row.id == response.bingoId);
     });
 
-    BingoCell CellAt(int position) => BingoCells.Child(position).Get<BingoCell>();
+    BingoCell GetCell(int position) => BingoCells.Child(position).Get<BingoCell>();
 
-    static int NumberOf(BingoState cell) => CharacterCardData.GetCharaNumber(cell.characterId);
+    static int GetCharaNumber(BingoState cell) => CharacterCardData.GetCharaNumber(cell.characterId);
 
     void ShowCard(int state)
     {
         for (int i = 0; i < cells.Count; i++)
         {
             if (cells[i].state == Seen)
-                CellAt(i).Opened.Alpha = 1;
-            if (CellAt(i).Chara is not { } chara)
+                GetCell(i).Opened.Alpha = 1;
+            if (GetCell(i).Chara is not { } chara)
                 continue;
-            CharacterPiece.Instance.SetupSprite(chara, NumberOf(cells[i]), 1, "");
+            CharacterPiece.Instance.SetupSprite(chara, GetCharaNumber(cells[i]), 1, "");
             chara.Get<Collider>().Enabled = state < JustCompleted;
         }
         ClearLogo.SetActive(state == Celebrated);
@@ -119,7 +119,7 @@ public class BingoMain : ScreenMain
     {
         BingoLogo.Get<Sprite>().Prepare();
         yield return Wait.Seconds(2);
-        yield return Cheer(inTurn: false);
+        yield return AnimateLines(oneByOne: false);
         if (card != null)
             User.PresentCount++;
         yield return ShowReward();
@@ -132,39 +132,39 @@ public class BingoMain : ScreenMain
     {
         // The button may be pressed before the card has loaded.
         if (cells.Count > 0)
-            StartRoutine(CelebrateAgain(type));
+            StartRoutine(ReplayCelebration(type));
     }
 
-    IEnumerator CelebrateAgain(int type)
+    IEnumerator ReplayCelebration(int type)
     {
         ClearLogo.SetActive(false);
         BingoLogo.SetActive(false);
         for (int i = 0; i < cells.Count; i++)
-            if (CellAt(i).Chara is { } chara)
+            if (GetCell(i).Chara is { } chara)
             {
-                CharacterPiece.Instance.SetupSprite(chara, NumberOf(cells[i]), 1, "");
-                CellAt(i).Star.SetActive(false);
+                CharacterPiece.Instance.SetupSprite(chara, GetCharaNumber(cells[i]), 1, "");
+                GetCell(i).Star.SetActive(false);
             }
         if (type is 0 or 1)
-            yield return Cheer(inTurn: type == 0);
+            yield return AnimateLines(oneByOne: type == 0);
         yield return ShowReward();
     }
 
-    IEnumerator Cheer(bool inTurn)
+    IEnumerator AnimateLines(bool oneByOne)
     {
         foreach (int[] line in CheckBingoLine())
         {
             foreach (int position in line)
             {
-                if (CellAt(position).Chara is not { } chara)
+                if (GetCell(position).Chara is not { } chara)
                     continue;
-                CharacterPiece.Instance.SetupSprite(chara, NumberOf(cells[position]), Cheerful, "");
+                CharacterPiece.Instance.SetupSprite(chara, GetCharaNumber(cells[position]), CheeringFace, "");
                 chara.Get<AnimPlayer>().Enabled = true;
                 chara.Get<AnimPlayer>().Play("Emphasis");
-                if (inTurn)
+                if (oneByOne)
                     yield return Wait.Seconds(0.08f);
             }
-            yield return Wait.Seconds(inTurn ? 0.25f : 0.5f);
+            yield return Wait.Seconds(oneByOne ? 0.25f : 0.5f);
         }
     }
 

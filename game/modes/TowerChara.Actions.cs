@@ -27,7 +27,7 @@ public partial class TowerChara
         WinkRoll,
     }
 
-    const int Alone = 1, Together = 2;
+    const int SoloAction = 1, GroupAction = 2;
 
     /// <summary>The randomly picked actions, by their <c>action_id</c> in the master data.</summary>
     static readonly Dictionary<string, ActionT> actions = new()
@@ -40,49 +40,49 @@ public partial class TowerChara
     /// <summary>
     /// Default settings. Used for actions that are missing from the master data, and when the player isn't logged in.
     /// </summary>
-    static readonly List<MasterTowerActionLottery> usual =
+    static readonly List<MasterTowerActionLottery> defaultSettings =
     [
-        Usual("act_001_0001", 60, FaceT.None, 400, 15), Usual("act_001_0002", 10, FaceT.Normal, 250, 700),
-        Usual("act_001_0003", 10, FaceT.Weak, 50, 400, 230, 10), Usual("act_001_0004", 10, FaceT.Shock, 1000, 30),
-        Usual("act_001_0005", 10, FaceT.Smile, 900), Usual("act_002_0001", 25, FaceT.Smile, 200, 20, 4),
-        Usual("act_002_0002", 25, FaceT.Shock, 800, 1800, 3), Usual("act_002_0003", 25, FaceT.Smile, 800, 100, 2),
-        Usual("act_002_0004", 25, FaceT.Wink, 180, 1, 50),
+        CreateSettings("act_001_0001", 60, FaceT.None, 400, 15), CreateSettings("act_001_0002", 10, FaceT.Normal, 250, 700),
+        CreateSettings("act_001_0003", 10, FaceT.Weak, 50, 400, 230, 10), CreateSettings("act_001_0004", 10, FaceT.Shock, 1000, 30),
+        CreateSettings("act_001_0005", 10, FaceT.Smile, 900), CreateSettings("act_002_0001", 25, FaceT.Smile, 200, 20, 4),
+        CreateSettings("act_002_0002", 25, FaceT.Shock, 800, 1800, 3), CreateSettings("act_002_0003", 25, FaceT.Smile, 800, 100, 2),
+        CreateSettings("act_002_0004", 25, FaceT.Wink, 180, 1, 50),
     ];
 
-    static readonly MasterTowerActionLottery nothing = new();
+    static readonly MasterTowerActionLottery noSettings = new();
 
     readonly List<TowerResident> group = [];
-    readonly MasterTowerActionLottery?[] rows = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
-    List<MasterTowerActionLottery> alone = [], together = [];
+    readonly MasterTowerActionLottery?[] settings = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
+    List<MasterTowerActionLottery> soloActions = [], groupActions = [];
 
-    static MasterTowerActionLottery Usual(string id, int weight, FaceT face, int value1, int value2 = 0, int value3 = 0, int value4 = 0) => new()
+    static MasterTowerActionLottery CreateSettings(string id, int weight, FaceT face, int value1, int value2 = 0, int value3 = 0, int value4 = 0) => new()
     {
-        action_id = id, action_type = id.StartsWith("act_001", StringComparison.Ordinal) ? Alone : Together, weight = weight,
+        action_id = id, action_type = id.StartsWith("act_001", StringComparison.Ordinal) ? SoloAction : GroupAction, weight = weight,
         face_type = (int)face, value1 = value1, value2 = value2, value3 = value3, value4 = value4,
     };
 
     void ReadActions()
     {
-        List<MasterTowerActionLottery> lots = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterTowerActionLottery ?? [] : usual;
-        foreach (var own in usual)
-            rows[(int)actions[own.action_id]] = lots.Find(lot => AreSame(lot, own)) ?? own;
-        alone = lots.FindAll(static lot => lot.action_type == Alone);
-        together = lots.FindAll(static lot => lot.action_type == Together && ActionOf(lot) != ActionT.Idle);
+        List<MasterTowerActionLottery> rows = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterTowerActionLottery ?? [] : defaultSettings;
+        foreach (var fallback in defaultSettings)
+            settings[(int)actions[fallback.action_id]] = rows.Find(row => IsSameAction(row, fallback)) ?? fallback;
+        soloActions = rows.FindAll(static row => row.action_type == SoloAction);
+        groupActions = rows.FindAll(static row => row.action_type == GroupAction && GetAction(row) != ActionT.Idle);
     }
 
     /// <summary>Returns Idle if the <c>action_id</c> is unknown or doesn't match the <c>action_type</c>.</summary>
-    static ActionT ActionOf(MasterTowerActionLottery lot) =>
-        usual.Exists(own => AreSame(lot, own)) ? actions[lot.action_id] : ActionT.Idle;
+    static ActionT GetAction(MasterTowerActionLottery row) =>
+        defaultSettings.Exists(known => IsSameAction(row, known)) ? actions[row.action_id] : ActionT.Idle;
 
-    static bool AreSame(MasterTowerActionLottery lot, MasterTowerActionLottery own) =>
-        (lot.action_id, lot.action_type) == (own.action_id, own.action_type);
+    static bool IsSameAction(MasterTowerActionLottery row, MasterTowerActionLottery other) =>
+        (row.action_id, row.action_type) == (other.action_id, other.action_type);
 
-    static bool EvenChance => kx_u.Rand(0, 1) == 0;
+    static bool RandomBool => kx_u.Rand(0, 1) == 0;
 
     /// <summary>Adds a random amount to a value, up to the given fraction of it.</summary>
-    static float Spread(float value, float part) => value + (kx_u.Rand(0, Math.Max((int)(value * part * 100) - 1, 0)) / 100f);
+    static float AddRandom(float value, float part) => value + (kx_u.Rand(0, Math.Max((int)(value * part * 100) - 1, 0)) / 100f);
 
-    static float EitherWay(float speed) => EvenChance ? speed : -speed;
+    static float RandomDirection(float speed) => RandomBool ? speed : -speed;
 
     void ChangeAction(TowerResident chara, ActionT action, bool direction = false, float delay = 0)
     {
@@ -96,10 +96,10 @@ public partial class TowerChara
         if (chara.Step == 0)
         {
             chara.Step = 1;
-            chara.Row = rows[(int)chara.Action] ?? nothing;
+            chara.Row = settings[(int)chara.Action] ?? noSettings;
             if (chara.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
                 ShowFace(chara);
-            Begin(chara, chara.Row);
+            StartAction(chara, chara.Row);
             return;
         }
         chara.Timer -= Clock.Delta;
@@ -107,15 +107,15 @@ public partial class TowerChara
         {
             case ActionT.Idle: Idle(chara); break;
             case ActionT.GetPoint: EndHeart(chara); break;
-            case ActionT.Drag: Held(chara); break;
+            case ActionT.Drag: UpdateDrag(chara); break;
             case ActionT.MoveFloor: Climb(chara); break;
-            case ActionT.SlantJump or ActionT.FunJump: EndWhen(chara, chara.OnFloor); break;
+            case ActionT.SlantJump or ActionT.FunJump: EndActionIf(chara, chara.OnFloor); break;
             case ActionT.WobblingMove: Wobble(chara); break;
-            case ActionT.ViolentMove: EndWhen(chara, chara.Timer < 0); break;
+            case ActionT.ViolentMove: EndActionIf(chara, chara.Timer < 0); break;
             case ActionT.FunSway: Sway(chara); break;
             case ActionT.UnnervingRolling: Roll(chara); break;
-            case ActionT.AlternatelyJump: JumpInTurn(chara); break;
-            case ActionT.WinkRoll: TurnAround(chara); break;
+            case ActionT.AlternatelyJump: JumpOneByOne(chara); break;
+            case ActionT.WinkRoll: SpinOneByOne(chara); break;
         }
     }
 
@@ -125,33 +125,33 @@ public partial class TowerChara
     /// </summary>
     static void ShowFace(TowerResident chara) => chara.SetFace((FaceT)Math.Clamp(chara.Row!.face_type, 0, (int)FaceT.Wink));
 
-    void Begin(TowerResident chara, MasterTowerActionLottery row)
+    void StartAction(TowerResident chara, MasterTowerActionLottery row)
     {
         switch (chara.Action)
         {
             case ActionT.Idle:
                 Stop(chara, falling: true);
-                chara.Timer = Spread(row.value1 / 100f, 0.5f);
+                chara.Timer = AddRandom(row.value1 / 100f, 0.5f);
                 return;
             case ActionT.GetPoint: GiveHeart(chara); return;
-            case ActionT.NormalTap: Answer(chara); return;
-            case ActionT.Drag: Startle(chara); chara.NoGravity = true; return;
-            case ActionT.MoveFloor: BeginClimb(chara); return;
-            case ActionT.SlantJump: chara.Speed = new Vector2(EitherWay(Spread(row.value1, 0.2f)), Spread(row.value2, 0.1f)); break;
+            case ActionT.NormalTap: ReactToTap(chara); return;
+            case ActionT.Drag: ShowSurprise(chara); chara.NoGravity = true; return;
+            case ActionT.MoveFloor: StartClimb(chara); return;
+            case ActionT.SlantJump: chara.Speed = new Vector2(RandomDirection(AddRandom(row.value1, 0.2f)), AddRandom(row.value2, 0.1f)); break;
             case ActionT.WobblingMove:
-                chara.Speed = new Vector2(EitherWay(Spread(row.value1, 0.25f)), 0);
-                (chara.Timer, chara.Wave) = (Spread(row.value2 / 100f, 0.5f), 0);
-                (chara.Spin, chara.Limit) = (Spread(row.value3, 0.25f), Spread(row.value4, 0.5f));
+                chara.Speed = new Vector2(RandomDirection(AddRandom(row.value1, 0.25f)), 0);
+                (chara.Timer, chara.WavePhase) = (AddRandom(row.value2 / 100f, 0.5f), 0);
+                (chara.Spin, chara.Limit) = (AddRandom(row.value3, 0.25f), AddRandom(row.value4, 0.5f));
                 chara.NoGravity = chara.PushedSidewaysOnly = true;
                 break;
             case ActionT.ViolentMove:
-                chara.Speed.X = EitherWay(Spread(row.value1, 0.25f));
-                chara.Timer = Spread(row.value2 / 100f, 0.5f);
+                chara.Speed.X = RandomDirection(AddRandom(row.value1, 0.25f));
+                chara.Timer = AddRandom(row.value2 / 100f, 0.5f);
                 break;
-            case ActionT.FunJump: chara.Speed.Y = Spread(row.value1, 0.25f); break;
+            case ActionT.FunJump: chara.Speed.Y = AddRandom(row.value1, 0.25f); break;
             case ActionT.FunSway:
-                (chara.Spin, chara.Turned, chara.Limit, chara.Count) = (-row.value1, row.value2, 2 * row.value2, 0);
-                chara.StandOnFeet(true);
+                (chara.Spin, chara.RotatedAngle, chara.Limit, chara.Count) = (-row.value1, row.value2, 2 * row.value2, 0);
+                chara.RotateAroundFeet(true);
                 break;
             case ActionT.UnnervingRolling:
                 chara.Speed.X = chara.GroupDirection ? -row.value1 : row.value1;
@@ -165,7 +165,7 @@ public partial class TowerChara
         SetEmotion(chara, 0);
     }
 
-    void EndWhen(TowerResident chara, bool over)
+    void EndActionIf(TowerResident chara, bool over)
     {
         if (over)
             ChangeAction(chara, ActionT.Idle);
@@ -174,7 +174,7 @@ public partial class TowerChara
     static void Stop(TowerResident chara, bool falling)
     {
         chara.Speed = new Vector2(0, falling ? chara.Speed.Y : 0);
-        chara.StandOnFeet(false);
+        chara.RotateAroundFeet(false);
         chara.Angles = Vector3.Zero;
     }
 
@@ -187,21 +187,21 @@ public partial class TowerChara
         if (kx_u.Rand(0, 99) < chara.Row!.value2)
         {
             chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
-            if (EvenChance)
+            if (RandomBool)
                 SetEmotion(chara, 0);
             ChangeAction(chara, ActionT.Idle);
             chara.Sleep.SetActive(towerMain.IsNight && chara.Face == FaceT.Smile);
             return;
         }
         FindGroup(chara);
-        bool withOthers = WantsCompany(group.Count);
+        bool withOthers = ShouldStartGroupAction(group.Count);
         // If there is no action to pick, try again in the next frame.
-        if (Draw(withOthers ? together : alone) is not { } lot)
+        if (PickAction(withOthers ? groupActions : soloActions) is not { } row)
             return;
         if (withOthers)
-            BeginTogether(ActionOf(lot));
+            StartGroupAction(GetAction(row));
         else
-            ChangeAction(chara, ActionOf(lot));
+            ChangeAction(chara, GetAction(row));
     }
 
     /// <summary>Collects this resident and everyone else who is idle on the same floor.</summary>
@@ -215,7 +215,7 @@ public partial class TowerChara
     }
 
     /// <param name="count">Number of idle residents on the floor, including the one who picks an action.</param>
-    static bool WantsCompany(int count)
+    static bool ShouldStartGroupAction(int count)
     {
         if (count == 1)
             return false;
@@ -225,22 +225,22 @@ public partial class TowerChara
         return kx_u.Rand(0, Math.Max(tower.action1_weight + others - 1, 0)) >= tower.action1_weight;
     }
 
-    static MasterTowerActionLottery? Draw(List<MasterTowerActionLottery> lots)
+    static MasterTowerActionLottery? PickAction(List<MasterTowerActionLottery> candidates)
     {
-        int all = 0;
-        foreach (var lot in lots)
-            all += lot.weight;
-        int ticket = kx_u.Rand(0, Math.Max(all - 1, 0));
-        foreach (var lot in lots)
-            if ((ticket -= lot.weight) < 0)
-                return lot;
+        int total = 0;
+        foreach (var row in candidates)
+            total += row.weight;
+        int roll = kx_u.Rand(0, Math.Max(total - 1, 0));
+        foreach (var row in candidates)
+            if ((roll -= row.weight) < 0)
+                return row;
         return null;
     }
 
-    void BeginTogether(ActionT action)
+    void StartGroupAction(ActionT action)
     {
-        var row = rows[(int)action]!;
-        bool direction = EvenChance;
+        var row = settings[(int)action]!;
+        bool direction = RandomBool;
         float period = action switch
         {
             ActionT.AlternatelyJump => row.value2 / 100f / group.Count,
@@ -253,36 +253,36 @@ public partial class TowerChara
 
     void Wobble(TowerResident chara)
     {
-        chara.Wave = (chara.Wave + (chara.Spin * Clock.Delta)) % 360;
-        chara.Speed.Y = MathF.Sin(chara.Wave * MathF.PI / 180) * chara.Limit;
-        EndWhen(chara, chara.Timer < 0);
+        chara.WavePhase = (chara.WavePhase + (chara.Spin * Clock.Delta)) % 360;
+        chara.Speed.Y = MathF.Sin(chara.WavePhase * MathF.PI / 180) * chara.Limit;
+        EndActionIf(chara, chara.Timer < 0);
     }
 
     void Sway(TowerResident chara)
     {
-        Turn(chara, Vector3.UnitZ);
+        Rotate(chara, Vector3.UnitZ);
         int swings = 2 * Math.Max(chara.Row!.value3, 1);
-        if (chara.Count < swings ? chara.Turned <= chara.Limit : chara.Turned <= chara.Limit / 2)
+        if (chara.Count < swings ? chara.RotatedAngle <= chara.Limit : chara.RotatedAngle <= chara.Limit / 2)
             return;
         if (chara.Count == swings)
         {
             ChangeAction(chara, ActionT.Idle);
             return;
         }
-        (chara.Spin, chara.Turned) = (-chara.Spin, 0);
+        (chara.Spin, chara.RotatedAngle) = (-chara.Spin, 0);
         chara.Count++;
     }
 
-    static void Turn(TowerResident chara, Vector3 axis)
+    static void Rotate(TowerResident chara, Vector3 axis)
     {
-        float way = chara.Spin * Clock.Delta;
-        chara.Angles += axis * way;
-        chara.Turned += Math.Abs(way);
+        float angle = chara.Spin * Clock.Delta;
+        chara.Angles += axis * angle;
+        chara.RotatedAngle += Math.Abs(angle);
     }
 
     void Roll(TowerResident chara)
     {
-        Turn(chara, Vector3.UnitZ);
+        Rotate(chara, Vector3.UnitZ);
         if (!chara.HitWall)
             return;
         if (++chara.Count >= chara.Row!.value3)
@@ -294,7 +294,7 @@ public partial class TowerChara
         SetEmotion(chara, 0.4f);
     }
 
-    void JumpInTurn(TowerResident chara)
+    void JumpOneByOne(TowerResident chara)
     {
         if (chara.Timer >= 0 || !chara.OnFloor)
             return;
@@ -309,20 +309,20 @@ public partial class TowerChara
     }
 
     /// <summary>Spins each resident around the vertical axis, one after another.</summary>
-    void TurnAround(TowerResident chara)
+    void SpinOneByOne(TowerResident chara)
     {
         if (chara.Timer >= 0)
             return;
         if (chara.Step == 1)
         {
             ShowFace(chara);
-            (chara.Step, chara.Spin, chara.Turned) = (2, -chara.Row!.value1, 0);
+            (chara.Step, chara.Spin, chara.RotatedAngle) = (2, -chara.Row!.value1, 0);
             SetEmotion(chara, 0.5f);
         }
-        Turn(chara, Vector3.UnitY);
-        if (chara.Turned <= 360)
+        Rotate(chara, Vector3.UnitY);
+        if (chara.RotatedAngle <= 360)
             return;
-        chara.Turned = 0;
-        EndWhen(chara, --chara.Count < 1);
+        chara.RotatedAngle = 0;
+        EndActionIf(chara, --chara.Count < 1);
     }
 }

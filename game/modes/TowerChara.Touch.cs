@@ -37,15 +37,15 @@ public partial class TowerChara
 
         void Thank()
         {
-            towerMain.Info.Rewrite();
+            towerMain.Info.Refresh();
             chara.Info.state++;
             chara.Heart.SetActive(false);
-            Say(chara, towerMain.Info.YagiSilver - before);
+            ShowSpeechBubble(chara, towerMain.Info.YagiSilver - before);
             chara.Timer = 0.3f;
         }
     }
 
-    void Say(TowerResident chara, int points)
+    void ShowSpeechBubble(TowerResident chara, int points)
     {
         chara.Serif.SetActive(true);
         chara.SerifText.Text =
@@ -64,7 +64,7 @@ public partial class TowerChara
         ChangeAction(chara, ActionT.Idle);
     }
 
-    void Answer(TowerResident chara)
+    void ReactToTap(TowerResident chara)
     {
         PlayVoice(chara);
         SetEmotion(chara, 0);
@@ -76,15 +76,15 @@ public partial class TowerChara
         ChangeAction(chara, ActionT.Idle);
     }
 
-    void Startle(TowerResident chara)
+    void ShowSurprise(TowerResident chara)
     {
         Stop(chara, falling: false);
         PlayVoice(chara);
-        chara.SetFace(EvenChance ? FaceT.Shock : FaceT.Weak);
+        chara.SetFace(RandomBool ? FaceT.Shock : FaceT.Weak);
         SetEmotion(chara, 0);
     }
 
-    void Held(TowerResident chara)
+    void UpdateDrag(TowerResident chara)
     {
         if (chara.OnDrag)
             return;
@@ -93,18 +93,18 @@ public partial class TowerChara
     }
 
     /// <summary>Starts moving to an adjacent floor. If the tower has only one floor, this is treated as a normal tap.</summary>
-    void BeginClimb(TowerResident chara)
+    void StartClimb(TowerResident chara)
     {
         int top = towerMain.Info.Floor;
         if (top < 2)
         {
-            Answer(chara);
+            ReactToTap(chara);
             return;
         }
-        Startle(chara);
-        bool up = chara.Floor < 2 || (chara.Floor < top && EvenChance);
-        Settle(chara, chara.Floor + (up ? 1 : -1));
-        SizeAll();
+        ShowSurprise(chara);
+        bool up = chara.Floor < 2 || (chara.Floor < top && RandomBool);
+        MoveToFloor(chara, chara.Floor + (up ? 1 : -1));
+        UpdateSizes();
         (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara));
         // Don't block taps on the residents that this one passes.
         chara.Get<Collider>().Enabled = false;
@@ -133,8 +133,8 @@ public partial class TowerChara
     {
         int emotion = chara.Face switch
         {
-            FaceT.Shock => EvenChance ? 2 : 5,
-            FaceT.Weak => EvenChance ? 1 : 4,
+            FaceT.Shock => RandomBool ? 2 : 5,
+            FaceT.Weak => RandomBool ? 1 : 4,
             FaceT.Smile => 6,
             FaceT.Wink => 3,
             _ => 0,
@@ -143,9 +143,9 @@ public partial class TowerChara
             return;
         chara.Emotion.Self.SetActive(true);
         chara.EmotionTimer = time == 0 ? EmotionDspTime : time;
-        chara.Emotion.SpriteName = emotions[emotion - 1];
+        chara.Emotion.SpriteName = emotionSprites[emotion - 1];
         chara.Emotion.Get<TweenScale>().Restart();
     }
 
-    static readonly string[] emotions = [.. Enumerable.Range(1, 6).Select(static i => $"TOW_Emo_{i:00}")];
+    static readonly string[] emotionSprites = [.. Enumerable.Range(1, 6).Select(static i => $"TOW_Emo_{i:00}")];
 }

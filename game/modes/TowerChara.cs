@@ -18,12 +18,12 @@ public partial class TowerChara : Component
     const int Rows = 3;
 
     /// <summary>Number of residents in a row before the next row is used.</summary>
-    const int RowMax = 4;
+    const int RowCapacity = 4;
 
     /// <summary>If more residents than this live on a floor, they are drawn smaller to keep the room visible.</summary>
-    const int Crowd = 8;
+    const int CrowdSize = 8;
 
-    const float SizeInCrowd = 0.8f;
+    const float CrowdScale = 0.8f;
 
     /// <summary>The first resident. The others are cloned from this one.</summary>
     public TowerResident CharaBase;
@@ -62,7 +62,7 @@ public partial class TowerChara : Component
     protected override void OnCreate() => towerMain = Get<TowerMain>();
 
     /// <summary>Returns random residents for players who aren't logged in.</summary>
-    public List<TowerCharacterInfo> Samples() =>
+    public List<TowerCharacterInfo> CreateSamples() =>
         [.. Enumerable.Range(0, DebugCharaCnt).Select(static _ => new TowerCharacterInfo { characterId = $"chr_{kx_u.Rand(1, 25):0000}" })];
 
     public void MakeChara(List<TowerCharacterInfo> infos)
@@ -79,25 +79,25 @@ public partial class TowerChara : Component
         int[] floors = ChooseFloors(infos.Count);
         for (int i = 0; i < charas.Length; i++)
         {
-            charas[i].MoveIn(infos[i]);
-            Raise(charas[i].Self, i + ((Rows - 1) * charas.Length));
+            charas[i].SetCharacter(infos[i]);
+            RaiseDepth(charas[i].Self, i + ((Rows - 1) * charas.Length));
             // Draw speech bubbles and hearts in front of all residents.
             foreach (var part in (SceneObject[])[charas[i].Serif, charas[i].Point, charas[i].Heart])
-                Raise(part, Rows * charas.Length);
-            Settle(charas[i], floors[i]);
-            charas[i].Position = new Vector2(FreePlace(charas[i]), StandingHeight(charas[i]));
+                RaiseDepth(part, Rows * charas.Length);
+            MoveToFloor(charas[i], floors[i]);
+            charas[i].Position = new Vector2(FindFreeX(charas[i]), StandingHeight(charas[i]));
         }
-        SizeAll();
-        PlaceAll();
+        UpdateSizes();
+        UpdatePositions();
     }
 
-    void SizeAll()
+    void UpdateSizes()
     {
         foreach (var chara in charas)
-            chara.SetSize(charas.Count(other => other.Floor == chara.Floor) > Crowd ? SizeInCrowd : 1);
+            chara.SetSize(charas.Count(other => other.Floor == chara.Floor) > CrowdSize ? CrowdScale : 1);
     }
 
-    static void Raise(SceneObject part, int steps)
+    static void RaiseDepth(SceneObject part, int steps)
     {
         foreach (var widget in part.GetAll<Widget>(true))
             widget.Depth += DEPTH_GAP * steps;
@@ -107,36 +107,36 @@ public partial class TowerChara : Component
     /// Moves a resident to a floor, into the first row that has space. If all rows are full, picks the one with the
     /// fewest residents.
     /// </summary>
-    void Settle(TowerResident chara, int floor)
+    void MoveToFloor(TowerResident chara, int floor)
     {
-        Span<int> lodgers = stackalloc int[Rows];
+        Span<int> counts = stackalloc int[Rows];
         foreach (var other in charas)
             if (other != chara && other.Floor == floor)
-                lodgers[other.Bench]++;
+                counts[other.Bench]++;
         int row = 0;
-        for (int i = 1; i < Rows && lodgers[row] >= RowMax; i++)
-            if (lodgers[i] < lodgers[row])
+        for (int i = 1; i < Rows && counts[row] >= RowCapacity; i++)
+            if (counts[i] < counts[row])
                 row = i;
         // Rows at the front are drawn over the rows behind them.
-        Raise(chara.Self, (chara.Bench - row) * charas.Length);
+        RaiseDepth(chara.Self, (chara.Bench - row) * charas.Length);
         (chara.Floor, chara.Bench) = (floor, row);
         for (int i = 0; i < row; i++)
             towerMain.Floors[floor].Benches[i].SetActive(true);
     }
 
     /// <summary>Returns a random X position between the walls, if possible without overlapping anyone in the same row.</summary>
-    float FreePlace(TowerResident chara)
+    float FindFreeX(TowerResident chara)
     {
         int wall = (int)(FloorWidth - CharaRadius);
         for (float room = 2 * CharaRadius; ; room -= 2)
         {
             float x = kx_u.Rand(-wall, wall);
-            if (!Array.Exists(charas, other => other != chara && IsInRow(other, chara) && Math.Abs(other.Position.X - x) < room))
+            if (!Array.Exists(charas, other => other != chara && IsInSameRow(other, chara) && Math.Abs(other.Position.X - x) < room))
                 return x;
         }
     }
 
-    static bool IsInRow(TowerResident one, TowerResident other) => one.Floor == other.Floor && one.Bench == other.Bench;
+    static bool IsInSameRow(TowerResident one, TowerResident other) => one.Floor == other.Floor && one.Bench == other.Bench;
 
     /// <summary>
     /// Picks a floor for each resident, mostly near the top. Residents who don't fit anywhere else live on the top
@@ -145,16 +145,16 @@ public partial class TowerChara : Component
     int[] ChooseFloors(int count)
     {
         int top = towerMain.Info.Floor;
-        int[] floors = new int[count], lodgers = new int[top + 1];
+        int[] floors = new int[count], counts = new int[top + 1];
         for (int i = 0; i < count; i++)
         {
-            int chance = kx_u.Rand(0, 99);
+            int roll = kx_u.Rand(0, 99);
             for (int down = 0; down < FloorPutProb.Length && floors[i] == 0; down++)
             {
-                if (chance < FloorPutProb[down])
+                if (roll < FloorPutProb[down])
                     TryFloor(i, top - down);
                 else
-                    chance -= FloorPutProb[down];
+                    roll -= FloorPutProb[down];
             }
         }
         for (int i = 0; i < count; i++)
@@ -168,10 +168,10 @@ public partial class TowerChara : Component
 
         void TryFloor(int i, int floor)
         {
-            if (floor < 1 || lodgers[floor] >= towerMain.FloorCharaMax)
+            if (floor < 1 || counts[floor] >= towerMain.FloorCharaMax)
                 return;
             floors[i] = floor;
-            lodgers[floor]++;
+            counts[floor]++;
         }
     }
 
@@ -193,24 +193,24 @@ public partial class TowerChara : Component
             Push(chara, push);
         foreach (var chara in charas)
             UpdateWallCollision(chara);
-        PlaceAll();
-        LetNextBegin();
+        UpdatePositions();
+        RotateUpdateOrder();
     }
 
     /// <summary>Rotates the update order, so that no resident is always updated first.</summary>
-    void LetNextBegin()
+    void RotateUpdateOrder()
     {
         var first = charas[0];
         charas.AsSpan(1).CopyTo(charas);
         charas[^1] = first;
     }
 
-    void PlaceAll()
+    void UpdatePositions()
     {
         foreach (var chara in charas)
         {
             chara.Self.Position = new Vector3(chara.Position, 0);
-            chara.Self.SetActive(towerMain.IsNear(chara.Position.Y));
+            chara.Self.SetActive(towerMain.IsInView(chara.Position.Y));
         }
     }
 
@@ -231,16 +231,16 @@ public partial class TowerChara : Component
             return;
         foreach (var other in charas)
         {
-            if (other == chara || other.IsExclusive || !IsInRow(chara, other))
+            if (other == chara || other.IsExclusive || !IsInSameRow(chara, other))
                 continue;
-            var way = chara.Position - other.Position;
+            var offset = chara.Position - other.Position;
             if (chara.PushedSidewaysOnly)
-                way.Y = 0;
-            float distance = way.Length();
+                offset.Y = 0;
+            float distance = offset.Length();
             if (distance >= 2 * CharaRadius)
                 continue;
             // Residents pushed against a wall can end up at exactly the same position. Move them apart sideways.
-            var direction = distance > 0 ? way / distance : Vector2.UnitX;
+            var direction = distance > 0 ? offset / distance : Vector2.UnitX;
             chara.Position += direction * ((2 * CharaRadius) - distance) * share;
         }
     }

@@ -96,11 +96,11 @@ public class TowerMain : ScreenMain
         TowerShopMain.SetList(status?.shopItems ?? []);
         FloorRoot.SetActive(true);
         InfoRoot.SetActive(true);
-        Info.Rewrite();
+        Info.Refresh();
         MakeBg();
         MakeFloor();
-        ShowMiddle(FloorHeight * (Info.Floor + 0.5f));
-        towerChara.MakeChara(status == null ? towerChara.Samples() : [.. status.characterStatus ?? [], .. status.guestCharacterStatus ?? []]);
+        ScrollTo(FloorHeight * (Info.Floor + 0.5f));
+        towerChara.MakeChara(status == null ? towerChara.CreateSamples() : [.. status.characterStatus ?? [], .. status.guestCharacterStatus ?? []]);
         Goat.Prepare();
         SetMessage(Hello, MessageId.TowerShopHello);
         SetMessage(Question, MessageId.TowerShopQuestion);
@@ -125,11 +125,11 @@ public class TowerMain : ScreenMain
             return;
         var now = DateTimeHelper.JstNow();
         var tower = GetMasterTowerConfig();
-        int hour = now < At(tower?.timezone1) ? 2 : now < At(tower?.timezone2) ? 0 : now < At(tower?.timezone3) ? 1 : 2;
-        IsNight = hour == 2;
+        int sky = now < At(tower?.timezone1) ? 2 : now < At(tower?.timezone2) ? 0 : now < At(tower?.timezone3) ? 1 : 2;
+        IsNight = sky == 2;
         for (int i = 0; i < Skies.Length; i++)
-            Skies[i].Self.SetActive(i == hour);
-        Common.SetTexture(Skies[hour], textures.Load($"TWR_sky_0{hour + 1}"));
+            Skies[i].Self.SetActive(i == sky);
+        Common.SetTexture(Skies[sky], textures.Load($"TWR_sky_0{sky + 1}"));
 
         DateTime At(string? time) => now.Date + (TimeSpan.TryParse(time, out var passed) ? passed : default);
     }
@@ -155,14 +155,14 @@ public class TowerMain : ScreenMain
 
     void MakeRoom(TowerFloor floor, int number, string[] posters)
     {
-        bool lived = number is >= 1 && number <= FloorMax && Master?.masterTower != null;
-        var row = lived ? Master!.masterTower.Find(row => row.floor == number) : null;
+        bool hasRoom = number is >= 1 && number <= FloorMax && Master?.masterTower != null;
+        var row = hasRoom ? Master!.masterTower.Find(row => row.floor == number) : null;
         floor.Room.Texture = textures.Load(row?.image_path ?? "TWR_room_00");
-        floor.Number.Self.SetActive(lived);
+        floor.Number.Self.SetActive(hasRoom);
         floor.Soon.SetActive(number == Info.Floor + 1 && number <= FloorMax);
-        int room = RoomOf(row?.image_path);
-        floor.Poster.Self.SetActive(lived && posters[room] != "");
-        if (!lived)
+        int room = GetRoomDesign(row?.image_path);
+        floor.Poster.Self.SetActive(hasRoom && posters[room] != "");
+        if (!hasRoom)
             return;
         floor.Number.Text = $"{number}階";
         floor.Number.Color = FloorNo[room];
@@ -173,7 +173,7 @@ public class TowerMain : ScreenMain
     }
 
     /// <summary>Returns the index of the room design, based on the number in the image name.</summary>
-    int RoomOf(string? picture) => picture?.Split('_') is [_, _, var part] && int.TryParse(part, out int number)
+    int GetRoomDesign(string? picture) => picture?.Split('_') is [_, _, var part] && int.TryParse(part, out int number)
         && number >= 1 && number <= FloorNo.Length ? number - 1 : 0;
 
     /// <summary>Assigns random completed gallery pictures to the room designs, starting with the one on the top floor.</summary>
@@ -194,16 +194,16 @@ public class TowerMain : ScreenMain
         return posters;
     }
 
-    void ShowMiddle(float height) => FloorCamera.Self.Position = FloorCamera.Self.Position with { Y = height };
+    void ScrollTo(float height) => FloorCamera.Self.Position = FloorCamera.Self.Position with { Y = height };
 
     protected override void OnFrame()
     {
         foreach (var floor in Floors)
-            floor.Self.SetActive(IsNear(floor.Self.Position.Y));
+            floor.Self.SetActive(IsInView(floor.Self.Position.Y));
     }
 
     /// <summary>Whether something at this height is close enough to the view to be drawn.</summary>
-    public bool IsNear(float height) => Math.Abs(height - FloorCamera.Self.Position.Y) < FloorHeight * ActiveFloorCnt;
+    public bool IsInView(float height) => Math.Abs(height - FloorCamera.Self.Position.Y) < FloorHeight * ActiveFloorCnt;
 
     // Tower shop
 
@@ -246,10 +246,10 @@ public class TowerMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        StartRoutine(LeaveGoat(scene));
+        StartRoutine(CloseShopAndExit(scene));
     }
 
-    IEnumerator LeaveGoat(string scene)
+    IEnumerator CloseShopAndExit(string scene)
     {
         busy = true;
         Bars.SetButtonEnable(false);

@@ -18,10 +18,10 @@ public sealed class TowerOffer
     public bool IsStamina => Row.category == Milk;
 
     /// <summary>Whether this version of the game supports items of this category.</summary>
-    public bool IsKnown => Row.category is 0 or Milk;
+    public bool IsSupported => Row.category is 0 or Milk;
 
     /// <summary>How many more the player can buy; null if there is no limit.</summary>
-    public int? Left
+    public int? Remaining
     {
         get
         {

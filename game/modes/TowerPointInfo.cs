@@ -19,20 +19,20 @@ public class TowerPointInfo : Component
 
     static UserData User => UserPrefs.Instance.User;
 
-    public static int Held(string? item) => User.ItemInfo.Find(info => info.itemId == item)?.count ?? 0;
+    public static int GetItemCount(string? item) => User.ItemInfo.Find(info => info.itemId == item)?.count ?? 0;
 
-    public void Rewrite()
+    public void Refresh()
     {
         (Floor, YagiGold, YagiSilver) = (DebugNowFloor, DebugYagiGold, DebugYagiSilver);
         if (Logined.Instance.IsLogined)
-            ReadPlayer();
+            LoadPlayerData();
         (FloorNo.Text, GoldCount.Text, SilverCount.Text) = ($"{Floor}階", $"{YagiGold}", $"{YagiSilver}");
     }
 
-    void ReadPlayer()
+    void LoadPlayerData()
     {
         var tower = TowerMain.GetMasterTowerConfig();
-        (Floor, YagiGold, YagiSilver) = (Math.Max(User.Profile.towerFloor, 1), Held(tower?.item1_id), Held(tower?.item2_id));
+        (Floor, YagiGold, YagiSilver) = (Math.Max(User.Profile.towerFloor, 1), GetItemCount(tower?.item1_id), GetItemCount(tower?.item2_id));
         if (tower != null)
             LiveBonusRate = tower.live_bonus / 10f * (Floor - 1);
         Log.Line($"User.Floor={Floor}\nUser.YagiGold={YagiGold}\nUser.YagiSilver={YagiSilver}\nUser.LiveBonusRate={LiveBonusRate}");

@@ -39,7 +39,7 @@ public sealed class TowerResident : Component
 
     public TowerChara.ActionT Action;
     public int Step, Count;
-    public float Timer, Turned, Limit, Wave;
+    public float Timer, RotatedAngle, Limit, WavePhase;
 
     /// <summary>Speed of the rotation or, when wobbling, of the sine wave. In degrees per second.</summary>
     public float Spin;
@@ -68,7 +68,7 @@ public sealed class TowerResident : Component
 
     public Vector3 Angles { get => Picture.Self.Angles; set => Picture.Self.Angles = value; }
 
-    public void MoveIn(TowerCharacterInfo info)
+    public void SetCharacter(TowerCharacterInfo info)
     {
         Info = info;
         Self.Name = info.characterId;
@@ -96,7 +96,7 @@ public sealed class TowerResident : Component
     }
 
     /// <summary>Rotates the sprite around its feet if true, or around its center if false.</summary>
-    public void StandOnFeet(bool on)
+    public void RotateAroundFeet(bool on)
     {
         float half = on ? Picture.Height / 2f : 0;
         Picture.Pivot = on ? Pivot.Bottom : Pivot.Center;

@@ -7,9 +7,9 @@ namespace Velmira;
 public class TowerShopMain : ScreenMain
 {
     const float TapWait = 0.15f;
-    const int TicketFirst = 9999999;
+    const int TicketDisplayOrder = 9999999;
 
-    static List<TowerShopItemInfo> bought = [];
+    static List<TowerShopItemInfo> shopItems = [];
 
     public SceneObject TitleRoot;
     public SceneObject ExchangeRoot;
@@ -36,7 +36,7 @@ public class TowerShopMain : ScreenMain
     public float StaminaRecoverTime = 0.7f;
 
     List<TowerOffer> offers = [];
-    TowerOffer chosen = new();
+    TowerOffer selected = new();
     int staminaBarWidth;
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
@@ -44,19 +44,19 @@ public class TowerShopMain : ScreenMain
     static UserData User => UserPrefs.Instance.User;
 
     /// <summary>Sets the items on sale, including how often the player has bought each one. Called by the tower screen.</summary>
-    public static void SetList(List<TowerShopItemInfo> items) => bought = items;
+    public static void SetList(List<TowerShopItemInfo> items) => shopItems = items;
 
     bool IsGold(TowerOffer offer) => offer.Row.cost_item_id == TowerMain.GetMasterTowerConfig()?.item1_id;
 
-    string BellOf(TowerOffer offer) => IsGold(offer) ? "bell_gold" : "bell_silver";
+    string GetBellSprite(TowerOffer offer) => IsGold(offer) ? "bell_gold" : "bell_silver";
 
-    int PointsFor(TowerOffer offer) => IsGold(offer) ? Info.YagiGold : Info.YagiSilver;
+    int GetBalance(TowerOffer offer) => IsGold(offer) ? Info.YagiGold : Info.YagiSilver;
 
     protected override void OnStart()
     {
         staminaBarWidth = StaminaGaugeBar.Width;
         ShowList();
-        Info.Rewrite();
+        Info.Refresh();
         MakeList();
         Bars.SetButtonEnable(false);
         StartRoutine(StartScene());
@@ -71,7 +71,7 @@ public class TowerShopMain : ScreenMain
 
     void MakeList()
     {
-        offers = [.. bought.Select(static info => new TowerOffer { Bought = info, Row = Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId)! })
+        offers = [.. shopItems.Select(static info => new TowerOffer { Bought = info, Row = Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId)! })
             .Where(static offer => offer.Row != null)];
         if (Logined.Instance.IsLogined && Info.Floor < (TowerMain.GetMasterTowerConfig()?.max_floor ?? FloorMax)
             && Master?.masterTower?.Find(row => row.floor == Info.Floor) is { } floor)
@@ -80,7 +80,7 @@ public class TowerShopMain : ScreenMain
                 Row = new MasterTowerShopItem
                 {
                     item_type = 8, item_id = TowerOffer.FloorTicket, item_count = 1, cost_item_id = floor.cost_item_id,
-                    cost_item_count = floor.cost_count, display_order = TicketFirst,
+                    cost_item_count = floor.cost_count, display_order = TicketDisplayOrder,
                 },
             });
         offers = [.. offers.OrderByDescending(static offer => offer.Row.display_order)];
@@ -88,21 +88,21 @@ public class TowerShopMain : ScreenMain
         {
             Common.SetIconAtlas(row.Icon, offer.Row.item_type, offer.Row.item_id);
             row.Name.Text = offer.Name;
-            row.Bell.SpriteName = BellOf(offer);
+            row.Bell.SpriteName = GetBellSprite(offer);
             row.Price.Text = $"{offer.Row.cost_item_count}";
         });
-        SetButtons();
+        UpdateButtons();
     }
 
-    void SetButtons()
+    void UpdateButtons()
     {
         for (int i = 0; i < offers.Count; i++)
         {
             var row = BannerGrid.Self.Child(i).Get<TowerShopRow>();
-            bool can = offers[i].IsKnown && PointsFor(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Left != 0;
+            bool can = offers[i].IsSupported && GetBalance(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Remaining != 0;
             ButtonLook.SetEnabled(row.Exchange, can);
             row.Exchange.Get<Collider>().Enabled = can;
-            row.Rest.Text = offers[i] is { IsFloorTicket: false, Left: { } left } ? $"残り{left}個" : "";
+            row.Rest.Text = offers[i] is { IsFloorTicket: false, Remaining: { } left } ? $"残り{left}個" : "";
         }
     }
 
@@ -126,17 +126,17 @@ public class TowerShopMain : ScreenMain
         if (busy)
             return;
         busy = true;
-        chosen = offers[row.Index];
-        StartRoutine(chosen.IsStamina ? OpenStamina() : OpenConfirm());
+        selected = offers[row.Index];
+        StartRoutine(selected.IsStamina ? OpenStamina() : OpenConfirm());
     }
 
     IEnumerator OpenConfirm()
     {
-        if (IsBoxOverfull())
+        if (IsCardBoxFull())
         {
             yield return NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForExchange, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
-            if (GachaMenuMain.SceneOfPush() is { } way)
-                yield return MoveScene(() => NullScene.MoveNextRootScene(way));
+            if (GachaMenuMain.GetSceneOfPressedButton() is { } scene)
+                yield return MoveScene(() => NullScene.MoveNextRootScene(scene));
             else
                 busy = false;
             yield break;
@@ -145,14 +145,14 @@ public class TowerShopMain : ScreenMain
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         ShowList(ConfirmRoot);
-        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.AskExchange), TextOf(MessageId.AskExchangeBody, chosen.Name));
+        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.AskExchange), FormatMessage(MessageId.AskExchangeBody, selected.Name));
         ShowPoints(ConfirmRoot.Points!, paid: false);
         busy = false;
     }
 
-    bool IsBoxOverfull()
+    bool IsCardBoxFull()
     {
-        if (chosen.Row.item_type != ItemKind.Card || CharacterCardData.FindCard(chosen.Row.item_id) is not { } card)
+        if (selected.Row.item_type != ItemKind.Card || CharacterCardData.FindCard(selected.Row.item_id) is not { } card)
             return false;
         return (card.card_type == 1 ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
     }
@@ -160,18 +160,18 @@ public class TowerShopMain : ScreenMain
     /// <summary>
     /// Returns a message about the selected item. Its placeholders are the kind of bell, the price, and the name.
     /// </summary>
-    string TextOf(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(chosen.Row.cost_item_id))
-        .Replace("{1}", $"{chosen.Row.cost_item_count}").Replace("{2}", name);
+    string FormatMessage(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(selected.Row.cost_item_id))
+        .Replace("{1}", $"{selected.Row.cost_item_count}").Replace("{2}", name);
 
     /// <summary>
     /// Shows the number of bells before and after the purchase, or just the remaining bells if it is already paid.
     /// </summary>
     void ShowPoints(TowerPoints points, bool paid)
     {
-        int now = PointsFor(chosen);
-        points.Bell.SpriteName = BellOf(chosen);
+        int now = GetBalance(selected);
+        points.Bell.SpriteName = GetBellSprite(selected);
         points.Before.Text = $"{now}" + (paid ? "" : " →");
-        points.After.Text = paid ? "" : $"{now - chosen.Row.cost_item_count}";
+        points.After.Text = paid ? "" : $"{now - selected.Row.cost_item_count}";
     }
 
     public void OnClickDecision()
@@ -186,36 +186,36 @@ public class TowerShopMain : ScreenMain
     {
         busy = true;
         yield return Wait.Seconds(0.1f);
-        string name = chosen.Name;
+        string name = selected.Name;
         yield return Buy();
         ShowList(ResultRoot);
-        (ResultRoot.Title.Text, ResultRoot.Body.Text) = (Text(MessageId.Exchanged), TextOf(chosen.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name));
+        (ResultRoot.Title.Text, ResultRoot.Body.Text) = (Text(MessageId.Exchanged), FormatMessage(selected.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name));
         busy = false;
     }
 
     /// <summary>Sends the purchase to the server, and retries until it succeeds.</summary>
     IEnumerator Buy()
     {
-        if (chosen.IsFloorTicket)
+        if (selected.IsFloorTicket)
             yield return RequestRoutine.Send<ResponseTowerExpandFloor>(WebAPI.TowerExpandFloor, response =>
             {
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 User.Profile.towerFloor = response.towerFloor;
                 // Mark the ticket as sold out. The one for the next floor has a different price and is added when the
                 // shop is opened again.
-                chosen.Row.limit_count = chosen.Bought.totalCount = 1;
+                selected.Row.limit_count = selected.Bought.totalCount = 1;
             });
         else
-            yield return RequestRoutine.Send<ResponseTowerBuyShopItem>(answer => WebAPI.TowerBuyShopItem(answer, chosen.Row.id, 1), response =>
+            yield return RequestRoutine.Send<ResponseTowerBuyShopItem>(answer => WebAPI.TowerBuyShopItem(answer, selected.Row.id, 1), response =>
             {
                 UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 CharacterData.Instance.AddCardInfo(response.cards);
                 UserPrefs.Instance.TakePresentCount(response.presentCount);
-                chosen.Bought = response.towerShopItemInfo;
+                selected.Bought = response.towerShopItemInfo;
             });
-        Info.Rewrite();
+        Info.Refresh();
     }
 
     // Stamina
@@ -234,14 +234,14 @@ public class TowerShopMain : ScreenMain
         }
         ShowList(StaminaRoot);
         ShowStamina(User.Resource.stamina);
-        FillStamina(293, paid: false);
+        UpdateStaminaWindow(293, paid: false);
         busy = false;
     }
 
-    void FillStamina(int message, bool paid)
+    void UpdateStaminaWindow(int message, bool paid)
     {
-        int add = (WebMasterData.Instance.Master?.masterItem?.Find(item => item.id == chosen.Row.item_id)?.eff_value ?? 0) * User.StaminaMax / 100;
-        StaminaRoot.Body.Text = TextOf(message, $"{add}");
+        int add = (WebMasterData.Instance.Master?.masterItem?.Find(item => item.id == selected.Row.item_id)?.eff_value ?? 0) * User.StaminaMax / 100;
+        StaminaRoot.Body.Text = FormatMessage(message, $"{add}");
         foreach (var button in StaminaQuestion)
             button.SetActive(!paid);
         StaminaOk.SetActive(paid);
@@ -274,7 +274,7 @@ public class TowerShopMain : ScreenMain
             yield return null;
         }
         ShowStamina(User.Resource.stamina);
-        FillStamina(294, paid: true);
+        UpdateStaminaWindow(294, paid: true);
         busy = false;
     }
 
@@ -303,7 +303,7 @@ public class TowerShopMain : ScreenMain
         busy = true;
         yield return Wait.Seconds(TapWait);
         ShowList();
-        SetButtons();
+        UpdateButtons();
         busy = false;
     }
 

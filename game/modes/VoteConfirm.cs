@@ -24,24 +24,24 @@ public class VoteConfirm : SteppedScreen
     public void OnHud()
     {
         int before = VoteData.TicketCnt;
-        ConfirmText.Text = VoteResult.MessageOf(MessageId.AskVote, voteMain);
+        ConfirmText.Text = VoteResult.FormatMessage(MessageId.AskVote, voteMain);
         TicketName.Text = WebMasterData.Instance.GetItemName(VoteData.Vote!.cost_item_id) + " 保有数";
-        TicketCount.Text = StonePrice.Preview(before, before - voteMain.VoteTicketCnt);
+        TicketCount.Text = StonePayment.Preview(before, before - voteMain.VoteTicketCnt);
         voteMain.Show(VoteMain.ModeT.Confirm);
     }
 
     public void OnClickCancel()
     {
         if (!sending)
-            voteMain.After("SE_CANCEL", voteMain.ShowVoting);
+            voteMain.ContinueAfterDelay("SE_CANCEL", voteMain.ShowVoting);
     }
 
     public void OnClickDecision()
     {
         if (!sending)
-            voteMain.After("SE_OK", () =>
+            voteMain.ContinueAfterDelay("SE_OK", () =>
             {
-                if (!voteMain.Renew())
+                if (!voteMain.ReloadIfOutdated())
                     StartRoutine(Send());
             });
     }

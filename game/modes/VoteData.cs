@@ -16,14 +16,14 @@ public static class VoteData
         public int Rank;
 
         /// <summary>Sprite name of the medal. Candidates below third place share an empty one.</summary>
-        public string Medal => $"medal_{(IsRanked && Rank <= Medals ? Rank : 0)}";
+        public string Medal => $"medal_{(IsRanked && Rank <= MedalCount ? Rank : 0)}";
 
         public string CountText => $"{(TimeRange == HomeEvent.TimeRangeT.Hide ? "あなたの" : "現在の")}投票数　{VoteCount:N0}票";
 
-        public string PlaceIn(string unit) => IsRanked ? $"{Rank}{unit}" : "";
+        public string GetRankText(string unit) => IsRanked ? $"{Rank}{unit}" : "";
     }
 
-    const int Medals = 3;
+    const int MedalCount = 3;
 
     public static HomeEvent.TimeRangeT TimeRange;
 
@@ -44,18 +44,18 @@ public static class VoteData
     public static bool IsRanked => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
 
     /// <summary>Whether the vote has entered another phase since its standings were fetched.</summary>
-    public static bool IsPast => current != null && HomeEvent.GetVoteTimeRange(current) != TimeRange;
+    public static bool IsOutdated => current != null && HomeEvent.GetVoteTimeRange(current) != TimeRange;
 
     /// <summary>Number of tickets the player has. Each vote costs one.</summary>
     public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
 
     /// <summary>Clears the cache when the player switches to another account.</summary>
-    public static void Forget() => (current, EntryList) = (null, []);
+    public static void Clear() => (current, EntryList) = (null, []);
 
     /// <summary>Finds the current or next vote, and fetches its standings if the cached ones are out of date.</summary>
     public static IEnumerator Update()
     {
-        string? known = current?.id;
+        string? previousId = current?.id;
         current = WebMasterData.Instance.Master?.masterVote?.Find(static vote =>
             HomeEvent.GetVoteTimeRange(vote) is not (HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.End));
         if (current == null)
@@ -64,7 +64,7 @@ public static class VoteData
             yield break;
         }
         var range = HomeEvent.GetVoteTimeRange(current);
-        if (known == current.id && range == TimeRange && !GameConfig.IsOld(VoteResultGetTime, "vote_update_time", 5))
+        if (previousId == current.id && range == TimeRange && !GameConfig.IsOld(VoteResultGetTime, "vote_update_time", 5))
             yield break;
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");
@@ -82,8 +82,8 @@ public static class VoteData
         foreach (var votes in all.Where(votes => !Array.Exists(rows, row => row.id == votes.candidateId)))
             Log.Line($"candidateId={votes.candidateId} No Find!");
         // While ranks are shown, only list candidates that are included in the response.
-        if (IsRanked && Array.FindAll(rows, row => all.Exists(votes => votes.candidateId == row.id)) is { Length: > 0 } known)
-            rows = known;
+        if (IsRanked && Array.FindAll(rows, row => all.Exists(votes => votes.candidateId == row.id)) is { Length: > 0 } listed)
+            rows = listed;
         EntryList = [.. rows.Select(row => new EntryT { Candidate = row, VoteCount = CountOf(row.id) })];
         CalcRank();
 

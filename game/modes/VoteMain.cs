@@ -91,7 +91,7 @@ public class VoteMain : ScreenMain
     }
 
     /// <summary>Plays a sound, then continues after a short delay. Taps are ignored during the delay.</summary>
-    public void After(string sound, Action next)
+    public void ContinueAfterDelay(string sound, Action next)
     {
         if (busy)
             return;
@@ -111,12 +111,12 @@ public class VoteMain : ScreenMain
 
     void MakeList()
     {
-        bool any = VoteData.Vote != null;
-        NoVote.SetActive(!any);
-        EntryBanner.SetActive(any);
-        EntryListRoot.SetActive(any && VoteData.EntryList.Count > 0);
+        bool hasVote = VoteData.Vote != null;
+        NoVote.SetActive(!hasVote);
+        EntryBanner.SetActive(hasVote);
+        EntryListRoot.SetActive(hasVote && VoteData.EntryList.Count > 0);
         ScrollToTop();
-        if (!any)
+        if (!hasVote)
             return;
         Common.SetTexture(BannerPicture, textures.Load(VoteData.Vote!.image_path));
         float height = EntryListRoot.Child(0).Get<Collider>().Size.Y;
@@ -153,17 +153,17 @@ public class VoteMain : ScreenMain
     /// Reloads the screen and returns true if the vote has entered another phase since the player came here. This
     /// prevents votes after the deadline.
     /// </summary>
-    public bool Renew()
+    public bool ReloadIfOutdated()
     {
-        if (!VoteData.IsPast)
+        if (!VoteData.IsOutdated)
             return false;
         Exit(static () => SceneObject.Find<kx_SceneManager>().ReloadScene());
         return true;
     }
 
-    public void OnClickEntryVote(SceneObject row) => After("SE_OK", () =>
+    public void OnClickEntryVote(SceneObject row) => ContinueAfterDelay("SE_OK", () =>
     {
-        if (Renew())
+        if (ReloadIfOutdated())
             return;
         SelectEntry = VoteData.EntryList[row.Index];
         ShowVoting();
@@ -177,13 +177,13 @@ public class VoteMain : ScreenMain
         Show(ModeT.Voting);
     }
 
-    public void OnClickVoteClose() => After("SE_CANCEL", () => Show(ModeT.EntrySelect));
+    public void OnClickVoteClose() => ContinueAfterDelay("SE_CANCEL", () => Show(ModeT.EntrySelect));
 
     public void OnClickVote1() => Confirm(1);
 
     public void OnClickVote10() => Confirm(10);
 
-    void Confirm(int tickets) => After("SE_OK", () =>
+    void Confirm(int tickets) => ContinueAfterDelay("SE_OK", () =>
     {
         VoteTicketCnt = tickets;
         voteConfirm.OnHud();
@@ -192,7 +192,7 @@ public class VoteMain : ScreenMain
     /// <summary>Returns to the candidate list and updates the ranks with the new votes.</summary>
     public void CloseResult()
     {
-        if (Renew())
+        if (ReloadIfOutdated())
             return;
         int rank = SelectEntry.Rank;
         VoteData.CalcRank();
@@ -205,7 +205,7 @@ public class VoteMain : ScreenMain
     public void OnClickDetail()
     {
         if (VoteData.Vote != null)
-            After("SE_TAP", () => webView.OnHud(VoteData.Vote.id));
+            ContinueAfterDelay("SE_TAP", () => webView.OnHud(VoteData.Vote.id));
     }
 
     public void OnClickBackButton()

@@ -15,7 +15,7 @@ public sealed class VotePanel : Component
     {
         Poster.Texture = poster;
         Medal.SpriteName = entry.Medal;
-        Rank.Text = entry.PlaceIn(" 位");
+        Rank.Text = entry.GetRankText(" 位");
         Count.Text = entry.CountText;
         Enable(Vote1, VoteData.TicketCnt >= 1);
         Enable(Vote10, VoteData.TicketCnt >= 10);

@@ -12,18 +12,18 @@ public class VoteResult : Component
 
     protected override void OnCreate() => voteMain = Get<VoteMain>();
 
-    public static string MessageOf(int message, VoteMain vote) => WebMasterData.Instance.GetMessage(message)
+    public static string FormatMessage(int message, VoteMain vote) => WebMasterData.Instance.GetMessage(message)
         .Replace("{0}", vote.SelectEntry.Candidate.name).Replace("{1}", vote.VoteTicketCnt.ToString());
 
     public void OnHud(List<PresentInfo>? presents)
     {
         // Skip presents of types that this version of the game doesn't support.
-        string told = string.Concat((presents ?? [])
+        string names = string.Concat((presents ?? [])
             .Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
             .Select(static present => PresentBanner.NameOf(present) + "\n"));
-        ResultText.Text = told == "" ? MessageOf(MessageId.Voted, voteMain) : WebMasterData.Instance.GetMessage(MessageId.VoteThanks).Replace("{0}", told);
+        ResultText.Text = names == "" ? FormatMessage(MessageId.Voted, voteMain) : WebMasterData.Instance.GetMessage(MessageId.VoteThanks).Replace("{0}", names);
         voteMain.Show(VoteMain.ModeT.Result);
     }
 
-    public void OnClickOk() => voteMain.After("SE_OK", voteMain.CloseResult);
+    public void OnClickOk() => voteMain.ContinueAfterDelay("SE_OK", voteMain.CloseResult);
 }

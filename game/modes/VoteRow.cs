@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>A candidate in the list.</summary>
 public sealed class VoteRow : Component
 {
-    const int BarWidth = 228, ShortestBar = 16;
+    const int MaxBarWidth = 228, MinBarWidth = 16;
 
     public Sprite Medal = null!, Bar = null!;
     public Picture Icon = null!;
@@ -14,12 +14,12 @@ public sealed class VoteRow : Component
     {
         Icon.Texture = icon;
         Medal.SpriteName = entry.Medal;
-        Rank.Text = entry.PlaceIn("位");
+        Rank.Text = entry.GetRankText("位");
         Name.Text = entry.Candidate.name;
         Count.Text = entry.CountText;
-        int most = Math.Max(VoteData.EntryList[0].VoteCount, 1);
+        int max = Math.Max(VoteData.EntryList[0].VoteCount, 1);
         Bar.Self.SetActive(entry.VoteCount > 0);
-        Bar.Width = Math.Max((int)((long)BarWidth * entry.VoteCount / most), ShortestBar);
+        Bar.Width = Math.Max((int)((long)MaxBarWidth * entry.VoteCount / max), MinBarWidth);
 
         ButtonLook.SetEnabled(Vote, VoteData.IsOpen);
         Vote.Get<Collider>().Enabled = VoteData.IsOpen;

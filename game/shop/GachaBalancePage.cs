@@ -18,11 +18,11 @@ public abstract class GachaBalancePage : GachaMenuPage
         switch (Main.Mode)
         {
             case GachaMenuMain.ModeT.PayGacha:
-                var left = new StonePrice(PaidOnly ? 0 : user.FreeJewel, user.PayJewel, Main.GachaCost);
-                IsShortage = left.IsShortage;
+                var payment = new StonePayment(PaidOnly ? 0 : user.FreeJewel, user.PayJewel, Main.GachaCost);
+                IsShortage = payment.IsShortage;
                 if (!PaidOnly)
-                    ShowRow(FreeStone, user.FreeJewel, left.FreeAfter);
-                ShowRow(PayStone, user.PayJewel, left.PayAfter);
+                    ShowRow(FreeStone, user.FreeJewel, payment.FreeAfter);
+                ShowRow(PayStone, user.PayJewel, payment.PayAfter);
                 break;
             case GachaMenuMain.ModeT.FreeGacha:
                 ShowItem(AgeAgeCoin, user.AgeageCoin);

@@ -17,29 +17,29 @@ public sealed class GachaBanner : Component
     public Label PaidPrice;
 
     /// <summary>Positions of the buttons when both are visible.</summary>
-    (Vector3 One, Vector3 Eleven)? places;
+    (Vector3 One, Vector3 Eleven)? buttonPositions;
 
     public void Show(List<MasterGacha> group, Texture? picture)
     {
         if (picture != null)
             Picture.Texture = picture;
         var promise = group.Find(static gacha => gacha.fixed_count > 0);
-        ShowWord(Promise, promise == null ? "" : $"{CharacterCardData.GetRarityT(promise.fixed_rarity)}以上{promise.fixed_count}まいおやくそく");
-        ShowWord(TimeLeft, string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
+        SetTextOrHide(Promise, promise == null ? "" : $"{CharacterCardData.GetRarityT(promise.fixed_rarity)}以上{promise.fixed_count}まいおやくそく");
+        SetTextOrHide(TimeLeft, string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
 
-        (One.Self.Position, Eleven.Self.Position) = places ??= (One.Self.Position, Eleven.Self.Position);
+        (One.Self.Position, Eleven.Self.Position) = buttonPositions ??= (One.Self.Position, Eleven.Self.Position);
         One.Self.SetActive(false);
         Eleven.Self.SetActive(false);
         foreach (var gacha in group)
         {
-            var button = ButtonOf(gacha);
+            var button = GetButton(gacha);
             button.Self.SetActive(true);
             button.Price.Text = $"{gacha.cost_count:N0}";
         }
         bool paidOnly = group[0].cost_item_id == GachaMenuData.PaidJewel;
         PaidPrice.Self.Parent.SetActive(paidOnly);
         PaidPrice.Text = $"{group[0].cost_count:N0}";
-        var first = ButtonOf(group[0]);
+        var first = GetButton(group[0]);
         // Left-align the button. If the wide one were centered here, it would extend past the screen.
         if (paidOnly)
             first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
@@ -47,9 +47,9 @@ public sealed class GachaBanner : Component
             first.Self.Position = (One.Self.Position + Eleven.Self.Position) / 2;
     }
 
-    GachaDraw ButtonOf(MasterGacha gacha) => gacha.draw_count == GachaMenuMain.Eleven ? Eleven : One;
+    GachaDraw GetButton(MasterGacha gacha) => gacha.draw_count == GachaMenuMain.Eleven ? Eleven : One;
 
-    static void ShowWord(Label word, string text)
+    static void SetTextOrHide(Label word, string text)
     {
         word.Self.Parent.SetActive(text != "");
         word.Text = text;

@@ -33,7 +33,7 @@ public class GachaMenuConfirm : GachaBalancePage
 
     public void OnClickClose() => BackToMenu("SE_CLOSE");
 
-    protected override string Amount(int before, int after) => StonePrice.Preview(before, after);
+    protected override string Amount(int before, int after) => StonePayment.Preview(before, after);
 
     void Draw()
     {

@@ -31,11 +31,11 @@ public class GachaMenuData : Component
 
     /// <summary>Whether a gacha is currently open to the player.</summary>
     public static bool IsValidGacha(string gacha_id) =>
-        OpenTable().Find(row => row.id == gacha_id) is { } gacha && IsOpen(gacha);
+        GetGachaTable().Find(row => row.id == gacha_id) is { } gacha && IsOpen(gacha);
 
     public void Init()
     {
-        MasterList = OpenTable().FindAll(IsOpen);
+        MasterList = GetGachaTable().FindAll(IsOpen);
         ReformatList();
     }
 
@@ -45,7 +45,7 @@ public class GachaMenuData : Component
             list.Clear();
         foreach (var gacha in MasterList)
         {
-            var list = ListOf(gacha);
+            var list = GetList(gacha);
             var group = list?.Find(group => group[0].group_id == gacha.group_id);
             if (group == null)
                 list?.Add([gacha]);
@@ -81,24 +81,24 @@ public class GachaMenuData : Component
     }
 
     /// <summary>Whether a gacha is still open. It may have closed while the player was in the menu.</summary>
-    public bool IsInTimeLimit(string gacha_id) => MasterList.Find(row => row.id == gacha_id) is { } gacha && IsInWindow(gacha);
+    public bool IsInTimeLimit(string gacha_id) => MasterList.Find(row => row.id == gacha_id) is { } gacha && IsInPeriod(gacha);
 
     public Texture? TextureLoad(string banner_id) => banners.Load(banner_id);
 
     protected override void OnEnd() => banners.Free();
 
     /// <summary>Returns an empty list if the player isn't logged in or the master data hasn't been loaded.</summary>
-    static List<MasterGacha> OpenTable() =>
+    static List<MasterGacha> GetGachaTable() =>
         Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterGacha ?? [] : [];
 
     static bool IsOpen(MasterGacha gacha) =>
-        gacha.data_type == 1 && UserPrefs.Instance.User.GachaId.Contains(gacha.id) && IsInWindow(gacha);
+        gacha.data_type == 1 && UserPrefs.Instance.User.GachaId.Contains(gacha.id) && IsInPeriod(gacha);
 
-    static bool IsInWindow(MasterGacha gacha) =>
+    static bool IsInPeriod(MasterGacha gacha) =>
         string.IsNullOrEmpty(gacha.open_at) || string.IsNullOrEmpty(gacha.close_at)
         || DateTimeHelper.JstNow().IsInRange(DateTimeHelper.ConvertStringDate(gacha.open_at), DateTimeHelper.ConvertStringDate(gacha.close_at));
 
-    List<List<MasterGacha>>? ListOf(MasterGacha gacha) => gacha.cost_item_id switch
+    List<List<MasterGacha>>? GetList(MasterGacha gacha) => gacha.cost_item_id switch
     {
         Jewel or PaidJewel => PayList,
         Coin => FreeList,

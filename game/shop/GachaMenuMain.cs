@@ -176,18 +176,18 @@ public class GachaMenuMain : TouchedScreen
         {
             string ticket = Data.EventList[0][0].cost_item_id;
             Tickets.Caption.Text = WebMasterData.Instance.GetItemName(ticket);
-            Tickets.Amount.Text = $"{CountOf(ticket):N0}まい";
+            Tickets.Amount.Text = $"{GetItemCount(ticket):N0}まい";
         }
     }
 
     void MakeBanners(Grid grid, UiCamera view, List<List<MasterGacha>> groups) => ScrollViewGrid.Fill(grid, view, groups,
-        (GachaBanner banner, List<MasterGacha> group) => banner.Show(group, PictureOf(group[0])));
+        (GachaBanner banner, List<MasterGacha> group) => banner.Show(group, GetBannerTexture(group[0])));
 
-    Texture? PictureOf(MasterGacha gacha) =>
+    Texture? GetBannerTexture(MasterGacha gacha) =>
         !string.IsNullOrEmpty(gacha.image_path) && WebMasterData.Instance.GetBannerImagePath(gacha.image_path) is { Length: > 0 } path
             ? Data.TextureLoad(path + "_L_st") : null;
 
-    static int CountOf(string item_id) => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == item_id)?.count ?? 0;
+    static int GetItemCount(string item_id) => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == item_id)?.count ?? 0;
 
     // Taps
 
@@ -254,7 +254,7 @@ public class GachaMenuMain : TouchedScreen
 
     public void CalcEventNeedCost()
     {
-        GachaCostItemCnt = CountOf(GachaCostItemId);
+        GachaCostItemCnt = GetItemCount(GachaCostItemId);
         IsShortage = GachaCostItemCnt < GachaCost;
     }
 
@@ -282,19 +282,19 @@ public class GachaMenuMain : TouchedScreen
         }
         else
         {
-            yield return TellCardOver();
-            if (SceneOfPush() is { } scene)
+            yield return ShowCardBoxFull();
+            if (GetSceneOfPressedButton() is { } scene)
                 yield return ExitScene(scene);
             Touched = false;
         }
     }
 
     /// <summary>Tells the player that the card box is full, with buttons to the screens where they can make room.</summary>
-    internal static IEnumerator TellCardOver() =>
+    internal static IEnumerator ShowCardBoxFull() =>
         NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForDraw, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 
     /// <summary>Returns the scene that belongs to the button pressed in the last dialog, or null to stay here.</summary>
-    internal static string? SceneOfPush() => CommonDialog.Instance.GetPushButton() switch
+    internal static string? GetSceneOfPressedButton() => CommonDialog.Instance.GetPushButton() switch
     {
         CommonDialog.ButtonId.GO_TEAM => "CharaMenu",
         CommonDialog.ButtonId.GO_SHOP => "Shop",

@@ -9,7 +9,7 @@ namespace Velmira;
 /// </summary>
 public class GachaResultMain : TouchedScreen
 {
-    static readonly Vector3 placeOfOne = new(-240, 207, 0);
+    static readonly Vector3 singleCardPosition = new(-240, 207, 0);
 
     // Set before each draw.
     public static int GachaMode;
@@ -44,7 +44,7 @@ public class GachaResultMain : TouchedScreen
     {
         Bars.Open();
         Bars.SetButtonEnable(false);
-        Bars.SetExitCallback(() => StartRoutine(LeaveByBar()));
+        Bars.SetExitCallback(() => StartRoutine(ExitThroughBar()));
         Data.InitMofuSerif();
         Data.GachaCardInit();
         MakeHud();
@@ -92,7 +92,7 @@ public class GachaResultMain : TouchedScreen
             CardGrid.Reposition();
             return;
         }
-        CardGrid.Self.Position = placeOfOne;
+        CardGrid.Self.Position = singleCardPosition;
         CardBase.Get<AnimPlayer>().Play("Single");
     }
 
@@ -171,7 +171,7 @@ public class GachaResultMain : TouchedScreen
         NullScene.MoveNextRootScene("GachaMenu");
     }
 
-    IEnumerator LeaveByBar()
+    IEnumerator ExitThroughBar()
     {
         Touched = true;
         yield return UserPrefs.Instance.CallWebAPIChapterState();

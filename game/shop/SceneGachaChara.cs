@@ -20,7 +20,7 @@ public class SceneGachaChara : SteppedScreen
     /// Position in the opening clip, in seconds, where it is held until the player taps. Light already shines through
     /// the gap.
     /// </summary>
-    const float ClosedTime = 0.2f;
+    const float HoldTime = 0.2f;
 
     static readonly Color white = new(1, 1, 1);
 
@@ -87,10 +87,10 @@ public class SceneGachaChara : SteppedScreen
     public SceneObject[] AnchorObj = [];
 
     SceneGachaData Data;
-    Routine play;
+    Routine animation;
 
     /// <summary>Textures of the cards, loaded while the closets rotate.</summary>
-    readonly List<Texture> pictures = [];
+    readonly List<Texture> cardTextures = [];
 
     int RevolPattern;
 
@@ -106,11 +106,11 @@ public class SceneGachaChara : SteppedScreen
             Common.BringAnchorPosY(UiRootObj.Get<UiRoot>(), anchor);
     }
 
-    protected override void OnStart() => play = StartRoutine(PlayCloset());
+    protected override void OnStart() => animation = StartRoutine(PlayCloset());
 
     protected override void OnEnd()
     {
-        foreach (var picture in pictures)
+        foreach (var picture in cardTextures)
             CharacterData.Instance.UnloadTexture(picture);
     }
 
@@ -119,7 +119,7 @@ public class SceneGachaChara : SteppedScreen
         if (Touched)
             return;
         Common.PlaySe("SE_TAP");
-        StopRoutine(play);
+        StopRoutine(animation);
         StartRoutine(GoResult());
     }
 
@@ -144,19 +144,19 @@ public class SceneGachaChara : SteppedScreen
             Data.GachaCardInit(GachaId, GachaCnt);
             while (!Data.WebAPIDone)
                 yield return null;
-            if (Data.Refusal != 0)
+            if (Data.PermanentError != 0)
             {
-                yield return GachaRefusal.Tell(Data.Refusal, GachaMode, GachaId);
+                yield return GachaErrors.ShowAndLeave(Data.PermanentError, GachaMode, GachaId);
                 yield break;
             }
         }
         while (!Data.WebAPIOk);
-        StartRoutine(LoadPictures());
+        StartRoutine(LoadCardTextures());
 
-        yield return Turn();
+        yield return RotateClosets();
         bool changes = OpenColor != OpenColorChange;
         var opening = SetupOpen(OpenColor, anim_stop: changes);
-        yield return AskToOpen(changes ? [] : opening);
+        yield return WaitForTap(changes ? [] : opening);
         if (changes)
         {
             yield return ChangeColor();
@@ -169,7 +169,7 @@ public class SceneGachaChara : SteppedScreen
         yield return GoResult();
     }
 
-    IEnumerator Turn()
+    IEnumerator RotateClosets()
     {
         Common.PlaySe("GACHA_ROT");
         ObjRevol.SetActive(true);
@@ -185,13 +185,13 @@ public class SceneGachaChara : SteppedScreen
     }
 
     /// <summary>Holds the opening animation until the player taps.</summary>
-    IEnumerator AskToOpen(AnimPlayer[] opening)
+    IEnumerator WaitForTap(AnimPlayer[] opening)
     {
         ScreeTouchObj.SetActive(true);
         ScreenTouchOk = false;
         while (!ScreenTouchOk)
         {
-            SetTime(opening, ClosedTime);
+            SetTime(opening, HoldTime);
             yield return null;
         }
         yield return Wait.Seconds(0.15f);
@@ -254,7 +254,7 @@ public class SceneGachaChara : SteppedScreen
     /// <summary>Decides how the closets hint at a top card, and sets their colors.</summary>
     public void SetupRevol()
     {
-        RevolPattern = ChkHighestRarity() ? DrawPattern() : 0;
+        RevolPattern = ChkHighestRarity() ? PickPattern() : 0;
         Log.Line($"RevolPattern={RevolPattern}");
         var (plain, special) = GachaMode == (int)GachaMenuMain.ModeT.PayGacha
             ? (ColorType.GOLD, ColorType.PRISM) : (ColorType.WHITE, ColorType.RED);
@@ -269,7 +269,7 @@ public class SceneGachaChara : SteppedScreen
             _ => (OpenColor, OpenColorChange),
         };
         for (int i = 0; i < RevolClosetCount; i++)
-            Dress(i, RevolColorArray[i]);
+            SetClosetColor(i, RevolColorArray[i]);
     }
 
     public static void SetMeshMaterial(SceneObject? mesh, Material mat)
@@ -306,24 +306,24 @@ public class SceneGachaChara : SteppedScreen
         var rarity = Data.GachaCard[idx].Rarity;
         for (int i = 0; i < DspFrames.ChildCount; i++)
             DspFrames.Child(i).SetActive(i == (int)rarity - 1);
-        DspPicture.Texture = GetPicture(idx);
+        DspPicture.Texture = GetCardTexture(idx);
 
-        var grow = DspCard.Get<TweenScale>();
-        grow.Enabled = true;
-        grow.Duration = DspCardTime;
-        grow.ResetToBeginning();
+        var scale = DspCard.Get<TweenScale>();
+        scale.Enabled = true;
+        scale.Duration = DspCardTime;
+        scale.ResetToBeginning();
         DspCard.SetActive(true);
         Common.PlaySe(rarity >= RarityT.PR ? "GACHA_RARE_2" : rarity == RarityT.SR ? "GACHA_RARE_1" : "GACHA_RARE_0");
     }
 
-    int DrawPattern()
+    int PickPattern()
     {
-        int ticket = Rng.Range(0, 100);
+        int roll = Rng.Range(0, 100);
         int sum = 0;
-        return Math.Max(0, Array.FindIndex(RevolPatternProb, share => (sum += share) >= ticket));
+        return Math.Max(0, Array.FindIndex(RevolPatternProb, share => (sum += share) >= roll));
     }
 
-    void Dress(int index, ColorType color)
+    void SetClosetColor(int index, ColorType color)
     {
         var materials = RevolMatArray[(int)color];
         var closet = ObjRevolCloset[index];
@@ -348,20 +348,20 @@ public class SceneGachaChara : SteppedScreen
             player.Time = time;
     }
 
-    IEnumerator LoadPictures()
+    IEnumerator LoadCardTextures()
     {
         for (int i = 0; i < Data.GachaCard.Count; i++)
         {
-            GetPicture(i);
+            GetCardTexture(i);
             yield return Wait.Seconds(0.1f);
         }
     }
 
     /// <summary>Returns the texture of a card. Textures are loaded in order, so this may load earlier ones first.</summary>
-    Texture GetPicture(int index)
+    Texture GetCardTexture(int index)
     {
-        while (pictures.Count <= index)
-            pictures.Add(CharacterData.Instance.GetCharaTexture(Data.GachaCard[pictures.Count].Card.cardId, CharacterData.CharaTexType.CARD));
-        return pictures[index];
+        while (cardTextures.Count <= index)
+            cardTextures.Add(CharacterData.Instance.GetCharaTexture(Data.GachaCard[cardTextures.Count].Card.cardId, CharacterData.CharaTexType.CARD));
+        return cardTextures[index];
     }
 }

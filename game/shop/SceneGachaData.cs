@@ -19,7 +19,7 @@ public class SceneGachaData : Component
     public bool WebAPIDone, WebAPIOk;
 
     /// <summary>Error code if the server has rejected the draw for good, otherwise 0.</summary>
-    public int Refusal { get; private set; }
+    public int PermanentError { get; private set; }
 
     /// <summary>Whether the draw contains an idol card of the highest rarity in this gacha.</summary>
     public bool HasTopCard { get; private set; }
@@ -38,9 +38,9 @@ public class SceneGachaData : Component
 
     public void ShopGachaCallback(ResponseShopGacha response, int error_code)
     {
-        if (GachaRefusal.IsFinal(error_code))
+        if (GachaErrors.IsPermanent(error_code))
         {
-            Refusal = error_code;
+            PermanentError = error_code;
             WebAPIDone = true;
             return;
         }
@@ -52,10 +52,10 @@ public class SceneGachaData : Component
         }
         CharacterData.Instance.AddCardInfo(response.cards);
         foreach (var card in response.cards ?? [])
-            TakeCard(card);
+            AddCard(card);
         foreach (var (i, drawn) in GachaCard.Index())
             Log.Line($"{i}: {drawn.Card.cardId} : {drawn.Rarity}");
-        HasTopCard = GachaCard.Exists(card => IsTop(card, response.topRarity));
+        HasTopCard = GachaCard.Exists(card => IsTopCard(card, response.topRarity));
         GachaResultData.GachaCardSave = [.. GachaCard];
         GachaResultData.GachaPresent = [.. response.presents ?? []];
 
@@ -89,16 +89,16 @@ public class SceneGachaData : Component
             GachaCard.Add(i >= cards.Length ? new GachaCardT()
                 : new GachaCardT { Card = new() { cardId = cards[i].Id, level = 1, isNew = 1 }, Rarity = cards[i].Rarity });
         }
-        HasTopCard = GachaCard.Exists(static card => IsTop(card, 0));
+        HasTopCard = GachaCard.Exists(static card => IsTopCard(card, 0));
     }
 
     /// <param name="top">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a fixed rarity
     /// is used.</param>
-    static bool IsTop(GachaCardT card, int top) => top > 0
+    static bool IsTopCard(GachaCardT card, int top) => top > 0
         ? card.Rarity >= CharacterCardData.GetRarityT(top) && CharacterCardData.FindCard(card.Card.cardId) is { card_type: Idol }
         : card.Rarity >= (SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha ? RarityT.SR : RarityT.PPR);
 
-    void TakeCard(CardInfo card)
+    void AddCard(CardInfo card)
     {
         if (CharacterCardData.FindCard(card.cardId) is not { } row)
         {

@@ -16,11 +16,11 @@ public sealed class SetPlate : Component
         Name.Text = set.Item.name;
         Price.Text = $"金額　{set.Dia.currency_num:N0}円";
         Stones.Text = stones;
-        WriteOrHide(Limit, set.Item.limit_count < 1 ? "" : $"{Math.Max(set.Item.limit_count - set.Buy.payCount, 0)}回限定");
-        WriteOrHide(Period, set.Period);
+        SetTextOrHide(Limit, set.Item.limit_count < 1 ? "" : $"{Math.Max(set.Item.limit_count - set.Buy.payCount, 0)}回限定");
+        SetTextOrHide(Period, set.Period);
     }
 
-    static void WriteOrHide(Label label, string text)
+    static void SetTextOrHide(Label label, string text)
     {
         label.Self.SetActive(text != "");
         label.Text = text;

@@ -41,9 +41,9 @@ public class ShopAgeVerification : ShopPage
         }
     }
 
-    public void OnInputYearArea(Label label) => YearValue = Read(label);
+    public void OnInputYearArea(Label label) => YearValue = ReadNumber(label);
 
-    public void OnInputMonthArea(Label label) => MonthValue = Read(label);
+    public void OnInputMonthArea(Label label) => MonthValue = ReadNumber(label);
 
     public bool ChkAge() => YearValue is >= 1900 and <= 2100 && MonthValue is >= 1 and <= 12;
 
@@ -71,7 +71,7 @@ public class ShopAgeVerification : ShopPage
     }
 
     /// <summary>Returns the number in a field. If there is none, clears the field and returns 0.</summary>
-    static int Read(Label label)
+    static int ReadNumber(Label label)
     {
         Common.PlaySe("SE_TAP");
         if (int.TryParse(label.Text, NumberStyles.None, null, out int value))

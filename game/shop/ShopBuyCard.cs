@@ -40,7 +40,7 @@ public class ShopBuyCard : ShopOffer
             UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
             UserPrefs.Instance.WebSetResourceInfo(response.resource);
         }
-        Data.TakeBalances();
+        Data.UpdateBalances();
         Main.CardResult.OnHud();
     }
 }

@@ -34,8 +34,8 @@ public class ShopBuyStamina : ShopOffer
         {
             case 0:
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
-                Data.TakeBalances();
-                Data.TakeStamina();
+                Data.UpdateBalances();
+                Data.UpdateStamina();
                 Main.StaminaResult.OnHud();
                 break;
             case SystemErrorCode.STAMINA_IS_MAX:

@@ -47,34 +47,34 @@ public class ShopBuyStone : ShopPage
 
     // The lists
 
-    public void MakeStones()
+    public void CreateStoneList()
     {
         Fill(StoneGrid, StoneBase, Data.PurchaseList.Count);
-        SettingStones();
+        UpdateStones();
         ScrollViewGrid.InitView(StoneGrid, StoneViewCamera);
     }
 
-    public void MakeSets()
+    public void CreateSetList()
     {
         Fill(ItemGrid, ItemBase, Data.SetItem.Count);
         foreach (var (i, set) in Data.SetItem.Index())
         {
-            set.Period = GetPeriod(set.Item);
-            ItemGrid.Self.Child(i).Get<SetPlate>().Show(set, Data.PictureOf(set), $"+{set.Dia.pay_num}個(有償)");
+            set.Period = GetTimeLeft(set.Item);
+            ItemGrid.Self.Child(i).Get<SetPlate>().Show(set, Data.GetBannerTexture(set), $"+{set.Dia.pay_num}個(有償)");
         }
         SoldOut.SetActive(Data.SetItem.Count == 0);
         ScrollViewGrid.InitView(ItemGrid, ItemViewCamera);
     }
 
     /// <summary>Updates the stone packs. Also called after a purchase, because it may have used up a bonus.</summary>
-    public void SettingStones()
+    public void UpdateStones()
     {
         for (int i = 0; i < Data.PurchaseList.Count; i++)
             StoneGrid.Self.Child(i).Get<StonePack>().Show(Data.PurchaseList[i]);
     }
 
     /// <summary>Returns how much longer a set is on sale, in the largest possible unit; "" if there is no end date.</summary>
-    public static string GetPeriod(MasterPurchaseSetItem set) =>
+    public static string GetTimeLeft(MasterPurchaseSetItem set) =>
         HasPeriod(set) ? "販売期限あと " + StoryMain.GetLeftTime(set.close_at) : "";
 
     static void Fill(Grid grid, SceneObject template, int count)
@@ -221,9 +221,9 @@ public class ShopBuyStone : ShopPage
                 Main.BuyCancel.OnHud();
                 return;
             }
-            Data.TakeBalances();
+            Data.UpdateBalances();
             ShopData.SetCampaignInfo();
-            SettingStones();
+            UpdateStones();
             Main.StoneConfirm.OnHud(pack, set, Data.User.FreeJewel - before - pack.free_num);
         });
     }

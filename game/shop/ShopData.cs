@@ -92,7 +92,7 @@ public class ShopData
         foreach (var bonus in bonuses.Where(static b => b.platform_id == Platform))
         {
             var close = DateTimeHelper.ConvertStringDate(bonus.close_at);
-            if (now.IsInRange(DateTimeHelper.ConvertStringDate(bonus.open_at), close) && CanStillGet(bonus))
+            if (now.IsInRange(DateTimeHelper.ConvertStringDate(bonus.open_at), close) && IsAvailable(bonus))
                 Campaign.CampaignList.Add(new CampaignListT { Bonus = bonus, CloseAt = close.GetUnixtime() });
         }
         if (Campaign.CampaignList.Count > 0)
@@ -122,12 +122,12 @@ public class ShopData
             ];
             return;
         }
-        TakeBalances();
+        UpdateBalances();
         Card.UseStone = GameConfig.GetInt("box_price", Card.UseStone);
         Card.BuyCard = GameConfig.GetInt("box_expand_count", Card.BuyCard);
         Log.Line($"CardBox: price={Card.UseStone} add={Card.BuyCard} now_box={Card.NowBoxCnt}");
         Stamina.UseStone = GameConfig.GetInt("stamina_recovery", Stamina.UseStone);
-        TakeStamina();
+        UpdateStamina();
         Log.Line($"Stamina: price={Stamina.UseStone} now={Stamina.NowValue} max={Stamina.LimitValue}");
         PurchaseList = [.. packs.Where(static pack => pack.platform_id == Platform && pack.data_type == 1)
             .OrderByDescending(static pack => pack.display_order)];
@@ -135,7 +135,7 @@ public class ShopData
     }
 
     /// <summary>Updates the stones and the size of the card box from the player data.</summary>
-    public void TakeBalances()
+    public void UpdateBalances()
     {
         if (!Logined.Instance.IsLogined)
             return;
@@ -144,7 +144,7 @@ public class ShopData
     }
 
     /// <summary>Updates the stamina, which keeps recovering while the shop is open.</summary>
-    public void TakeStamina()
+    public void UpdateStamina()
     {
         if (Logined.Instance.IsLogined)
             (Stamina.NowValue, Stamina.LimitValue) = (UserPrefs.Instance.User.Resource.stamina, UserPrefs.Instance.User.StaminaMax);
@@ -193,8 +193,8 @@ public class ShopData
         SetItem.Clear();
         if (counts == null)
         {
-            SetItem.Add(SampleSet("セット1", 120, 6, "cad_01_0121_0001"));
-            SetItem.Add(SampleSet("セット2", 480, 30, "cad_01_0123_0001"));
+            SetItem.Add(CreateSampleSet("セット1", 120, 6, "cad_01_0121_0001"));
+            SetItem.Add(CreateSampleSet("セット2", 480, 30, "cad_01_0123_0001"));
             return;
         }
         foreach (var count in counts)
@@ -209,20 +209,20 @@ public class ShopData
         SetItem = [.. SetItem.OrderByDescending(static set => set.Item.display_order)];
     }
 
-    public Texture? PictureOf(SetItemT set) => Banners.Load(set.Item.image_path);
+    public Texture? GetBannerTexture(SetItemT set) => Banners.Load(set.Item.image_path);
 
-    static SetItemT SampleSet(string name, int price, int stones, string card) => new()
+    static SetItemT CreateSampleSet(string name, int price, int stones, string card) => new()
     {
         Dia = new() { currency_num = price, pay_num = stones },
         Item = new() { name = name, item1_type = 3, item1_id = card, item1_count = 1 },
     };
 
-    static bool CanStillGet(MasterPurchaseBonus bonus)
+    static bool IsAvailable(MasterPurchaseBonus bonus)
     {
-        var own = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id);
-        if (own == null)
+        var purchased = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id);
+        if (purchased == null)
             Log.Line($"User PurchaseBonus no find: id={bonus.id}");
-        if (own?.payCount < bonus.limit_count)
+        if (purchased?.payCount < bonus.limit_count)
             return true;
         Log.Line($"Purchased Bonus remove: id={bonus.id}");
         return false;

@@ -28,7 +28,7 @@ public class ShopMain : TouchedScreen
     const int EntryHeight = 120;
 
     // If height / width of the screen is below this limit, the menu is scaled down.
-    const float BroadAspect = 1.45f, BroadScale = 0.75f;
+    const float WideAspect = 1.45f, WideScale = 0.75f;
 
     public SceneObject ModeTopMenuRoot;
 
@@ -98,7 +98,7 @@ public class ShopMain : TouchedScreen
         Common.PlayBgm("MENU");
         WebView.Init();
         Data.BuyStoneInit();
-        BuyStone.MakeStones();
+        BuyStone.CreateStoneList();
         BuyItemBannerSetting();
         OnHud();
         Bars.SetButtonEnable(false);
@@ -148,7 +148,7 @@ public class ShopMain : TouchedScreen
         ModeTopMenuRoot.SetActive(mode == ModeT.TopMenu);
         foreach (var page in pages)
             page.SetActive(false);
-        PageOf(mode)?.SetActive(true);
+        GetPage(mode)?.SetActive(true);
         WebView.SetActive(mode is ModeT.Settlement or ModeT.Specified or ModeT.UserPolicy);
     }
 
@@ -190,7 +190,7 @@ public class ShopMain : TouchedScreen
         CampaignDate.Text = ShopData.Campaign.CloseAt;
         if (BuyItemBannerEnable)
         {
-            float scale = Common.GetAspect() < BroadAspect ? BroadScale : 1;
+            float scale = Common.GetAspect() < WideAspect ? WideScale : 1;
             MenuRoot.Scale = new(scale, scale, scale);
         }
     }
@@ -230,7 +230,7 @@ public class ShopMain : TouchedScreen
     IEnumerator ClickBuyItem()
     {
         yield return Data.SetItemInit();
-        BuyStone.MakeSets();
+        BuyStone.CreateSetList();
         OpenStore(ModeT.BuyItem);
     }
 
@@ -245,7 +245,7 @@ public class ShopMain : TouchedScreen
 
     IEnumerator ClickBuyStamina()
     {
-        Data.TakeStamina();
+        Data.UpdateStamina();
         if (Data.Stamina.NowValue < Data.Stamina.LimitValue)
             BuyStamina.OnHud();
         else
@@ -267,7 +267,7 @@ public class ShopMain : TouchedScreen
         NullScene.MoveNextRootScene("Home");
     }
 
-    ShopPage? PageOf(ModeT mode) => mode switch
+    ShopPage? GetPage(ModeT mode) => mode switch
     {
         ModeT.BuyStone or ModeT.BuyItem => BuyStone,
         ModeT.BuyStoneConfirm => StoneConfirm,

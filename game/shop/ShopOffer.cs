@@ -28,10 +28,10 @@ public abstract class ShopOffer : ShopPage
     protected void ShowPrice(int price)
     {
         var (free, pay) = (Data.User.FreeJewel, Data.User.PayJewel);
-        var left = new StonePrice(free, pay, price);
-        IsShortage = left.IsShortage;
-        FreeStoneValue.Text = StonePrice.Preview(free, left.FreeAfter);
-        BuyStoneValue.Text = StonePrice.Preview(pay, left.PayAfter);
+        var payment = new StonePayment(free, pay, price);
+        IsShortage = payment.IsShortage;
+        FreeStoneValue.Text = StonePayment.Preview(free, payment.FreeAfter);
+        BuyStoneValue.Text = StonePayment.Preview(pay, payment.PayAfter);
     }
 
     /// <summary>Sends the purchase to the server.</summary>

@@ -19,14 +19,14 @@ public static class ShopPurchase
             if (purchase == null)
                 done(false);
             else
-                HandOver(purchase, done);
+                Redeem(purchase, done);
         });
 
     /// <summary>
     /// Redeems purchases that were left unfinished when the game was closed. Call this before fetching the player data.
     /// If a request fails, its purchase is retried at the next login.
     /// </summary>
-    public static IEnumerator FinishEarlier()
+    public static IEnumerator RedeemUnfinished()
     {
         foreach (var purchase in Device.Store.Unfinished)
         {
@@ -36,22 +36,22 @@ public static class ShopPurchase
             while (error == null)
                 yield return null;
             CommonDialog.Instance.DisableWebAPIError(false);
-            if (IsRefusedForGood(error.Value))
-                yield return TellRefusal();
+            if (IsPermanentError(error.Value))
+                yield return ShowRejection();
         }
     }
 
-    static void HandOver(Purchase purchase, Action<bool> done) => Send(purchase, (response, error_code) =>
+    static void Redeem(Purchase purchase, Action<bool> done) => Send(purchase, (response, error_code) =>
     {
-        if (IsRefusedForGood(error_code))
+        if (IsPermanentError(error_code))
         {
             done(false);
-            CommonDialog.Instance.StartRoutine(TellRefusal());
+            CommonDialog.Instance.StartRoutine(ShowRejection());
             return;
         }
         if (error_code != 0)
         {
-            WebApiErrorDialogCommand.Instance.SetResendAction(() => HandOver(purchase, done));
+            WebApiErrorDialogCommand.Instance.SetResendAction(() => Redeem(purchase, done));
             return;
         }
         var user = UserPrefs.Instance;
@@ -68,14 +68,14 @@ public static class ShopPurchase
         string[] order = purchase.Order.Split(',');
         WebAPI.ShopPurchase((response, error_code) =>
         {
-            if (error_code == 0 || IsRefusedForGood(error_code))
+            if (error_code == 0 || IsPermanentError(error_code))
                 Device.Store.Finish(purchase);
             answer(response, error_code);
         }, purchase.Receipt, purchase.ProductId, order[0], order[1]);
     }
 
     /// <summary>Whether retrying is pointless, because the product is no longer sold or the receipt is invalid.</summary>
-    static bool IsRefusedForGood(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
+    static bool IsPermanentError(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
 
-    static IEnumerator TellRefusal() => NoticeDialog.Show(MessageId.OfferOver, MessageId.PurchaseCancelled);
+    static IEnumerator ShowRejection() => NoticeDialog.Show(MessageId.OfferOver, MessageId.PurchaseCancelled);
 }

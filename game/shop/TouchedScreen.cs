@@ -21,10 +21,10 @@ public abstract class TouchedScreen : SteppedScreen
             return;
         Touched = true;
         Common.PlaySe(sound);
-        StartRoutine(ActLater(wait, act));
+        StartRoutine(RunDelayed(wait, act));
     }
 
-    static IEnumerator ActLater(float wait, IEnumerator act)
+    static IEnumerator RunDelayed(float wait, IEnumerator act)
     {
         yield return Wait.Seconds(wait);
         yield return act;

@@ -39,12 +39,12 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
     {
         var own = UserPrefs.Instance.User.Resource;
         int cost = Offer.cost_item_count;
-        var left = new StonePrice(paidOnly ? 0 : own.freeJewel, own.payJewel, cost);
+        var left = new StonePayment(paidOnly ? 0 : own.freeJewel, own.payJewel, cost);
         isShortage = left.IsShortage;
         Message.Text = paidOnly ? "有償" + AskPrice() : Fill(MessageId.AskItemForStones, cost, Item.MasterItem.name, Offer.item_count);
         FreeStones.Self.SetActive(!paidOnly);
-        FreeStones.Amount.Text = StonePrice.Preview(own.freeJewel, left.FreeAfter);
-        PaidStones.Amount.Text = StonePrice.Preview(own.payJewel, left.PayAfter);
+        FreeStones.Amount.Text = StonePayment.Preview(own.freeJewel, left.FreeAfter);
+        PaidStones.Amount.Text = StonePayment.Preview(own.payJewel, left.PayAfter);
     }
 
     void MakeCoinHud()
@@ -53,7 +53,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         isShortage = own < Offer.cost_item_count;
         Message.Text = AskPrice();
         CoinCaption.Text = Currency + "保有数";
-        CoinAmount.Text = StonePrice.Preview(own, Math.Max(own - Offer.cost_item_count, 0));
+        CoinAmount.Text = StonePayment.Preview(own, Math.Max(own - Offer.cost_item_count, 0));
     }
 
     string AskPrice() => Fill(MessageId.AskItemPrice, Currency, $"{Offer.cost_item_count:N0}", Item.MasterItem.name, Offer.item_count);

@@ -215,7 +215,7 @@ public partial class CoLogoMain
         WebMasterData.Instance.RequestGetList(null);
         while (!WebMasterData.Instance.IsRecv)
             yield return null;
-        yield return ShopPurchase.FinishEarlier();
+        yield return ShopPurchase.RedeemUnfinished();
         yield return UserPrefs.Instance.FetchProfile();
         UserPrefs.Instance.Save();
         GoOn();

@@ -9,7 +9,7 @@ public static class DailyFlags
         MissionPanelMain.DeleteSaveData();
         AdvertiseMain.DeleteSaveData();
         StoryScenarioData.ForgetRankings();
-        VoteData.Forget();
+        VoteData.Clear();
         Prefs.Save();
     }
 }

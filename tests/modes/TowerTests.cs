@@ -218,7 +218,7 @@ public sealed class TowerTests : KnownPlayerTests
         world.Host.HoldAnswers = false;
         world.See("Home");
         world.Host.Until(() => world.Server.StateOf(player).Items.GetValueOrDefault(Silver) == 5);
-        Assert.Equal(5, TowerPointInfo.Held(Silver));
+        Assert.Equal(5, TowerPointInfo.GetItemCount(Silver));
     }
 
     [Fact]
@@ -242,7 +242,7 @@ public sealed class TowerTests : KnownPlayerTests
     {
         Row = new() { daily_limit_count = daily, limit_count = limit },
         Bought = new() { dailyCount = today, totalCount = total },
-    }.Left);
+    }.Remaining);
 
     [Fact]
     public void The_shop_keeps_its_limits_by_day_week_and_month()

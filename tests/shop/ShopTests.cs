@@ -273,9 +273,9 @@ public class ShopTests
     [InlineData(0, 0, 0, "[670093]0 → [-][670093]0[-]", "[670093]0 → [-][670093]0[-]", false)]
     public void Free_stones_are_spent_first(int free, int pay, int price, string freeText, string payText, bool shortage)
     {
-        var left = new StonePrice(free, pay, price);
+        var left = new StonePayment(free, pay, price);
         Assert.Equal((freeText, payText, shortage),
-            (StonePrice.Preview(free, left.FreeAfter), StonePrice.Preview(pay, left.PayAfter), left.IsShortage));
+            (StonePayment.Preview(free, left.FreeAfter), StonePayment.Preview(pay, left.PayAfter), left.IsShortage));
     }
 
     static HomeGame Open(string entry, Action<Server.PlayerState>? change = null)

@@ -4,27 +4,27 @@ using vosk;
 namespace Velmira;
 
 /// <summary>Handles draws that the server has rejected for good, so that retrying is pointless.</summary>
-public static class GachaRefusal
+public static class GachaErrors
 {
-    public static bool IsFinal(int status) => status is SystemErrorCode.GACHA_NOT_EXIST or SystemErrorCode.GACHA_NOT_OPENED
+    public static bool IsPermanent(int status) => status is SystemErrorCode.GACHA_NOT_EXIST or SystemErrorCode.GACHA_NOT_OPENED
         or SystemErrorCode.GACHA_LIMIT_COUNT or SystemErrorCode.GACHACOST_NOT_ENOUGHED or SystemErrorCode.CARD_LIMIT_COUNT;
 
     /// <summary>Shows the reason, then opens the gacha menu or the screen where the player can fix the problem.</summary>
-    public static IEnumerator Tell(int status, int mode, string gacha_id)
+    public static IEnumerator ShowAndLeave(int status, int mode, string gacha_id)
     {
         yield return status switch
         {
-            SystemErrorCode.CARD_LIMIT_COUNT => GachaMenuMain.TellCardOver(),
-            SystemErrorCode.GACHACOST_NOT_ENOUGHED => TellShortage(mode, gacha_id),
+            SystemErrorCode.CARD_LIMIT_COUNT => GachaMenuMain.ShowCardBoxFull(),
+            SystemErrorCode.GACHACOST_NOT_ENOUGHED => ShowShortage(mode, gacha_id),
             _ => NoticeDialog.Show(MessageId.GachaOver, MessageId.GachaOverBody),
         };
-        string? scene = GachaMenuMain.SceneOfPush();
+        string? scene = GachaMenuMain.GetSceneOfPressedButton();
         // The menu allowed this draw, so the game's copy of the player data must be out of date.
         yield return UserPrefs.Instance.FetchProfile();
         NullScene.MoveNextRootScene(scene ?? "GachaMenu");
     }
 
-    static IEnumerator TellShortage(int mode, string gacha_id)
+    static IEnumerator ShowShortage(int mode, string gacha_id)
     {
         var gacha = WebMasterData.Instance.Master.masterGacha.Find(row => row.id == gacha_id)!;
         string text = GachaMenuShortage.GetText(mode, gacha.cost_item_id, gacha.cost_count);

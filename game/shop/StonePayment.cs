@@ -1,9 +1,9 @@
 namespace Velmira;
 
 /// <summary>What the player has left after paying a price in stones. Free stones are spent first.</summary>
-public readonly record struct StonePrice
+public readonly record struct StonePayment
 {
-    public StonePrice(int free, int pay, int price)
+    public StonePayment(int free, int pay, int price)
     {
         IsShortage = free + pay < price;
         if (IsShortage)
