@@ -308,7 +308,7 @@ public partial class TowerChara
         SetEmotion(chara, 0);
     }
 
-    /// <summary>Spins each resident around the vertical axis, one after another.</summary>
+    /// <summary>Spins a resident around the vertical axis. In a group, they spin one after another.</summary>
     void SpinOneByOne(TowerResident chara)
     {
         if (chara.Timer >= 0)

@@ -19,7 +19,7 @@ public class TowerShopMain : ScreenMain
     public TowerWindow ResultRoot;
     public TowerWindow StaminaRoot;
 
-    // Buttons before and after buying stamina.
+    // Buttons shown before and after stamina is bought.
     public SceneObject[] StaminaQuestion = [];
     public SceneObject StaminaOk;
 
@@ -201,7 +201,7 @@ public class TowerShopMain : ScreenMain
             {
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 User.Profile.towerFloor = response.towerFloor;
-                // Mark the ticket as sold out. The one for the next floor has a different price and is added when the
+                // Mark the ticket as sold out. The next floor has a different price, so its ticket only appears when the
                 // shop is opened again.
                 selected.Row.limit_count = selected.Bought.totalCount = 1;
             });

@@ -15,7 +15,7 @@ public static class VoteData
 
         public int Rank;
 
-        /// <summary>Sprite name of the medal. Candidates below third place share an empty one.</summary>
+        /// <summary>Sprite name of the medal. Candidates below third place share an empty medal.</summary>
         public string Medal => $"medal_{(IsRanked && Rank <= MedalCount ? Rank : 0)}";
 
         public string CountText => $"{(TimeRange == HomeEvent.TimeRangeT.Hide ? "あなたの" : "現在の")}投票数　{VoteCount:N0}票";
@@ -27,7 +27,7 @@ public static class VoteData
 
     public static HomeEvent.TimeRangeT TimeRange;
 
-    /// <summary>Sorted by number of votes, highest first.</summary>
+    /// <summary>Candidates, sorted by number of votes (highest first).</summary>
     public static List<EntryT> EntryList = [];
 
     static MasterVote? current;

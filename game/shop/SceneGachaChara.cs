@@ -55,7 +55,7 @@ public class SceneGachaChara : SteppedScreen
     // Color of the door before and after it changes. Patterns above 2 keep the values from the scene.
     public ColorType OpenColor, OpenColorChange;
 
-    /// <summary>Indexed by <see cref="ColorType"/>.</summary>
+    /// <summary>Closet materials, indexed by <see cref="ColorType"/>.</summary>
     public List<GachaMaterialPack> RevolMatArray = [];
 
     public SceneObject ObjRevol;

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>An item in a set.</summary>
+/// <summary>One of the items in a set.</summary>
 public sealed class SetContent : Component
 {
     public Sprite Icon;

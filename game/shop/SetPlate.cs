@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>Summary of a set, shown in the list of sets and above the contents of the set.</summary>
+/// <summary>Summary of an item set, shown in the list of sets and above its contents.</summary>
 public sealed class SetPlate : Component
 {
     public Picture Picture;
     public Label Name, Price, Stones;
 
-    // How often and how long the set can still be bought. Hidden if there is no limit.
+    // How often and how long the item set can still be bought. Hidden if there is no limit.
     public Label Limit, Period;
 
     public void Show(ShopData.SetItemT set, Texture? picture, string stones)

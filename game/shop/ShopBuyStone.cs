@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The pages that sell stones and sets, and the steps from the buy button to the purchase.</summary>
+/// <summary>The pages that sell stones and item sets, and the steps from the buy button to the purchase.</summary>
 public class ShopBuyStone : ShopPage
 {
     public SceneObject ModeBuyStoneRoot;
@@ -18,13 +18,13 @@ public class ShopBuyStone : ShopPage
     public UiCamera StoneViewCamera;
     public UiCamera ItemViewCamera;
 
-    /// <summary>Message shown when there are no sets to buy.</summary>
+    /// <summary>Message shown when there are no item sets to buy.</summary>
     public SceneObject SoldOut;
 
-    /// <summary>Index of the selected stone pack or set.</summary>
+    /// <summary>Index of the selected stone pack or item set.</summary>
     public int SelectBanner { get; private set; }
 
-    /// <summary>IDs of the bonus and the set being bought; "" for none.</summary>
+    /// <summary>IDs of the bonus and the item set being bought; "" for none.</summary>
     string CampaignBonusId = "", SetItemId = "";
 
     protected override SceneObject Root => Main.Mode == ShopMain.ModeT.BuyStone ? ModeBuyStoneRoot : ModeBuyItemRoot;
@@ -37,7 +37,7 @@ public class ShopBuyStone : ShopPage
         ModeBuyItemRoot.SetActive(active && !SellsStones);
     }
 
-    /// <summary>Opens the page for stones or for sets.</summary>
+    /// <summary>Opens the page for stones or for item sets.</summary>
     public void OnHud(ShopMain.ModeT mode)
     {
         Main.SetPage(mode);
@@ -73,7 +73,7 @@ public class ShopBuyStone : ShopPage
             StoneGrid.Self.Child(i).Get<StonePack>().Show(Data.PurchaseList[i]);
     }
 
-    /// <summary>Returns how much longer a set is on sale, in the largest possible unit; "" if there is no end date.</summary>
+    /// <summary>Returns how much longer an item set is on sale, in the largest possible unit; "" if there is no end date.</summary>
     public static string GetTimeLeft(MasterPurchaseSetItem set) =>
         HasPeriod(set) ? "販売期限あと " + StoryMain.GetLeftTime(set.close_at) : "";
 
@@ -99,7 +99,7 @@ public class ShopBuyStone : ShopPage
         BuyProc();
     }
 
-    /// <summary>Buys the set whose contents are shown.</summary>
+    /// <summary>Buys the item set whose contents are shown.</summary>
     public void OnClickBuyItemDetail()
     {
         if (!Touched)
@@ -123,7 +123,7 @@ public class ShopBuyStone : ShopPage
 
     public void OnClickBack() => BackToMenu("SE_CANCEL", 0.15f);
 
-    /// <summary>Returns from the contents of a set to the list of sets.</summary>
+    /// <summary>Returns from the contents of an item set to the list of sets.</summary>
     public void OnClickBackToSets() => Push("SE_CANCEL", 0.15f, () => OnHud(ShopMain.ModeT.BuyItem));
 
     public void OnClickSettlement() => OpenWebView(ShopMain.ModeT.Settlement, 0.15f);
@@ -142,7 +142,7 @@ public class ShopBuyStone : ShopPage
     }
 
     /// <summary>
-    /// Whether the selected pack or set is still on sale as shown. Also stores the IDs that the purchase needs.
+    /// Whether the selected pack or item set is still on sale as shown. Also stores the IDs that the purchase needs.
     /// </summary>
     public bool IsBuyOk(int banner_no)
     {
@@ -168,7 +168,7 @@ public class ShopBuyStone : ShopPage
         DateTimeHelper.ConvertStringDate(open), DateTimeHelper.ConvertStringDate(close));
 
     /// <summary>
-    /// Tells the player that the offer has ended. Stones can still be bought without the bonus, but sets can't.
+    /// Tells the player that the offer has ended. Stones can still be bought without the bonus, but item sets can't.
     /// </summary>
     IEnumerator OutPeriodTime()
     {

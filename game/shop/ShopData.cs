@@ -35,7 +35,7 @@ public class ShopData
 
     public class SetItemT
     {
-        /// <summary>The stone pack included in the set. The set costs as much as this pack.</summary>
+        /// <summary>The stone pack included in the item set. The set costs as much as this pack.</summary>
         public MasterPurchase Dia = new();
 
         public MasterPurchaseSetItem Item = new();
@@ -52,7 +52,7 @@ public class ShopData
 
         public string CloseAt = "";
 
-        /// <summary>Sorted by end date, latest first.</summary>
+        /// <summary>Current campaigns, sorted by end date (latest first).</summary>
         public List<CampaignListT> CampaignList = [];
     }
 
@@ -150,7 +150,7 @@ public class ShopData
             (Stamina.NowValue, Stamina.LimitValue) = (UserPrefs.Instance.User.Resource.stamina, UserPrefs.Instance.User.StaminaMax);
     }
 
-    /// <summary>Fetches the sets on sale and how often the player has bought each one. Retries until it succeeds.</summary>
+    /// <summary>Fetches the item sets on sale and how often the player has bought each one. Retries until it succeeds.</summary>
     public IEnumerator SetItemInit()
     {
         if (!Logined.Instance.IsLogined)
@@ -186,7 +186,7 @@ public class ShopData
         webAPIDone = true;
     }
 
-    /// <param name="counts">The sets on sale, with the number of purchases; null to use sample sets when the player
+    /// <param name="counts">The item sets on sale, with the number of purchases; null to use sample sets when the player
     /// isn't logged in.</param>
     public void MakeSetItemList(List<PurchaseSetItem>? counts)
     {

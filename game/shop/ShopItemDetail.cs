@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Page that shows the contents of a set.</summary>
+/// <summary>Page that shows the contents of an item set.</summary>
 public class ShopItemDetail : ShopPage
 {
     public SceneObject ItemDetailRoot;
     public SetPlate SetItemObj;
 
-    /// <summary>Slots for the items in the set.</summary>
+    /// <summary>Slots for the items in the item set.</summary>
     public SetContent[] ItemsObj = [];
 
     protected override SceneObject Root => ItemDetailRoot;

@@ -24,7 +24,7 @@ public class ShopMain : TouchedScreen
         ItemDetail,
     }
 
-    /// <summary>How far the other menu entries move up if the one for sets is hidden.</summary>
+    /// <summary>How far the other menu entries move up if the one for item sets is hidden.</summary>
     const int EntryHeight = 120;
 
     // If height / width of the screen is below this limit, the menu is scaled down.
@@ -32,10 +32,10 @@ public class ShopMain : TouchedScreen
 
     public SceneObject ModeTopMenuRoot;
 
-    /// <summary>Parent of the titles for the menu, the stone packs and the sets.</summary>
+    /// <summary>Parent of the three titles: menu, stones and item sets.</summary>
     public SceneObject TitleObjs;
 
-    /// <summary>Objects that the stone page and the set page have in common.</summary>
+    /// <summary>Objects shared by the pages for stones and item sets.</summary>
     public SceneObject OtherObj;
 
     public SceneObject BackButton;
@@ -44,7 +44,7 @@ public class ShopMain : TouchedScreen
     public SceneObject[] AnchorObj = [];
     public SceneObject MenuRoot;
 
-    /// <summary>The second one is the entry for sets.</summary>
+    /// <summary>Menu entries. The second one leads to the item sets.</summary>
     public SceneObject[] MenuObj = [];
 
     public Label FreeStoneValue;
@@ -52,7 +52,7 @@ public class ShopMain : TouchedScreen
     public SceneObject CampaignIcon;
     public Label CampaignDate;
 
-    /// <summary>Whether the shop sells sets.</summary>
+    /// <summary>Whether the shop sells item sets.</summary>
     public bool BuyItemBannerEnable;
 
     ShopPage[] pages = [];

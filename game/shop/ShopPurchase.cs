@@ -11,7 +11,7 @@ namespace Velmira;
 public static class ShopPurchase
 {
     /// <param name="bonus_id">The campaign bonus, or "" for none.</param>
-    /// <param name="set_item_id">The set being bought, or "" for a stone pack.</param>
+    /// <param name="set_item_id">The item set being bought, or "" for a stone pack.</param>
     /// <param name="done">Called with true once the goods are credited, or with false if the purchase was cancelled or rejected.</param>
     public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> done) =>
         Device.Store.Buy(product_id, $"{bonus_id},{set_item_id}", purchase =>
