@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>A cell of the bingo card.</summary>
 public sealed class BingoCell : Component
 {
     /// <summary>Background that fades in when the cell is opened.</summary>

@@ -17,7 +17,6 @@ public partial class TowerChara : Component
     /// </summary>
     const int Rows = 3;
 
-    /// <summary>Number of residents in a row before the next row is used.</summary>
     const int RowCapacity = 4;
 
     /// <summary>If more residents than this live on a floor, they are drawn smaller to keep the room visible.</summary>

@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>A floor of the tower.</summary>
 public sealed class TowerFloor : Component
 {
     public Picture Room = null!, Poster = null!;

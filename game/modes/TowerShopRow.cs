@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>An item in the list of the tower shop.</summary>
 public sealed class TowerShopRow : Component
 {
     public Sprite Icon = null!, Bell = null!;

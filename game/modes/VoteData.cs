@@ -49,7 +49,7 @@ public static class VoteData
     /// <summary>Number of tickets the player has. Each vote costs one.</summary>
     public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
 
-    /// <summary>Clears the cache when the player switches to another account.</summary>
+    /// <summary>Clears the cache. Called when the player switches to another account.</summary>
     public static void Clear() => (current, EntryList) = (null, []);
 
     /// <summary>Finds the current or next vote, and fetches its standings if the cached ones are out of date.</summary>

@@ -39,7 +39,6 @@ public class VoteMain : ScreenMain
     VoteResult voteResult;
     VoteWebView webView;
 
-    /// <summary>The selected candidate.</summary>
     public VoteData.EntryT SelectEntry { get; private set; } = new();
 
     /// <summary>Number of tickets to spend on the selected candidate.</summary>

@@ -8,7 +8,6 @@ public class ShopItemDetail : ShopPage
     public SceneObject ItemDetailRoot;
     public SetPlate SetItemObj;
 
-    /// <summary>Slots for the items in the item set.</summary>
     public SetContent[] ItemsObj = [];
 
     protected override SceneObject Root => ItemDetailRoot;

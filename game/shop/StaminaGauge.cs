@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>Bar that shows the player's stamina.</summary>
 public sealed class StaminaGauge : Component
 {
     public Label Value;
