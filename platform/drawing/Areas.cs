@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// A few boxes that hold all that was added, and little else: what moves above and below need not take along what rests
-/// between.
+/// Collects the changed areas of the screen as a few boxes. A single box would also include everything between two
+/// distant changes.
 /// </summary>
 sealed class Areas
 {
     const int Most = 6;
 
-    /// <summary>Pixels that cost no more than one box more would.</summary>
+    /// <summary>Boxes are merged if that adds at most this many pixels, which is cheaper than one more box.</summary>
     const float Slack = 64 * 64;
 
     readonly (Vector2 Low, Vector2 High)[] boxes = new (Vector2, Vector2)[Most];
@@ -32,7 +32,7 @@ sealed class Areas
     {
         if (low.X >= high.X || low.Y >= high.Y)
             return;
-        // A box that grew may now lie close to another one.
+        // The merged box may be close enough to yet another one, so keep merging.
         while (Count > 0 && FindNearest(low, high) is var (nearest, waste) && (waste <= Slack || Count == Most))
         {
             (low, high) = (Vector2.Min(low, boxes[nearest].Low), Vector2.Max(high, boxes[nearest].High));
@@ -41,7 +41,7 @@ sealed class Areas
         boxes[Count++] = (low, high);
     }
 
-    /// <summary>The box that can take in another one with the fewest pixels that belong to neither.</summary>
+    /// <summary>Finds the box that adds the fewest extra pixels when merged with the given one.</summary>
     (int Index, float Waste) FindNearest(Vector2 low, Vector2 high)
     {
         var best = (Index: 0, Waste: float.MaxValue);

@@ -5,10 +5,9 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
-/// <summary>Collects the quads of a frame and draws them in one go; knows where they differ from those of the frame before.</summary>
+/// <summary>Collects the quads of a frame, finds out where they differ from the previous frame, and draws them.</summary>
 sealed class Canvas
 {
-    /// <summary>Keeps pictures crisp that are shown at half of their size or a little less.</summary>
     static readonly SamplerState Sampler = MakeSampler(TextureAddressMode.Clamp);
 
     static readonly SamplerState RepeatSampler = MakeSampler(TextureAddressMode.Wrap);
@@ -40,17 +39,19 @@ sealed class Canvas
         indices.SetData(order);
     }
 
-    /// <summary>Nothing is drawn outside; in pixels of the screen.</summary>
+    /// <summary>Clip rectangle for the quads added from now on, in screen coordinates.</summary>
     internal Rect Clip { get; set; }
 
-    /// <summary>Whether a picture begins again beyond its edges, or its last pixels go on.</summary>
+    /// <summary>Whether textures repeat beyond their edges. Otherwise they are clamped.</summary>
     internal bool Repeat { get; set; }
 
-    /// <summary>Adds a parallelogram by its lower left corner and its two sides; v counts from the top.</summary>
+    /// <summary>Adds a parallelogram from its lower left corner and two sides. v = 0 is the top of the texture.</summary>
     internal void Add(Texture2D picture, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color) =>
         quads.Add(picture, Clip, Repeat, corner, right, up, uv, color);
 
-    /// <summary>The pixels of a target that may look different from those that it got before the last <see cref="Keep"/>.</summary>
+    /// <summary>
+    /// Returns the areas that have changed since the previous frame, in pixels of a render target of the given size.
+    /// </summary>
     internal List<Rectangle> Changed(int width, int height)
     {
         changed.Clear();
@@ -61,17 +62,17 @@ sealed class Canvas
         return parts;
     }
 
-    /// <summary>Begins a new frame and remembers this one.</summary>
+    /// <summary>Ends the frame, keeping its quads for comparison with the next one.</summary>
     internal void Keep()
     {
         (quads, kept) = (kept, quads);
         quads.Clear();
     }
 
-    /// <summary>Forgets what was added.</summary>
+    /// <summary>Discards the quads added so far.</summary>
     internal void Clear() => quads.Clear();
 
-    /// <summary>Draws parts of the frame anew, in pixels of a target of this size.</summary>
+    /// <summary>Redraws the given areas of a render target. The areas and the size are in pixels.</summary>
     internal void Draw(ReadOnlySpan<Rectangle> areas, int width, int height)
     {
         if (buffer.VertexCount < quads.Vertices.Length)
@@ -110,7 +111,7 @@ sealed class Canvas
         }
     }
 
-    /// <summary>A part of the screen in pixels of a target, which count from the top.</summary>
+    /// <summary>Converts an area of the screen to pixels of a render target, where y points down.</summary>
     static Rectangle PixelsOf(in Rect area, int width, int height, int margin = 0)
     {
         float scale = (float)width / Screen.Width;
@@ -126,6 +127,7 @@ sealed class Canvas
         Filter = TextureFilter.LinearMipPoint,
         AddressU = beyondEdges,
         AddressV = beyondEdges,
+        // Textures are usually drawn at about half their size. The bias keeps them sharp there.
         MipMapLevelOfDetailBias = -0.6f,
     };
 

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// All shown widgets and colliders in the order of drawing: camera, panel, widget depth, place in the tree.
-/// The order is kept until something of it changes.
+/// All visible widgets and colliders in drawing order: by camera, panel, widget depth and position in the scene tree.
+/// The order is cached until something that affects it changes.
 /// </summary>
 static class DrawList
 {
@@ -24,19 +24,21 @@ static class DrawList
 
     internal static ReadOnlySpan<Layered<Collider>> Colliders => CollectionsMarshal.AsSpan(ColliderList);
 
-    /// <summary>In the order of drawing.</summary>
+    /// <summary>In drawing order.</summary>
     internal static List<UiCamera> Cameras => CameraList;
 
-    /// <summary>The tree, a switch, a layer or a depth changed: the order is worked out anew.</summary>
+    /// <summary>Call this after changing the scene tree, or the visibility, layer or depth of anything in it.</summary>
     internal static void Changed() => changed = true;
 
-    /// <summary>An alpha changed, or a button was pressed, which also shows in everything below it.</summary>
+    /// <summary>
+    /// Call this after changing an alpha value or the pressed state of a sprite. Both also affect child objects.
+    /// </summary>
     internal static void ShadesChanged() => shadesChanged = true;
 
-    /// <summary>What the objects above leave of the alpha of this object's widgets.</summary>
+    /// <summary>Returns the alpha that the widgets of an object inherit from parent objects and panels.</summary>
     internal static float AlphaOf(int node) => Nodes[node].Alpha;
 
-    /// <summary>How far the object is drawn below its place, because a button above it is pressed.</summary>
+    /// <summary>Returns how far an object is moved down because it is part of a pressed button.</summary>
     internal static float SinkOf(int node) => Nodes[node].Sink;
 
     internal static void Refresh()
@@ -138,7 +140,7 @@ static class DrawList
         }
     }
 
-    /// <summary>Alphas multiply down the tree; what lies on a pressed button sinks with it.</summary>
+    /// <summary>Passes alpha values and the movement of pressed buttons on to child objects.</summary>
     static void Shade()
     {
         var nodes = CollectionsMarshal.AsSpan(Nodes);

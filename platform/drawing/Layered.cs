@@ -1,9 +1,9 @@
 namespace Platform;
 
-/// <summary>A widget or collider with its place in the order of drawing.</summary>
-/// <param name="Camera">The camera that shows it.</param>
-/// <param name="Panel">The nearest panel above it.</param>
-/// <param name="Node">Its object's entry in the <see cref="DrawList"/>.</param>
+/// <summary>A widget or collider with everything that determines its position in the drawing order.</summary>
+/// <param name="Camera">The camera that draws it.</param>
+/// <param name="Panel">The closest panel on its object or a parent object, or null.</param>
+/// <param name="Node">Index of its object in the <see cref="DrawList"/>.</param>
 readonly record struct Layered<T>(T Item, UiCamera Camera, Panel? Panel, int Node, int Depth)
     where T : Component
 {

@@ -5,13 +5,16 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
-/// <summary>Draws all cameras with their widgets.</summary>
+/// <summary>Draws the widgets of all cameras.</summary>
 sealed class Painter(GraphicsDevice device)
 {
     const int CaretBlink = 30;
     const float PlaceholderAlpha = 0.5f;
 
-    /// <summary>The range of a text's own scale in which its glyphs are made anew for it.</summary>
+    /// <summary>
+    /// If the scale of a label is in this range, its glyphs are rasterised at that size. Otherwise, unscaled glyphs are
+    /// stretched.
+    /// </summary>
     const float LeastSharpness = 0.5f;
     const float MostSharpness = 3;
 
@@ -22,15 +25,16 @@ sealed class Painter(GraphicsDevice device)
     Rectangle shownAt;
     float scale;
 
-    /// <summary>What <see cref="Show"/> drew last.</summary>
+    /// <summary>The image most recently drawn by <see cref="Show"/>.</summary>
     internal Texture2D Shown => kept!;
 
     /// <summary>
-    /// Draws the world into a part of the window that has the screen's proportions; false when the window already shows
-    /// it. Without a graphics card every pixel costs, so only what changed since the last time is drawn anew.
+    /// Draws the current frame into an area of the window that has the aspect ratio of the screen. Returns false if the
+    /// window already shows the same image. Without a graphics card every pixel is expensive, so only what has changed
+    /// is redrawn.
     /// </summary>
-    /// <param name="exposed">Whether the window may have lost its picture.</param>
-    /// <param name="woken">Whether the machine has slept: some drivers lose targets then, and keep all other pictures.</param>
+    /// <param name="exposed">Whether the window may have lost its content.</param>
+    /// <param name="woken">Whether the machine has just woken from sleep. Some drivers lose render targets then, but not other textures.</param>
     internal bool Show(Rectangle picture, bool exposed, bool woken)
     {
         var (width, height) = (picture.Width, picture.Height);
@@ -62,7 +66,7 @@ sealed class Painter(GraphicsDevice device)
         return true;
     }
 
-    /// <summary>Draws the world over the whole target.</summary>
+    /// <summary>Draws the current frame to fill the render target.</summary>
     internal void Draw(int width, int height)
     {
         Collect(width);
@@ -70,7 +74,7 @@ sealed class Painter(GraphicsDevice device)
         canvas.Clear();
     }
 
-    /// <summary>What is drawn now, as a JPEG or PNG file in the screen's own size.</summary>
+    /// <summary>Returns the current frame as a JPEG or PNG file at the size of <see cref="Screen"/>.</summary>
     internal byte[] Capture(bool png)
     {
         using var target = new RenderTarget2D(device, Screen.Width, Screen.Height);
@@ -85,12 +89,12 @@ sealed class Painter(GraphicsDevice device)
         return file.ToArray();
     }
 
-    /// <summary>Puts all that is seen on the canvas, for a picture of this many pixels.</summary>
+    /// <summary>Adds everything visible to the canvas, for an image of the given width in pixels.</summary>
     void Collect(int width)
     {
         scale = (float)width / Screen.Width;
         glyphs.Trim();
-        // A quad can begin a part of the picture anew; clearing always takes the whole target.
+        // Cover the old image with a black quad: Clear would erase the whole target, not only the areas being redrawn.
         canvas.Clip = new Rect(0, 0, Screen.Width, Screen.Height);
         Fill(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), Pack(new Color(0, 0, 0), 1));
         DrawList.Refresh();
@@ -152,7 +156,7 @@ sealed class Painter(GraphicsDevice device)
             Draw(label, place, right, up, alpha, area);
             return;
         }
-        // Far outside: most of a long list.
+        // Skip widgets outside the camera's area, such as most rows of a long list.
         var (width, height) = (widget.Width, widget.Height);
         var reach = (Vector2.Abs(right) * width + Vector2.Abs(up) * height) / 2;
         if (place.X + reach.X < area.X || place.X - reach.X > area.X + area.Width
@@ -192,14 +196,14 @@ sealed class Painter(GraphicsDevice device)
         }
     }
 
-    /// <summary>What was drawn before such a box cannot be seen: each hidden layer would cost as much as a seen one.</summary>
+    /// <summary>Whether a box covers the whole screen. Everything drawn before it can then be skipped.</summary>
     bool CoversScreen(Vector2 low, Vector2 high) =>
         canvas.Clip == new Rect(0, 0, Screen.Width, Screen.Height)
         && low.X <= 0 && low.Y <= 0 && high.X >= Screen.Width && high.Y >= Screen.Height;
 
     void Draw(Label label, Vector2 place, Vector2 right, Vector2 up, float alpha, in Rect area)
     {
-        // A text may stand out of its box, but not by more than this.
+        // Text can extend beyond its box, but not by more than this.
         float reach = ((label.Width + label.Height) / 2f + label.FontSize * 2) * (right.Length() + up.Length()) / 2;
         if (label.Width > 0 && (place.Y + reach < area.Y || place.Y - reach > area.Y + area.Height))
             return;
@@ -207,7 +211,7 @@ sealed class Painter(GraphicsDevice device)
             alpha *= PlaceholderAlpha;
         bool outlined = label.Outline.A > 0;
         var text = label.Drawn;
-        // A text at rest gets the sharpest glyphs for its size; in motion it keeps those that it has.
+        // Text that isn't moving gets glyphs rasterised at its exact size. While it moves, it keeps the glyphs it has.
         bool rests = label.RestsAt(place, up);
         float sharpness = rests ? scale * up.Length() : text.Scale;
         if (sharpness < scale * LeastSharpness || sharpness > scale * MostSharpness)
@@ -217,7 +221,7 @@ sealed class Painter(GraphicsDevice device)
             text.Make(label, sharpness, glyphs, outlined);
             label.TextChanged = false;
         }
-        // Upright texts stand on whole pixels, but in motion that would make them tremble.
+        // Align upright text to whole pixels, but not while it moves: it would jitter.
         if (!label.Moves && right.Y == 0 && up.X == 0)
             place = new Vector2(MathF.Round(place.X * scale), MathF.Round(place.Y * scale)) / scale;
         uint around = Pack(label.Outline, alpha * label.Color.A);
@@ -235,7 +239,7 @@ sealed class Painter(GraphicsDevice device)
         }
         if (label.Field is not null && label.Field == TextInput.Current)
         {
-            // What is typed shows at once, and the caret moves with it.
+            // Typing and moving the caret change the text, so lay it out again in the next frame.
             label.TextChanged = true;
             var (x, y, height) = text.Caret;
             var foot = place + up * (y - height * 0.2f);
@@ -255,7 +259,7 @@ sealed class Painter(GraphicsDevice device)
     void Fill(Vector2 corner, Vector2 size, uint color) => canvas.Add(
         glyphs.Plain, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.Plain, color);
 
-    /// <summary>The colour as the device takes it, multiplied by its alpha.</summary>
+    /// <summary>Converts a colour to the 32-bit format of the graphics device, with premultiplied alpha.</summary>
     static uint Pack(in Color color, float alpha)
     {
         float all = Math.Clamp(color.A * alpha, 0, 1) * 255;

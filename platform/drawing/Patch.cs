@@ -3,11 +3,13 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>Puts a widget's picture on the canvas: whole, as nine patches, or only the filled part of a gauge.</summary>
-/// <param name="Middle">The middle of the widget, in pixels of the screen.</param>
+/// <summary>
+/// Adds a widget's image to the canvas: in one piece, as a nine-patch, or only the filled part of a gauge.
+/// </summary>
+/// <param name="Middle">Centre of the widget, in screen coordinates.</param>
 readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vector2 Up, uint Color)
 {
-    /// <param name="bands">Where the picture shows something; null for everywhere.</param>
+    /// <param name="bands">The parts of the image that aren't fully transparent, or null to draw all of it.</param>
     internal void Draw(Widget widget, Vector4 uv, Texture2D texture, Vector4[]? bands = null)
     {
         var half = new Vector2(widget.Width, widget.Height) / 2;
@@ -30,7 +32,7 @@ readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vecto
             AddBands(texture, half, new Vector4(from, to.X, to.Y), Filled(sprite, half, Vector2.Zero).Cut, info.BandsIn(sprite.Atlas.Texture));
             return;
         }
-        // Borders that do not fit share the room there is.
+        // If the borders don't fit into the box, scale them down.
         var (box, cut) = Filled(sprite, half, low + high);
         var room = new Vector2(box.Z - box.X, box.W - box.Y);
         var squeeze = Vector2.Min(Vector2.One, room / Vector2.Max(low + high, Vector2.One));
@@ -50,8 +52,8 @@ readonly record struct Patch(Canvas Canvas, Vector2 Middle, Vector2 Right, Vecto
     }
 
     /// <summary>
-    /// The box that a gauge's fill takes, never smaller than its rounded ends, and what is seen of it.
-    /// Boxes are left, bottom, right, top.
+    /// Returns the box of a gauge's fill and the visible part of that box, each as (left, bottom, right, top). The box
+    /// is never smaller than the rounded ends of the image, which are cut off instead of squeezed.
     /// </summary>
     static (Vector4 Box, Vector4 Cut) Filled(Widget widget, Vector2 half, Vector2 least)
     {

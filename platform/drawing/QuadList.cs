@@ -5,8 +5,8 @@ using Microsoft.Xna.Framework.Graphics;
 namespace Platform;
 
 /// <summary>
-/// The quads of a frame in their order, in pixels of the screen from the lower left. Quads that follow each other with
-/// the same texture and clip are one call to the device.
+/// The quads of a frame in drawing order, in screen coordinates with the origin at the lower left. Consecutive quads
+/// with the same texture and clip rectangle share a draw call.
 /// </summary>
 sealed class QuadList
 {
@@ -20,10 +20,12 @@ sealed class QuadList
 
     internal ReadOnlySpan<Call> Calls => CollectionsMarshal.AsSpan(calls);
 
-    /// <summary>Four to a quad: upper left, upper right, lower left, lower right. Longer than its content.</summary>
+    /// <summary>
+    /// Four vertices per quad: upper left, upper right, lower left, lower right. The end of the array may be unused.
+    /// </summary>
     internal VertexPositionColorTexture[] Vertices => corners;
 
-    /// <summary>Adds a parallelogram by its lower left corner and its two sides; v counts from the top.</summary>
+    /// <summary>Adds a parallelogram from its lower left corner and two sides. v = 0 is the top of the texture.</summary>
     internal void Add(
         Texture2D picture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
     {
@@ -50,7 +52,7 @@ sealed class QuadList
         Count = 0;
     }
 
-    /// <summary>Adds the parts of the screen in which the two frames may look different.</summary>
+    /// <summary>Compares two frames and adds the areas that may look different to <paramref name="changed"/>.</summary>
     internal void Difference(QuadList other, Areas changed)
     {
         var (here, there) = (new Place(this), new Place(other));
@@ -75,7 +77,9 @@ sealed class QuadList
             there.AddTo(changed, j++);
     }
 
-    /// <summary>How many quads of both frames to pass over until they go on alike: some came, went or moved.</summary>
+    /// <summary>
+    /// Returns how many quads to skip in each frame until both match again, after quads were added, removed or changed.
+    /// </summary>
     static (int Here, int There) FindNext(ref Place here, ref Place there, int i, int j, int end, int otherEnd)
     {
         const int Reach = 32;
@@ -118,7 +122,7 @@ sealed class QuadList
         internal Vector2 Low;
         internal Vector2 High;
 
-        /// <summary>A box around all quads.</summary>
+        /// <summary>Bounding box of all quads in the call.</summary>
         internal readonly Rect Seen => new(Low.X, Low.Y, High.X - Low.X, High.Y - Low.Y);
 
         internal void Take(Vector2 corner, Vector2 right, Vector2 up)
@@ -133,7 +137,9 @@ sealed class QuadList
             ReferenceEquals(Texture, picture) && Clip == clip && Repeat == repeat;
     }
 
-    /// <summary>Finds the call of a quad quickly when the quads are asked for one after the other.</summary>
+    /// <summary>
+    /// Finds the draw call of a quad, starting at the previous result. This is fast if quads are requested in order.
+    /// </summary>
     struct Place(QuadList list, int call = 0)
     {
         internal ref readonly Call CallOf(int quad)
@@ -149,7 +155,7 @@ sealed class QuadList
         internal readonly ReadOnlySpan<VertexPositionColorTexture> Quad(int quad) =>
             list.corners.AsSpan(quad * Corners, Corners);
 
-        /// <summary>Adds what is seen of a quad.</summary>
+        /// <summary>Adds the visible part of a quad to the areas.</summary>
         internal void AddTo(Areas areas, int quad)
         {
             var clip = CallOf(quad).Clip;

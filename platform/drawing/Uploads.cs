@@ -3,10 +3,12 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
-/// <summary>Brings textures to the graphics device: one a frame ahead of their time, and at once what is drawn already.</summary>
+/// <summary>
+/// Uploads textures to the graphics device: one per frame in advance, and immediately if they are needed for drawing.
+/// </summary>
 static class Uploads
 {
-    /// <summary>Pixels pass through here on their way to the device, which takes only arrays.</summary>
+    /// <summary>Buffer for copying pixels out of native memory, because textures accept only arrays.</summary>
     static readonly byte[] Passage = new byte[512 * 1024];
 
     static readonly Queue<Texture> Coming = [];
@@ -14,10 +16,12 @@ static class Uploads
 
     internal static bool IsBusy => Coming.Count > 0;
 
-    /// <summary>The texture will be drawn soon, and is being decoded.</summary>
+    /// <summary>Queues a texture that is being decoded and will be drawn soon.</summary>
     internal static void Expect(Texture texture) => Coming.Enqueue(texture);
 
-    /// <summary>Once a frame: a large picture takes too long to let several come at once.</summary>
+    /// <summary>
+    /// Uploads the next texture that is ready. Called once per frame, because several large ones would cause a stutter.
+    /// </summary>
     internal static void TakeNext(GraphicsDevice device)
     {
         while (Coming.TryPeek(out var texture) && !texture.IsDecoding)
@@ -44,7 +48,9 @@ static class Uploads
         return made;
     }
 
-    /// <summary>Frees the device of what was in none of the last pictures of the screen.</summary>
+    /// <summary>
+    /// Removes textures from the graphics device that weren't drawn in the last <paramref name="unseen"/> frames.
+    /// </summary>
     internal static void PutAway(int unseen)
     {
         foreach (var reference in Uploaded)

@@ -1,6 +1,9 @@
 namespace Platform;
 
-/// <summary>Plays the clips of an object. A clip moves after all code, so it wins over what code wrote.</summary>
+/// <summary>
+/// Plays animation clips on an object and its children. Clips run after all game code, so they override the values it
+/// sets.
+/// </summary>
 public sealed class AnimPlayer : Component
 {
     const double BeforeStart = -1;
@@ -13,13 +16,13 @@ public sealed class AnimPlayer : Component
     bool stopped;
     bool moved;
 
-    /// <summary>The name of the set of clips, by which code tells one motion from another.</summary>
+    /// <summary>Name of a clip for game code to play. The component itself doesn't use it.</summary>
     public string SetName { get; set; } = "";
 
-    /// <summary>Plays the first clip whenever the object is shown or the player is enabled.</summary>
+    /// <summary>Whether to play the first clip whenever the object is shown or the player is enabled.</summary>
     public bool AutoPlay { get; set; } = true;
 
-    /// <summary>Moves also while the time scale is 0.</summary>
+    /// <summary>Whether to keep playing while the time scale is 0.</summary>
     public bool RealTime { get; set; }
 
     public List<ClipT> Clips { get; set; } = [];
@@ -29,7 +32,7 @@ public sealed class AnimPlayer : Component
     /// <summary>The name of the current clip, or null.</summary>
     public string Current => motion?.Clip.Name!;
 
-    /// <summary>Seconds since the start of the clip. The frame in which it is set shows exactly that time.</summary>
+    /// <summary>Position in the clip, in seconds. After it is set, the current frame shows exactly this position.</summary>
     public float Time
     {
         get => (float)time;
@@ -43,12 +46,16 @@ public sealed class AnimPlayer : Component
         }
     }
 
-    /// <summary>1 at the end of the clip and without a clip; a looping one counts on.</summary>
+    /// <summary>
+    /// Position as a fraction of the clip's length. 1 at the end or without a clip; looping clips count past 1.
+    /// </summary>
     public float NormalizedTime => motion == null || motion.Clip.Length <= 0 ? 1 : (float)(time / motion.Clip.Length);
 
     bool AtEnd => !motion!.Clip.Loop && time >= motion.Clip.Length;
 
-    /// <summary>Starts a clip from its beginning, the first one without a name. False when there is none.</summary>
+    /// <summary>
+    /// Plays a clip from the beginning; without a name, the first one. Returns false if there is no such clip.
+    /// </summary>
     public bool Play(string? clip = null)
     {
         foreach (var found in Clips)
@@ -62,10 +69,10 @@ public sealed class AnimPlayer : Component
         return false;
     }
 
-    /// <summary>Stands still where it is.</summary>
+    /// <summary>Stops the clip at its current position.</summary>
     public void Stop() => stopped = true;
 
-    /// <summary>What the clips name but the objects lack.</summary>
+    /// <summary>Returns the errors in the clips, such as missing objects or fields.</summary>
     internal List<string> Check()
     {
         var problems = new List<string>();

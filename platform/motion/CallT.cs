@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>What happens at one time of a clip.</summary>
+/// <summary>An event raised at a certain time in a clip.</summary>
 public class CallT
 {
     public float T;

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A named motion of an object and those below it.</summary>
+/// <summary>A named animation of an object and its children.</summary>
 public class ClipT
 {
     public string Name;

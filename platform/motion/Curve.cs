@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>How a tween goes from its first value to its last.</summary>
+/// <summary>Easing curve of a tween.</summary>
 public enum Curve
 {
     Linear,

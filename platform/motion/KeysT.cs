@@ -1,14 +1,16 @@
 namespace Platform;
 
 /// <summary>
-/// The values of one field over time. Numbers, vectors and colours slide from one to the next, all others jump.
+/// The keyframes of one field. Numbers, vectors and colours are interpolated; other values change at the keyframe.
 /// </summary>
 public class KeysT
 {
-    /// <summary>From the player's object to the one that moves.</summary>
+    /// <summary>Path from the object with the <see cref="AnimPlayer"/> to the animated object.</summary>
     public string Path = ".";
 
-    /// <summary>Active, Position, Angles, Scale or Class.Field.</summary>
+    /// <summary>
+    /// <c>Active</c>, <c>Position</c>, <c>Angles</c>, <c>Scale</c>, or a field of a component like <c>Sprite.Alpha</c>.
+    /// </summary>
     public string Field;
 
     public float[] T;

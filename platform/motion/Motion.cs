@@ -1,12 +1,14 @@
 namespace Platform;
 
-/// <summary>A clip bound to the objects of one player.</summary>
+/// <summary>A clip bound to the objects that it animates.</summary>
 sealed class Motion
 {
     readonly Track[] tracks;
     readonly CallT[] calls;
 
-    /// <summary>Keys that don't fit the objects are left out and told in the list.</summary>
+    /// <summary>
+    /// Skips keyframes that don't fit the objects, and adds an error message to <paramref name="problems"/> for each.
+    /// </summary>
     internal Motion(SceneObject player, ClipT clip, List<string> problems)
     {
         Clip = clip;
@@ -41,7 +43,9 @@ sealed class Motion
             track.Forget();
     }
 
-    /// <summary>Runs the calls between two times until one of them changes what the player plays.</summary>
+    /// <summary>
+    /// Raises the events between two times. Stops if one of them stops the animation or starts another clip.
+    /// </summary>
     internal void RunCalls(double after, double upTo, AnimPlayer player)
     {
         foreach (var call in calls)
@@ -55,7 +59,7 @@ sealed class Motion
         }
     }
 
-    /// <summary>How often a call was due from the start to a time.</summary>
+    /// <summary>Returns how many times an event was due from the start of the clip up to the given time.</summary>
     int Count(CallT call, double time)
     {
         double since = time + Clock.Tolerance - call.T;

@@ -3,12 +3,12 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Writes numbers, vectors and colours to a member without boxing them.</summary>
+/// <summary>Sets fields and properties to interpolated numbers, vectors and colours, without boxing.</summary>
 static class Slide
 {
     static readonly Dictionary<Member, Action<object, Vector4>> Writers = [];
 
-    /// <summary>Whether values of the type slide from one key to the next.</summary>
+    /// <summary>Whether values of this type can be interpolated.</summary>
     internal static bool Fits(Type type) => Reader(type) != null;
 
     internal static Vector4 Read(string text, Type type) => PlainText.Parse(text, type) switch

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>What a tween does at its end.</summary>
+/// <summary>What a tween does when it reaches its end.</summary>
 public enum Style
 {
     Once,

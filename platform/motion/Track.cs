@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>The keys of one field, ready to be written to the object that a player moves.</summary>
+/// <summary>The keyframes of one field, bound to the object or component that they animate.</summary>
 sealed class Track
 {
     readonly object target;
@@ -13,7 +13,7 @@ sealed class Track
     readonly object?[] jumps = [];
     int shown = -1;
 
-    /// <summary>Throws <see cref="FormatException"/> when the keys do not fit the object.</summary>
+    /// <summary>Throws a <see cref="FormatException"/> if the keyframes don't fit the object.</summary>
     internal Track(SceneObject player, KeysT keys)
     {
         var item = keys.Path == "." ? player : player.FindChild(keys.Path);
@@ -57,7 +57,7 @@ sealed class Track
         int last = Math.Max(next - 1, 0);
         if (jump != null)
         {
-            // Only at a key: a name or a switch costs more than a number.
+            // Set these values only when a new keyframe is reached, because it is slower than setting numbers.
             if (last != shown)
             {
                 shown = last;
@@ -71,7 +71,7 @@ sealed class Track
             : slides[last]);
     }
 
-    /// <summary>The next <see cref="Show"/> writes its value even if it is the one that was shown last.</summary>
+    /// <summary>Makes the next <see cref="Show"/> set the value again, even if the keyframe is still the same.</summary>
     internal void Forget() => shown = -1;
 
     static bool IsNamed(Type? type, string name) =>

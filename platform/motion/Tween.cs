@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Moves one value of its object over time. It runs while it is enabled and its object is shown.</summary>
+/// <summary>Animates one value of its object over time, while the tween is enabled and the object is visible.</summary>
 public abstract class Tween : Component
 {
     double time;
@@ -10,20 +10,20 @@ public abstract class Tween : Component
 
     public float Duration { get; set; } = 1;
 
-    /// <summary>Seconds to wait at the first value.</summary>
+    /// <summary>Seconds to wait before the animation starts.</summary>
     public float Delay { get; set; }
 
     public Curve Curve { get; set; }
 
     public Style Style { get; set; }
 
-    /// <summary>Runs from the beginning each time its object appears, not only the first time.</summary>
+    /// <summary>Whether to run again whenever the object is shown, not only the first time.</summary>
     public bool EachTime { get; set; }
 
-    /// <summary>Moves also while the time scale is 0.</summary>
+    /// <summary>Whether to keep running while the time scale is 0.</summary>
     public bool RealTime { get; set; }
 
-    /// <summary>Runs at the end, after the tween has switched itself off.</summary>
+    /// <summary>Raised at the end, after the tween has disabled itself.</summary>
     public Event Finished { get; } = new();
 
     public void ResetToBeginning()
@@ -34,7 +34,6 @@ public abstract class Tween : Component
         Show(0);
     }
 
-    /// <summary>Runs from the beginning, whatever it does now.</summary>
     public void Restart()
     {
         ResetToBeginning();
@@ -45,10 +44,10 @@ public abstract class Tween : Component
 
     public void PlayReverse() => Play(true);
 
-    /// <summary>Shows the value at a place between 0 (from) and 1 (to).</summary>
+    /// <summary>Applies the value at a point between 0 (start value) and 1 (end value).</summary>
     private protected abstract void Show(float place);
 
-    /// <summary>The tween of that kind on the object, at time 0 and with plain settings.</summary>
+    /// <summary>Gets or adds a tween of this type, and sets it up to run once, linearly and without a delay.</summary>
     private protected static T Prepare<T>(SceneObject target, float seconds)
         where T : Tween, new()
     {
@@ -65,7 +64,8 @@ public abstract class Tween : Component
     protected override void OnEnable()
     {
         exactFrame = World.ShownFrame;
-        // Back in the same frame, it was never seen to go: the screen stays dark between two dialogs.
+        // Don't restart if the object was hidden and shown again within one frame. This keeps the screen dimmed when
+        // one dialog replaces another.
         if (hiddenIn < exactFrame)
             (time, backward) = (0, false);
         hiddenIn = int.MaxValue;

@@ -1,13 +1,13 @@
 namespace Platform;
 
-/// <summary>Fades the widget on its object, or else the panel.</summary>
+/// <summary>Fades the widget on its object, or the panel if there is no widget.</summary>
 public sealed class TweenAlpha : Tween
 {
     public float From { get; set; } = 1;
 
     public float To { get; set; } = 1;
 
-    /// <summary>The alpha that it drives.</summary>
+    /// <summary>Current alpha of the widget or panel.</summary>
     public float Value
     {
         get => Get<Widget>() is { } widget ? widget.Alpha : Get<Panel>()?.Alpha ?? 1;
@@ -20,7 +20,7 @@ public sealed class TweenAlpha : Tween
         }
     }
 
-    /// <summary>Starts a tween from the present value.</summary>
+    /// <summary>Starts a tween from the current alpha.</summary>
     public static TweenAlpha Begin(SceneObject target, float seconds, float to)
     {
         var tween = Prepare<TweenAlpha>(target, seconds);

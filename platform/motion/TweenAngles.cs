@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Turns its object; degrees.</summary>
+/// <summary>Rotates its object. Angles are in degrees.</summary>
 public sealed class TweenAngles : Tween
 {
     public Vector3 From { get; set; }
 
     public Vector3 To { get; set; }
 
-    /// <summary>Starts a tween from the present value.</summary>
+    /// <summary>Starts a tween from the current angles.</summary>
     public static TweenAngles Begin(SceneObject target, float seconds, Vector3 to)
     {
         var tween = Prepare<TweenAngles>(target, seconds);

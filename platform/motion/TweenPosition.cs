@@ -9,7 +9,7 @@ public sealed class TweenPosition : Tween
 
     public Vector3 To { get; set; }
 
-    /// <summary>Starts a tween from the present value.</summary>
+    /// <summary>Starts a tween from the current position.</summary>
     public static TweenPosition Begin(SceneObject target, float seconds, Vector3 to)
     {
         var tween = Prepare<TweenPosition>(target, seconds);

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Grows or shrinks its object.</summary>
+/// <summary>Scales its object.</summary>
 public sealed class TweenScale : Tween
 {
     public Vector3 From { get; set; } = Vector3.One;
 
     public Vector3 To { get; set; } = Vector3.One;
 
-    /// <summary>Starts a tween from the present value.</summary>
+    /// <summary>Starts a tween from the current scale.</summary>
     public static TweenScale Begin(SceneObject target, float seconds, Vector3 to)
     {
         var tween = Prepare<TweenScale>(target, seconds);

@@ -4,13 +4,16 @@ using FontStashSharp.Rasterizers.StbTrueTypeSharp;
 
 namespace Platform;
 
-/// <summary>A font of the content. Lengths are in ems, so that a text breaks alike at every window size.</summary>
+/// <summary>A font file. All lengths are in ems, so that text wraps the same way at every window size.</summary>
 sealed class FontFile
 {
-    /// <summary>At this many pixels to an em the rounded widths that the rasteriser gives are exact enough.</summary>
+    /// <summary>
+    /// Glyphs are measured at this many pixels per em. It is large because the rasteriser rounds widths to whole
+    /// pixels.
+    /// </summary>
     const int Fine = 1000;
 
-    /// <summary>The bytes before the list of tables, and of one entry in it.</summary>
+    /// <summary>Sizes in bytes: the header before the list of tables, and one entry in that list.</summary>
     const int Header = 12;
     const int Entry = 16;
 
@@ -39,7 +42,7 @@ sealed class FontFile
     internal float Kerning(int left, int right) =>
         (float)source.GetGlyphKernAdvance(left, right, Fine * heightOfEm) / Fine;
 
-    /// <summary>The glyph's shades at so many pixels to an em, with a margin around them.</summary>
+    /// <summary>Rasterises a glyph at the given number of pixels per em, with an empty margin in pixels around it.</summary>
     internal GlyphShape Draw(int glyph, float size, int margin)
     {
         float height = size * heightOfEm;
@@ -55,7 +58,9 @@ sealed class FontFile
         return new GlyphShape(shades, width, rows, left - margin, top - margin);
     }
 
-    /// <summary>The rasteriser measures fonts by ascent and descent; layouts count in ems.</summary>
+    /// <summary>
+    /// Returns the height from descent to ascent in ems. The rasteriser expects font sizes as this height.
+    /// </summary>
     static float ReadHeight(byte[] file)
     {
         var head = Table(file, "head"u8);
@@ -65,7 +70,9 @@ sealed class FontFile
         return (float)(ascent - descent) / BinaryPrimitives.ReadUInt16BigEndian(head[18..]);
     }
 
-    /// <summary>The rasteriser trusts the file and would read beyond its end.</summary>
+    /// <summary>
+    /// Throws if the file is incomplete. The rasteriser doesn't check this and would read beyond the end of the file.
+    /// </summary>
     static void CheckTables(ReadOnlySpan<byte> file)
     {
         for (int i = 0; i < CountTables(file); i++)

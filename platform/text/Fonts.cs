@@ -1,17 +1,19 @@
 namespace Platform;
 
-/// <summary>The fonts of the content. A character comes from the first that has it, those of the weight first.</summary>
+/// <summary>
+/// The game's fonts. Each character comes from the first font that contains it, starting with those closest in weight.
+/// </summary>
 static class Fonts
 {
     static readonly Dictionary<(int Codepoint, int Weight), Letter> Letters = [];
     static List<FontFile>? files, spares;
 
-    /// <summary>Null for characters that no font has.</summary>
+    /// <summary>Returns null if no font contains the character.</summary>
     internal static Letter? Find(int codepoint, int weight)
     {
         if (!Letters.TryGetValue((codepoint, weight), out var letter))
         {
-            // Few players ever need the spare ones: they are read when the first character is missing.
+            // Load the spare fonts only when a character is missing from the main ones. Few players ever need them.
             letter = Letters[(codepoint, weight)] = FindIn(files ??= Load("Fonts"), codepoint, weight)
                 ?? FindIn(spares ??= Load("SpareFonts"), codepoint, weight) ?? default;
         }
@@ -22,7 +24,7 @@ static class Fonts
     {
         foreach (var font in fonts.OrderBy(font => Math.Abs(font.Weight - weight)))
         {
-            // Glyph 0 is the box that stands for a missing one.
+            // Glyph 0 is the box shown for missing characters.
             if (font.Find(codepoint) is { } glyph and not 0)
                 return new Letter(codepoint, font, glyph, font.Advance(glyph));
         }
@@ -32,7 +34,7 @@ static class Fonts
     static List<FontFile> Load(string folder)
     {
         var loaded = new List<FontFile>();
-        // All at once, for the first text waits for them.
+        // Load all fonts in parallel, because the first text has to wait for them.
         var opening = ContentFolder.All(folder).OrderBy(static f => f.Key, StringComparer.Ordinal)
             .Select(static f => (f.Key, Task.Run(() => new FontFile(ContentFolder.Read(f.Value))))).ToArray();
         foreach (var (name, font) in opening)

@@ -5,7 +5,7 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
-/// <summary>A texture full of glyphs. What is new goes to the device in one piece, before it is drawn.</summary>
+/// <summary>A texture atlas for glyphs. New glyphs are uploaded together before the frame is drawn.</summary>
 sealed class GlyphPage : IDisposable
 {
     internal const int Size = 2048;
@@ -27,12 +27,12 @@ sealed class GlyphPage : IDisposable
         TryAdd(new GlyphShape(white, White, White, 0, 0), out _);
     }
 
-    /// <summary>The middle of a plain white spot.</summary>
+    /// <summary>Texture coordinates of a plain white pixel, for drawing solid colours.</summary>
     internal static Vector4 Plain { get; } = new(White / 2f / Size);
 
     internal Texture2D Texture { get; }
 
-    /// <summary>False when there is no room left.</summary>
+    /// <summary>Returns false if the page is full.</summary>
     internal bool TryAdd(GlyphShape shape, out StoredGlyph stored)
     {
         int x = 0;
@@ -46,7 +46,7 @@ sealed class GlyphPage : IDisposable
         {
             shape.Shades.AsSpan(row * shape.Width, shape.Width).CopyTo(shades.AsSpan(((y + row) * Size) + x));
         }
-        // With the gap all around: a text that moves or grows also shows half of what lies beside its glyphs.
+        // Upload the gap on all sides, too: text that moves or is scaled also samples the pixels next to its glyphs.
         var place = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
         place = Rectangle.Intersect(place, new Rectangle(0, 0, Size, Size));
         changed = changed.IsEmpty ? place : Rectangle.Union(changed, place);

@@ -2,10 +2,13 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>A drawn glyph: one shade to a pixel, from the top left, placed relative to the baseline.</summary>
+/// <summary>
+/// A rasterised glyph with one byte of coverage per pixel, starting at the top left. Left and Top are relative to the
+/// baseline.
+/// </summary>
 readonly record struct GlyphShape(byte[] Shades, int Width, int Height, int Left, int Top)
 {
-    /// <summary>The shape grown by a radius in all directions, as a pen of that size would draw around it.</summary>
+    /// <summary>Returns the glyph expanded by a radius in all directions, to be drawn behind it as an outline.</summary>
     internal GlyphShape Grow(float radius)
     {
         var grown = new byte[Shades.Length];

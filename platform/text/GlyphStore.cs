@@ -2,24 +2,28 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>Glyphs and their outlines on the graphics device, at the exact sizes in which they are shown.</summary>
+/// <summary>Caches glyphs and their outlines on the graphics device, rasterised separately for each size in use.</summary>
 sealed class GlyphStore(GraphicsDevice device)
 {
     const int MostPages = 3;
 
-    /// <summary>Sizes are told apart by this part of a pixel.</summary>
+    /// <summary>Font sizes and outline widths are rounded to multiples of this many pixels.</summary>
     const float Step = 0.25f;
 
     readonly Dictionary<(FontFile Font, int Glyph, int Size, int Outline), StoredGlyph> known = [];
     readonly List<GlyphPage> pages = [new GlyphPage(device)];
 
-    /// <summary>Counts how often everything was thrown away, and what was built on it with it.</summary>
+    /// <summary>
+    /// Changes when the cache is cleared. Text that was built with an older generation must be built again.
+    /// </summary>
     internal int Generation { get; private set; }
 
     /// <summary>A texture that is white at <see cref="GlyphPage.Plain"/>.</summary>
     internal Texture2D Plain => pages[0].Texture;
 
-    /// <summary>Before a frame is put together: makes room when too many sizes were in use.</summary>
+    /// <summary>
+    /// Clears the cache if it has grown too large. Must be called before the quads of a frame are collected.
+    /// </summary>
     internal void Trim()
     {
         if (pages.Count > MostPages)
@@ -33,15 +37,15 @@ sealed class GlyphStore(GraphicsDevice device)
         }
     }
 
-    /// <summary>Before a frame is drawn.</summary>
+    /// <summary>Uploads new glyphs. Must be called before the frame is drawn.</summary>
     internal void Upload()
     {
         foreach (var page in pages)
             page.Upload();
     }
 
-    /// <param name="size">Pixels to an em.</param>
-    /// <param name="outline">0 for the glyph itself, else the width in pixels of the pen that drew around it.</param>
+    /// <param name="size">Font size in pixels per em.</param>
+    /// <param name="outline">Width of the outline in pixels, or 0 for the glyph itself.</param>
     internal StoredGlyph Get(Letter letter, float size, float outline)
     {
         var key = (letter.Font, letter.Glyph, (int)MathF.Round(size / Step), (int)MathF.Round(outline / Step));
@@ -60,7 +64,7 @@ sealed class GlyphStore(GraphicsDevice device)
         if (!pages[^1].TryAdd(shape, out var stored))
         {
             pages.Add(new GlyphPage(device));
-            // What is larger than a whole page stays invisible.
+            // A glyph that is larger than a whole page stays invisible.
             pages[^1].TryAdd(shape, out stored);
         }
         return stored;

@@ -1,4 +1,4 @@
 namespace Platform;
 
-/// <summary>A character in the font that has it. The advance is in ems.</summary>
+/// <summary>A character with the font that contains it. The advance is in ems.</summary>
 readonly record struct Letter(int Codepoint, FontFile Font, int Glyph, float Advance);

@@ -1,27 +1,33 @@
 namespace Platform;
 
-/// <summary>Where phrases of Japanese running text end, told by the letters alone.</summary>
+/// <summary>
+/// Finds the ends of phrases in Japanese text, where lines should break. Looks only at the characters, without a
+/// dictionary.
+/// </summary>
 static class Phrase
 {
-    /// <summary>Unseen: a writer wants it to be possible to break there.</summary>
+    /// <summary>Zero-width space, with which writers mark where a line may break.</summary>
     internal const int BreakMark = 0x200B;
 
     const string Enders = " 　、。！？…♪を";
     const string Openers = "「『（【[";
 
-    /// <summary>Verb stems and prefixes, which go on in kanji.</summary>
+    /// <summary>Last characters of verb stems and prefixes. A kanji after them belongs to the same word.</summary>
     const string GoesOn = "りしきちみんけせおご";
 
-    /// <summary>Particles and endings after which the next kanji begins a word: 引き継ぎ is one.</summary>
+    /// <summary>Particles and endings. Between two kanji, only these end a word: 引き継ぎ is a single word.</summary>
     const string EndsWord = "はがにのもとでへやるた";
 
-    /// <summary>この, その, あの and どの belong to what follows.</summary>
+    /// <summary>First characters of この, その, あの and どの, which belong to the word after them.</summary>
     const string Pointers = "こそあど";
 
-    /// <summary>What continues a particle or belongs to an ending.</summary>
+    /// <summary>Characters that continue the particle or ending before them, as in には and です.</summary>
     const string Continues = "はもがのすしきっなよでにとをらいあみじ";
 
-    /// <summary>Whether one ends between the second and the third of four letters in a row; 0 stands for none.</summary>
+    /// <summary>
+    /// Whether a phrase ends between the second and third of four consecutive characters. 0 means that there is no
+    /// character.
+    /// </summary>
     internal static bool Ends(int earlier, int before, int after, int later)
     {
         if (before == BreakMark || Has(Enders, before) || Has(Openers, after))

@@ -1,6 +1,8 @@
 namespace Platform;
 
-/// <summary>A letter of a text with the place of its baseline's left end, in units from the middle of the box.</summary>
-/// <param name="Tint">The colour that markup gives it; with alpha 0 it has that of the label.</param>
-/// <param name="At">Its place in the text, in UTF-16.</param>
+/// <summary>
+/// A character in a text. X and Y are the left end of its baseline, in units from the centre of the text box.
+/// </summary>
+/// <param name="Tint">Colour set by markup. With alpha 0, the label's colour is used.</param>
+/// <param name="At">Index in the text, in UTF-16 code units.</param>
 readonly record struct PlacedLetter(Letter Letter, float X, float Y, Color Tint, int At);

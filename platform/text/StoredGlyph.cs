@@ -3,5 +3,7 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>Where a glyph lies in a texture, and where it goes relative to the baseline; in pixels, y down.</summary>
+/// <summary>
+/// A glyph in a texture. Left, Top, Width and Height are in pixels relative to the baseline, with y pointing down.
+/// </summary>
 readonly record struct StoredGlyph(Texture2D Texture, Vector4 Uv, int Left, int Top, int Width, int Height);

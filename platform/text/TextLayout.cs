@@ -3,19 +3,22 @@ using System.Text;
 
 namespace Platform;
 
-/// <summary>Breaks a text into lines that fit its box, smaller than asked for where need be.</summary>
+/// <summary>Breaks text into lines that fit its box. Reduces the font size if necessary.</summary>
 sealed class TextLayout
 {
-    /// <summary>The distance of two lines without extra spacing, in ems.</summary>
+    /// <summary>Distance between two lines without extra spacing, in ems.</summary>
     const float LinePitch = 1.2f;
 
-    /// <summary>How far the baseline lies below the middle of the letters, in ems.</summary>
+    /// <summary>Distance from the middle of the characters down to the baseline, in ems.</summary>
     const float MiddleToBase = 0.365f;
 
     const float ShrinkStep = 0.96f;
     const float SmallestPart = 0.4f;
 
-    /// <summary>A line that ended with its last phrase, but filled less of the width, would look torn.</summary>
+    /// <summary>
+    /// Lines break at the end of a phrase only if they fill at least this fraction of the width. Shorter ones look
+    /// ragged.
+    /// </summary>
     const float LeastFilled = 0.4f;
     const string NeverFirst = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
     const string NeverLast = "（「『【〈《〔｛([{￥¥#＃";
@@ -25,18 +28,18 @@ sealed class TextLayout
 
     internal List<PlacedLetter> Letters { get; } = [];
 
-    /// <summary>The size that the letters have after fitting, in units to an em.</summary>
+    /// <summary>Font size after fitting the text to its box, in units.</summary>
     internal float Size { get; private set; }
 
-    /// <summary>The room that all lines take, in units.</summary>
+    /// <summary>Total height of all lines, in units.</summary>
     internal float Height { get; private set; }
 
     internal float Width { get; private set; }
 
-    /// <summary>Where the caret stands, when asked for.</summary>
+    /// <summary>Position of the caret. Valid only if <see cref="Arrange"/> was called with a caret index.</summary>
     internal (float X, float Y) Caret { get; private set; }
 
-    /// <param name="caret">The index in the text before which the caret stands, or -1.</param>
+    /// <param name="caret">Index of the character after the caret, or -1 for no caret.</param>
     internal void Arrange(Label label, string text, bool markup, int caret)
     {
         Read(text, markup, label.Weight, caret);
@@ -83,7 +86,9 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>Fills <see cref="lines"/>; widths are in ems, 0 never breaks.</summary>
+    /// <summary>
+    /// Fills <see cref="lines"/> and returns the width of the longest one. Widths are in ems, with 0 for unlimited.
+    /// </summary>
     float Break(float width, bool phrases)
     {
         lines.Clear();
@@ -117,7 +122,8 @@ sealed class TextLayout
                 visible--;
             for (int i = start; i < visible; i++)
                 drawn += cells[i].Advance;
-            // The caret's own cell after the last letter must stay in the line.
+            // Trailing spaces don't count towards the width, but stay in the line because the caret may be at one of
+            // them.
             lines.Add((start, end, drawn));
             widest = Math.Max(widest, drawn);
             if (end >= cells.Count)
@@ -135,7 +141,7 @@ sealed class TextLayout
         if (before is ' ' or Phrase.BreakMark)
             return true;
         bool wordsMeet = before < 0x2E80 && after < 0x2E80 && after != ' ';
-        // "15こ" stays together.
+        // Keep a number and its counter together, as in "15こ".
         bool counted = before is >= '0' and <= '9';
         return !wordsMeet && !counted && !Has(NeverFirst, after) && !Has(NeverLast, before);
     }
@@ -177,7 +183,7 @@ sealed class TextLayout
             cells.Add(new Cell(0, null, 0, default, text.Length, true));
     }
 
-    /// <summary>The length of a colour tag at this place, or 0 when the bracket is text.</summary>
+    /// <summary>Reads the colour tag at an index. Returns its length, or 0 if the bracket is ordinary text.</summary>
     static int ReadTag(string text, int at, Stack<Color> tints)
     {
         const int TintLength = 8;

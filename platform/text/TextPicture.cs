@@ -4,7 +4,7 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>A label's text as quads, kept until the text, its form or the window's size changes.</summary>
+/// <summary>The quads of a label's text, cached until the text, its style or the window size changes.</summary>
 sealed class TextPicture
 {
     static readonly TextLayout Layout = new();
@@ -14,20 +14,20 @@ sealed class TextPicture
     int generation = -1;
     bool outlined;
 
-    /// <summary>Pixels to a unit, as the glyphs were made.</summary>
+    /// <summary>Pixels per unit at which the glyphs were rasterised.</summary>
     internal float Scale { get; private set; }
 
     internal ReadOnlySpan<Quad> Outline => CollectionsMarshal.AsSpan(outline);
 
     internal ReadOnlySpan<Quad> Fill => CollectionsMarshal.AsSpan(fill);
 
-    /// <summary>Left end of the caret's foot and its height, in units from the middle of the box.</summary>
+    /// <summary>Position of the caret on the baseline, in units from the centre of the text box, and its height.</summary>
     internal (float X, float Y, float Height) Caret { get; private set; }
 
-    /// <summary>Left and right end of what the input method has not finished.</summary>
+    /// <summary>Left and right end of unfinished IME input, in units from the centre of the text box.</summary>
     internal (float From, float To) Composed { get; private set; }
 
-    /// <summary>The same of the part that the player changes now.</summary>
+    /// <summary>Left and right end of the part of the IME input that the player is editing.</summary>
     internal (float From, float To) ComposedPart { get; private set; }
 
     internal bool Fits(float pixelsPerUnit, GlyphStore glyphs, bool withOutline) =>
@@ -59,10 +59,10 @@ sealed class TextPicture
         }
     }
 
-    /// <summary>Where the letter at a place in the text begins, or the last one ends.</summary>
+    /// <summary>Returns the x position of the character at an index, or the end of the text if there is none.</summary>
     static float Left(int at)
     {
-        // Rare kanji take two places, and what no font has takes some without a letter.
+        // Not every index has a character: rare kanji take two, and characters that no font contains are left out.
         foreach (var placed in Layout.Letters)
         {
             if (placed.At >= at)
@@ -71,10 +71,10 @@ sealed class TextPicture
         return Layout.Letters.Count > 0 ? Layout.Letters[^1].X + Layout.Letters[^1].Letter.Advance * Layout.Size : Layout.Caret.X;
     }
 
-    /// <summary>Small texts need a wider outline than their size alone would give them.</summary>
+    /// <summary>Returns the outline width in units. The constant keeps the outlines of small text thick enough.</summary>
     static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;
 
-    /// <summary>Glyphs stand on whole pixels, as long as the box does.</summary>
+    /// <summary>Aligns a glyph to whole pixels, provided that the text box is aligned, too.</summary>
     void Add(List<Quad> quads, PlacedLetter placed, StoredGlyph glyph)
     {
         if (glyph.Texture != null)
@@ -86,6 +86,6 @@ sealed class TextPicture
         }
     }
 
-    /// <param name="Corner">The lower left one, in units from the middle of the box.</param>
+    /// <param name="Corner">The lower left corner, in units from the centre of the text box.</param>
     internal readonly record struct Quad(Texture2D Texture, Vector2 Corner, Vector2 Size, Vector4 Uv, Color Tint);
 }

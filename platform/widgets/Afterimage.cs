@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// When its object is switched off, the picture of it stays for a moment, fades and shrinks. For code and fingers the
-/// object is gone at once.
+/// Makes its object fade out and shrink when it is hidden. This affects only the image: game code and touch input see
+/// the object as hidden immediately.
 /// </summary>
 public sealed class Afterimage : Component
 {
@@ -16,12 +16,15 @@ public sealed class Afterimage : Component
     float time;
     Vector3 scale;
 
-    /// <summary>How much smaller it gets, 0 for what fills the screen: its edges would come into sight.</summary>
+    /// <summary>
+    /// How much the object shrinks, as a fraction of its size. Use 0 if it fills the screen, or its edges would become
+    /// visible.
+    /// </summary>
     public float Shrinks { get; set; } = 0.08f;
 
     internal float Alpha => 1 - (time * time / (Length * Length));
 
-    /// <summary>Hidden objects get no steps of their own.</summary>
+    /// <summary>Updates all objects that are fading out. Hidden objects aren't updated on their own.</summary>
     internal static void Run()
     {
         for (int i = Fading.Count - 1; i >= 0; i--)
@@ -38,7 +41,7 @@ public sealed class Afterimage : Component
 
     protected override void OnDisable()
     {
-        // Nobody has seen what is switched off in the frame that would have shown it.
+        // An object that is hidden in the same frame in which it was shown was never visible, so don't fade it out.
         if (Self.Active || firstFrame == Clock.Frame)
             return;
         (time, scale, Self.Afterimage) = (0, Self.Scale, this);

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Something to click, with colours for its states on the widget of the same object.</summary>
+/// <summary>A clickable button. Can change the colour of the widget on the same object while it is pressed.</summary>
 public sealed class Button : Component
 {
     /// <summary>How far a pressed button's caption and icon move down, in units.</summary>
@@ -12,7 +12,7 @@ public sealed class Button : Component
     Color? own;
     bool pressed;
 
-    /// <summary>Setting it also sets the name of the object's sprite.</summary>
+    /// <summary>Name of the button's sprite. Setting it also changes the sprite on the object.</summary>
     public string NormalSprite
     {
         get => normalSprite;
@@ -23,14 +23,14 @@ public sealed class Button : Component
         }
     }
 
-    /// <summary>A colour with alpha 0 is not set: the widget keeps its own.</summary>
+    /// <summary>Colour of the widget in the normal state. Alpha 0 means that the widget keeps its own colour.</summary>
     public Color Normal { get; set; }
 
     public Color Hover { get; set; }
 
     public Color Pressed { get; set; }
 
-    /// <summary>Writes the colour of the present state to the widget.</summary>
+    /// <summary>Gives the widget the colour for the current state.</summary>
     public void Apply()
     {
         var widget = Get<Widget>();

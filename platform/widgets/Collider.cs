@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>The area of an object that can be touched. Without a size it is that of its widget.</summary>
+/// <summary>The area of an object that can be touched. Without a size, it is the area of the object's widget.</summary>
 public sealed class Collider : Component
 {
     int depth;
@@ -21,7 +21,7 @@ public sealed class Collider : Component
         set => center = value;
     }
 
-    /// <summary>Counts only when there is no widget on the object.</summary>
+    /// <summary>Ignored if the object has a widget. The widget's depth is used then.</summary>
     public int Depth
     {
         get => Widget?.Depth ?? depth;

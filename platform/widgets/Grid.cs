@@ -2,17 +2,21 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Lays its children out in rows from its own place downward, columns centred; once, and when told to.</summary>
+/// <summary>
+/// Arranges its children in a grid, from its position downwards and centred horizontally. Runs once at the start.
+/// </summary>
 public sealed class Grid : Component
 {
     public float CellWidth { get; set; } = 100;
 
     public float CellHeight { get; set; } = 100;
 
-    /// <summary>0 puts all into one row.</summary>
+    /// <summary>Number of columns, or 0 to put all children into one row.</summary>
     public int PerRow { get; set; } = 1;
 
-    /// <summary>Hidden children leave no gap. Does nothing while the grid is disabled.</summary>
+    /// <summary>
+    /// Arranges the children again, without gaps for hidden ones. Does nothing while the grid is disabled.
+    /// </summary>
     public void Reposition()
     {
         if (!Enabled)

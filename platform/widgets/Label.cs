@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>A text. It breaks at the width of its box and is drawn smaller when it would leave the box.</summary>
+/// <summary>Displays text. Wraps it at the width of the box, and reduces the font size if it still doesn't fit.</summary>
 public sealed class Label : Widget
 {
-    /// <summary>So many frames at one place are a rest.</summary>
+    /// <summary>Number of frames at the same position after which a label counts as standing still.</summary>
     const int Rest = 3;
 
     string text = "";
@@ -31,14 +31,14 @@ public sealed class Label : Widget
         set => Set(ref fontSize, value);
     }
 
-    /// <summary>Added to the distance of two lines.</summary>
+    /// <summary>Extra distance between lines, in units.</summary>
     public int Spacing
     {
         get => spacing;
         set => Set(ref spacing, value);
     }
 
-    /// <summary>500, 700, 800 or 900.</summary>
+    /// <summary>Font weight: 500, 700, 800 or 900.</summary>
     public int Weight
     {
         get => weight;
@@ -51,24 +51,30 @@ public sealed class Label : Widget
         set => Set(ref align, value);
     }
 
-    /// <summary>The colour around the glyphs; none while its alpha is 0.</summary>
+    /// <summary>Colour of the outline. There is no outline if alpha is 0.</summary>
     public Color Outline { get; set; }
 
-    /// <summary>Reads <c>[rrggbb]</c> and <c>[-]</c> as changes of colour. Off for texts that players wrote.</summary>
+    /// <summary>
+    /// Whether tags can change the colour: <c>[rrggbb]</c> or <c>[name]</c> starts a colour, <c>[-]</c> ends it. Turn
+    /// this off for text written by players.
+    /// </summary>
     public bool Markup
     {
         get => markup;
         set => Set(ref markup, value);
     }
 
-    /// <summary>Ends lines where a Japanese phrase ends, as running text wants it; else between any two letters.</summary>
+    /// <summary>
+    /// Whether lines break after Japanese phrases if possible, as in running text, instead of between any two
+    /// characters.
+    /// </summary>
     public bool Phrases
     {
         get => phrases;
         set => Set(ref phrases, value);
     }
 
-    /// <summary>How high the text stands, from the top of its first line to the foot of its last.</summary>
+    /// <summary>Height of the text from the top of the first line to the bottom of the last, in units.</summary>
     public float TextHeight
     {
         get
@@ -79,22 +85,27 @@ public sealed class Label : Widget
         }
     }
 
-    /// <summary>A text that a player wrote, for a place within markup: a bracket that is not followed at once by a colour is none.</summary>
+    /// <summary>
+    /// Escapes text written by a player for use in a text with colour tags. The <c>\r</c> keeps a bracket from being
+    /// read as a tag, and isn't drawn.
+    /// </summary>
     public static string Plain(string text) => text.Replace("[", "[\r");
 
-    /// <summary>The field whose text this is, or null.</summary>
+    /// <summary>The text field that this label belongs to, or null.</summary>
     internal TextInput? Field { get; set; }
 
-    /// <summary>The text as it was drawn last.</summary>
+    /// <summary>The cached quads of the text.</summary>
     internal TextPicture Drawn => drawn ??= new TextPicture();
 
-    /// <summary>The drawn text is out of date.</summary>
+    /// <summary>Whether the text must be laid out again before it is drawn.</summary>
     internal bool TextChanged { get; set; } = true;
 
-    /// <summary>It was drawn at one place after another. What has just appeared, or changed its place once, does not move.</summary>
+    /// <summary>Whether the label is in motion. Appearing, or jumping to a new position once, doesn't count.</summary>
     internal bool Moves { get; private set; }
 
-    /// <summary>Whether it was drawn at the same place, turned and scaled alike, for some frames.</summary>
+    /// <summary>
+    /// Called for each frame drawn. Returns whether the position and up vector have been the same for a few frames.
+    /// </summary>
     internal bool RestsAt(Vector2 place, Vector2 up)
     {
         bool stays = (place, up) == lastPlace;
@@ -105,7 +116,7 @@ public sealed class Label : Widget
         return restingFor == Rest;
     }
 
-    /// <summary>Whatever it did when it was seen last, it appears at rest.</summary>
+    /// <summary>A label that is shown again starts at rest, even if it was moving when it was hidden.</summary>
     protected override void OnEnable() => restingFor = Rest;
 
     private protected override void OnSizeChanged() => TextChanged = true;

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>What a <see cref="Mesh"/> is covered with.</summary>
+/// <summary>Texture and colour of a <see cref="Mesh"/>.</summary>
 public sealed class Material
 {
     public Texture Texture { get; set; }

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A flat picture with a material of its own.</summary>
+/// <summary>A flat image drawn with a material.</summary>
 public sealed class Mesh : Widget
 {
     public Material Material { get; set; } = new();

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Groups widgets: they share its depth, its alpha and, with a size, its clip.</summary>
+/// <summary>
+/// Groups the widgets on its object and child objects. They share its depth and alpha, and are clipped to its size if
+/// it has one.
+/// </summary>
 public sealed class Panel : Component
 {
     int depth;
@@ -21,7 +24,7 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>Nothing is drawn outside the size around the object; 0 does not clip.</summary>
+    /// <summary>Size of the clip rectangle, which is centred on the object. With 0, nothing is clipped.</summary>
     public int Width { get; set; }
 
     public int Height { get; set; }
@@ -39,12 +42,12 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>The nearest panel above this one, as of the last <see cref="DrawList.Refresh"/>.</summary>
+    /// <summary>The closest panel on a parent object, updated by <see cref="DrawList.Refresh"/>.</summary>
     internal Panel? Outer { get; set; }
 
     internal bool Clips => Width > 0 && Height > 0;
 
-    /// <summary>The upright rectangle, in units of the scene, outside which nothing is drawn.</summary>
+    /// <summary>The clip rectangle in world units. It is never rotated, even if the panel is.</summary>
     internal Rect Clip
     {
         get

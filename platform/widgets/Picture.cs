@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A texture, or a part of it.</summary>
+/// <summary>Shows a texture or a part of it.</summary>
 public sealed class Picture : Widget
 {
     Texture? texture;
@@ -16,7 +16,10 @@ public sealed class Picture : Widget
         }
     }
 
-    /// <summary>The part that is shown, in fractions from the lower left. Beyond 0 and 1 the texture repeats; a negative size mirrors it.</summary>
+    /// <summary>
+    /// The part to show, as fractions of the texture from the lower left. Beyond 0 and 1 the texture repeats; a
+    /// negative size mirrors it.
+    /// </summary>
     public Rect Uv { get; set; } = new(0, 0, 1, 1);
 
     internal override Texture? Source => texture;

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>The place of a widget's picture that lies on its object.</summary>
+/// <summary>The point of a widget that is at its object's position.</summary>
 public enum Pivot
 {
     Center,

@@ -25,7 +25,7 @@ public sealed class PressScale : Component
         Apply(0);
     }
 
-    /// <summary>Scales relative to the last step: others may scale the object too.</summary>
+    /// <summary>Scales relative to the previous frame, because other components may scale the object, too.</summary>
     void Apply(float next)
     {
         if (next != part && Scale != 0)

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A gauge: shows its fill from one side, up to its value.</summary>
+/// <summary>A gauge. Shows its fill from one side up to the current value.</summary>
 public sealed class Slider : Component
 {
     float value;
@@ -17,7 +17,7 @@ public sealed class Slider : Component
         }
     }
 
-    /// <summary>The side at which the fill begins.</summary>
+    /// <summary>The side where the fill starts.</summary>
     public Side From
     {
         get => from;

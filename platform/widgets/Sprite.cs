@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A picture out of an atlas. Pictures with a border there stretch as nine patches.</summary>
+/// <summary>Shows an image from an atlas. Images with a border in the atlas are stretched as nine-patches.</summary>
 public sealed class Sprite : Widget
 {
     Atlas atlas;
@@ -15,14 +15,17 @@ public sealed class Sprite : Widget
         set => (atlas, known) = (value, false);
     }
 
-    /// <summary>An unknown name draws nothing.</summary>
+    /// <summary>Name of the image in the atlas. If there is none, nothing is drawn.</summary>
     public string SpriteName
     {
         get => spriteName;
         set => (spriteName, known) = (value ?? "", false);
     }
 
-    /// <summary>Shows the atlas's "_on" picture of the sprite, if there is one, and sinks what lies on it.</summary>
+    /// <summary>
+    /// Whether the sprite is pressed. It then shows the image whose name ends in "_on", and child objects move down.
+    /// Stays false if the atlas has no such image.
+    /// </summary>
     internal bool Pressed
     {
         get => pressed;
@@ -34,7 +37,7 @@ public sealed class Sprite : Widget
         }
     }
 
-    /// <summary>What is drawn now.</summary>
+    /// <summary>The image that is currently drawn, or null.</summary>
     internal SpriteInfo? Info
     {
         get
@@ -52,7 +55,7 @@ public sealed class Sprite : Widget
 
     private protected override (int Width, int Height) NaturalSize => Info == null ? (0, 0) : (Info.Width, Info.Height);
 
-    /// <summary>Takes the size of the picture.</summary>
+    /// <summary>Gives the widget the size of its image.</summary>
     public void MakePixelPerfect()
     {
         if (Info != null)

@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Platform;
 
-/// <summary>A field to type in. Its text is that of its label.</summary>
+/// <summary>A text field. The text is stored in its label.</summary>
 public sealed class TextInput : Component
 {
-    /// <summary>The player changed the text.</summary>
+    /// <summary>Raised when the player changes the text.</summary>
     public Event Change = new();
 
-    /// <summary>The player pressed Enter, or left the field after a change.</summary>
+    /// <summary>Raised when the player presses Enter, or leaves the field after changing the text.</summary>
     public Event Submit = new();
 
     Label label;
@@ -16,10 +16,10 @@ public sealed class TextInput : Component
     int caret;
     bool edited;
 
-    /// <summary>The field that the player types in, or null.</summary>
+    /// <summary>The field that has the focus, or null.</summary>
     public static TextInput Current { get; private set; }
 
-    /// <summary>Without one of its own, the first on the object or below it.</summary>
+    /// <summary>The label that shows the text. Defaults to the first one on this object or its children.</summary>
     public Label Label
     {
         get => label;
@@ -42,7 +42,7 @@ public sealed class TextInput : Component
         get => label == null ? early : label.Text;
         set
         {
-            // Screens tidy up each letter that is typed: where that changes nothing, the caret stays in the middle of the word.
+            // Screens clean up the text after each key press. If that changes nothing, leave the caret where it is.
             if (value == Text)
                 return;
             if (label == null)
@@ -53,21 +53,27 @@ public sealed class TextInput : Component
         }
     }
 
-    /// <summary>The text with what the input method has not finished yet: who taps a button now means all of it.</summary>
+    /// <summary>
+    /// The text including unfinished IME input. Use this when a button reads the field, because players expect
+    /// everything they see to count.
+    /// </summary>
     public string Draft => AddUnfinished(Text);
 
-    /// <summary>Shown while there is no text.</summary>
+    /// <summary>Text to show while the field is empty.</summary>
     public string Placeholder { get; set; } = "";
 
-    /// <summary>The most characters that can be typed; 0 for no limit.</summary>
+    /// <summary>Maximum number of characters, or 0 for no limit.</summary>
     public int Limit { get; set; }
 
     public bool Password { get; set; }
 
-    /// <summary>Takes nothing but the digits 0 to 9.</summary>
+    /// <summary>Whether only the digits 0 to 9 can be typed.</summary>
     public bool Digits { get; set; }
 
-    /// <summary>What is drawn: dots for a password, with what the input method has not finished yet.</summary>
+    /// <summary>
+    /// The text to draw: the placeholder, or what was typed, with dots for a password and unfinished IME input at the
+    /// caret.
+    /// </summary>
     internal string Shown
     {
         get
@@ -84,7 +90,7 @@ public sealed class TextInput : Component
 
     internal int Caret => Math.Min(caret, Text.Length);
 
-    /// <summary>The player begins to type here.</summary>
+    /// <summary>Gives the field the focus.</summary>
     internal void Enter()
     {
         if (Current == this || !Live)
@@ -95,11 +101,11 @@ public sealed class TextInput : Component
         edited = false;
     }
 
-    /// <summary>The player is done with the field, if there is one.</summary>
+    /// <summary>Removes the focus from the current field, if any.</summary>
     internal static void Leave()
     {
         var field = Current;
-        // Who taps a button in the middle of a word means it to count.
+        // Accept the word that the IME hasn't finished: a player who taps a button now expects it to count.
         string word = Input.FinishWord();
         if (field != null)
             field.Insert(word);
@@ -110,7 +116,7 @@ public sealed class TextInput : Component
 
     internal static void Reset() => Current = null!;
 
-    /// <summary>Gives what was typed in this frame to the field that the player is in.</summary>
+    /// <summary>Passes everything typed in this frame to the field that has the focus.</summary>
     internal static void RunEdits()
     {
         foreach (var edit in Input.Typed)
@@ -182,7 +188,7 @@ public sealed class TextInput : Component
         int room = Limit > 0 ? Limit - Text.EnumerateRunes().Count() : int.MaxValue;
         foreach (var rune in (typed ?? "").EnumerateRunes())
         {
-            // Input methods give full-width digits.
+            // Japanese input methods produce full-width digits.
             var one = Digits && rune.Value is >= '０' and <= '９' ? new Rune(rune.Value - '０' + '0') : rune;
             if (room > 0 && CanShow(one) && (!Digits || one.Value is >= '0' and <= '9'))
             {
@@ -194,7 +200,9 @@ public sealed class TextInput : Component
             Write(Text.Insert(Caret, taken.ToString()), Caret + taken.Length);
     }
 
-    /// <summary>What no font has would count as typed, yet nobody would see it.</summary>
+    /// <summary>
+    /// Whether the character can be shown. Characters that no font contains would be in the text, but invisible.
+    /// </summary>
     bool CanShow(Rune one) => !Rune.IsControl(one) && (Password || Fonts.Find(one.Value, Label.Weight) != null);
 
     void Write(string text, int newCaret)

@@ -1,9 +1,9 @@
 namespace Platform;
 
-/// <summary>An on-off switch. The toggles of a group other than 0 switch each other off.</summary>
+/// <summary>An on/off switch. Switching one on switches off all others in its group, unless the group is 0.</summary>
 public sealed class Toggle : Component
 {
-    /// <summary>The player switched it; code that sets <see cref="Value"/> does not count.</summary>
+    /// <summary>Raised when the player switches the toggle, but not when code sets <see cref="Value"/>.</summary>
     public Event Change = new();
 
     bool value;
@@ -25,7 +25,7 @@ public sealed class Toggle : Component
         }
     }
 
-    /// <summary>Shown while the switch is on.</summary>
+    /// <summary>Object that is shown while the toggle is on.</summary>
     public SceneObject Mark
     {
         get => mark;
@@ -36,7 +36,9 @@ public sealed class Toggle : Component
         }
     }
 
-    /// <summary>The player's tap. One of a group stays on until another is tapped.</summary>
+    /// <summary>
+    /// Handles a tap by the player. In a group, a toggle that is on can only be switched off by tapping another one.
+    /// </summary>
     internal void Tap()
     {
         if (value && Group != 0)
@@ -56,7 +58,7 @@ public sealed class Toggle : Component
         ShowMark();
     }
 
-    /// <summary>While a file is read nothing is shown or hidden yet.</summary>
+    /// <summary>Does nothing while the scene file is being loaded.</summary>
     void ShowMark()
     {
         if (mark != null && Self?.Scene != null)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Something flat that is drawn. <c>Enabled</c> tells whether.</summary>
+/// <summary>Base class of everything that is drawn. Widgets are visible while they are enabled.</summary>
 public abstract class Widget : Component
 {
     const int Unset = -1;
@@ -24,7 +24,7 @@ public abstract class Widget : Component
         }
     }
 
-    /// <summary>The alpha of <see cref="Color"/>; it also dims everything below the object.</summary>
+    /// <summary>Alpha of <see cref="Color"/>. It also applies to all child objects.</summary>
     public float Alpha
     {
         get => color.A;
@@ -44,7 +44,7 @@ public abstract class Widget : Component
         }
     }
 
-    /// <summary>In units; that of the picture itself until it is set.</summary>
+    /// <summary>Width in units. Defaults to the width of the image.</summary>
     public int Width
     {
         get => width == Unset ? NaturalSize.Width : width;
@@ -65,13 +65,13 @@ public abstract class Widget : Component
         }
     }
 
-    /// <summary>Setting it moves the object so that the upright picture stays in place.</summary>
+    /// <summary>Setting the pivot moves the object, so that an unrotated image stays in place.</summary>
     public Pivot Pivot
     {
         get => pivot;
         set
         {
-            // While a file is read, its position already belongs to its pivot.
+            // Positions in scene files already match the pivot.
             if (Self?.Scene != null)
             {
                 var shift = (Offset(value) - Offset(pivot)) * new Vector2(Self.Scale.X, Self.Scale.Y);
@@ -81,19 +81,19 @@ public abstract class Widget : Component
         }
     }
 
-    /// <summary>The size of the picture that is shown, in units.</summary>
+    /// <summary>Size of the image, in units.</summary>
     private protected virtual (int Width, int Height) NaturalSize => (0, 0);
 
-    /// <summary>Where its picture comes from, or null.</summary>
+    /// <summary>The texture that contains the image, or null.</summary>
     internal virtual Texture? Source => null;
 
-    /// <summary>How much is shown, and from which side: a gauge's fill.</summary>
+    /// <summary>The part that is shown, for gauges: a fraction of the size, and the side where it starts.</summary>
     internal (float Length, Side From) Part { get; set; } = (1, Side.Left);
 
-    /// <summary>The middle of the picture, counted from the object.</summary>
+    /// <summary>Centre of the image, relative to the object.</summary>
     internal Vector2 Middle => Offset(pivot);
 
-    /// <summary>Gets its picture ready before it is first shown, so that nothing waits for it then.</summary>
+    /// <summary>Starts loading the image, so that it is ready when it is first shown.</summary>
     public void Prepare() => Source?.Prepare();
 
     private protected virtual void OnSizeChanged()

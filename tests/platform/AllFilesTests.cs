@@ -17,10 +17,10 @@ public class AllFilesTests
         where (int?)label.Attribute("FontSize") < SmallestText
         select $"{Path.GetRelativePath(ContentFolder.Root, file)}({((IXmlLineInfo)label).LineNumber}): this text has less than {SmallestText} units.");
 
-    /// <summary>Pasted by mistake, it would lie over the whole screen and take minutes to delete.</summary>
+    /// <summary>Without a limit, a page pasted by mistake would cover the whole screen and take minutes to delete.</summary>
     [Fact]
     public void No_field_takes_a_whole_page() =>
-        // What is used from a template has that one's limit.
+        // Fields that come from a template have the limit of the template.
         NoFaults.In(Files().Where(static file => XDocument.Load(file).Descendants("TextInput").Any(
             static field => field.Parent!.Name != "Use" && field.Attribute("Limit") == null)));
 

@@ -2,7 +2,7 @@ namespace Velmira.Tests;
 
 static class BadSector
 {
-    /// <summary>The file is there, but its first byte fails to be read.</summary>
+    /// <summary>Replaces a file with one that exists but can't be read.</summary>
     public static void PutUnder(string file)
     {
         File.Delete(file);

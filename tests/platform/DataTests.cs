@@ -49,7 +49,7 @@ public sealed class DataTests : IDisposable
         Assert.NotNull(again);
     }
 
-    /// <summary>As what a killed program left behind on a disk that may only be read since.</summary>
+    /// <summary>This happens if a killed program left the file behind and the disk has been read-only since.</summary>
     [Fact]
     public void A_name_that_nobody_holds_and_nobody_can_hold_is_no_second_program()
     {

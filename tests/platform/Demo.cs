@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>The platform's own scene: every widget, a list, music, a tween and a clip that work together.</summary>
+/// <summary>Runs the engine's demo scene, which combines all widgets, a list, music, a tween and a clip.</summary>
 public sealed class Demo : Component
 {
     public AudioSource Music;

@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>All parts of the platform at work in one scene, played as a finger would.</summary>
+/// <summary>Plays the engine's demo scene by touch.</summary>
 public class DemoTests
 {
     [Fact]

@@ -40,7 +40,7 @@ public sealed class DeviceTests
         view.Message = messages.Add;
         view.SetMargins(20, 100, 20, 200);
         view.Load(server.Address + "terms");
-        // The page comes with the first frame, its pictures with the second.
+        // The page loads in the first frame, its images in the second.
         host.Frames(2);
         Assert.Equal(["ready"], messages);
         Assert.Null(Input.Pick(new(320, 600)));

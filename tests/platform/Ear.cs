@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Velmira.Tests;
 
-/// <summary>A sound device that plays only what the test takes from it.</summary>
+/// <summary>A virtual sound device. It plays only when the test requests samples.</summary>
 sealed class Ear : IDisposable
 {
     const int Channels = 0x1990, Stereo = 0x1501, SampleType = 0x1991, Short = 0x1402, Frequency = 0x1007;
@@ -18,7 +18,7 @@ sealed class Ear : IDisposable
 
     public void Dispose() => AudioDevice.MoveTo(0);
 
-    /// <summary>The next samples, left and right in turn.</summary>
+    /// <summary>Returns the next samples, alternating between left and right.</summary>
     internal short[] Hear(int count)
     {
         short[] samples = new short[count * 2];

@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>Has a field of every kind that a scene file can fill.</summary>
+/// <summary>A component with all kinds of fields that a scene file can set.</summary>
 public sealed class FileProbe : Component
 {
     public int Count;

@@ -90,7 +90,7 @@ public class MotionTests
         Assert.Equal(0, tween.Value);
         Assert.Equal("0.5 1", Run());
 
-        // Shown by another tween, after its own turn in that frame.
+        // Another tween shows the object while the tweens of the frame are already being updated.
         Hide();
         TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => item.SetActive(true));
         host.Frames();

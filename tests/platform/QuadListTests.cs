@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira.Tests;
 
-/// <summary>What the difference of two frames leaves out stays on the screen as it was.</summary>
+/// <summary>Areas missing from the difference of two frames aren't redrawn, so they would show the old frame.</summary>
 public class QuadListTests
 {
     static readonly Rect Whole = new(0, 0, 640, 1136);

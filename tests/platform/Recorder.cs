@@ -1,11 +1,11 @@
 namespace Velmira.Tests;
 
-/// <summary>Writes down the order in which the hooks of all recorders run.</summary>
+/// <summary>Records the order in which the hooks of all recorders are called.</summary>
 public class Recorder : Component
 {
     public static List<string> Calls { get; } = [];
 
-    /// <summary>All calls since the last time, and a clean sheet.</summary>
+    /// <summary>Returns all calls since the last time, and clears the list.</summary>
     public static string Take()
     {
         string calls = string.Join(' ', Calls);

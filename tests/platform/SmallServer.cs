@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Velmira.Tests;
 
-/// <summary>A web server for tests. The status 0 cuts the connection within the answer.</summary>
+/// <summary>
+/// A web server for tests. If the handler returns status 0, the connection is closed in the middle of the response.
+/// </summary>
 sealed class SmallServer : IDisposable
 {
     readonly HttpListener listener;
@@ -51,7 +53,7 @@ sealed class SmallServer : IDisposable
             }
             catch (HttpListenerException)
             {
-                // The game was closed before its answer came.
+                // The game was closed before it got the response.
             }
         }
     }
@@ -63,7 +65,7 @@ sealed class SmallServer : IDisposable
         return body.ToArray();
     }
 
-    /// <summary>Somebody else may take the free port first.</summary>
+    /// <summary>Tries again if another program takes the free port first.</summary>
     static (HttpListener Listener, string Address) Listen()
     {
         while (true)

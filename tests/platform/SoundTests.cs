@@ -105,7 +105,7 @@ public sealed class SoundTests : IDisposable
         Assert.False(source.IsPlaying);
     }
 
-    /// <summary>The decoder's own way to such a place never ended.</summary>
+    /// <summary>The decoder's own seek function never returns for this position.</summary>
     [Fact]
     public void A_song_is_heard_from_any_place_while_it_is_decoded()
     {
@@ -131,7 +131,7 @@ public sealed class SoundTests : IDisposable
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", Ramp(100)[..30]));
     }
 
-    /// <summary>A device that tells its place only in steps, and a program that once draws nothing for 0.3 s.</summary>
+    /// <summary>The device reports its position only in steps, and the game once draws nothing for 0.3 seconds.</summary>
     [Theory]
     [InlineData(0.005)]
     [InlineData(0.023)]
@@ -148,7 +148,7 @@ public sealed class SoundTests : IDisposable
             now = Math.Max(now, due + (i % 7 * 0.0005));
             if (i == 600)
                 now += Hitch;
-            // As the window does it: of the frames that are late four are made up for.
+            // Like the game window, catch up on at most four late frames.
             due = Math.Max(due, now - (3 * Frame) - 0.004);
             double mixed = (Math.Floor((now + Delay) / step) * step) - Delay, was = place.Seconds;
             place.Follow(mixed - (now - due), due - before, 0);
@@ -188,7 +188,7 @@ public sealed class SoundTests : IDisposable
         }
     }
 
-    /// <summary>A WAV file in which each sample is its own number.</summary>
+    /// <summary>Creates a WAV file in which the value of each sample is its index.</summary>
     static byte[] Ramp(int samples)
     {
         byte[] file = new byte[44 + (samples * 2)];

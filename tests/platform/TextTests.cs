@@ -11,9 +11,9 @@ public sealed class TextTests : IDisposable
     [InlineData("あいうえお", 260, "あいうえお")]
     [InlineData("あいうえお", 80, "あいう|えお")]
     [InlineData("あいう、えお", 80, "あい|う、え|お")] // no line begins with a comma
-    [InlineData("あい「うえ」", 80, "あい|「う|え」")] // nor ends with an opening bracket
+    [InlineData("あい「うえ」", 80, "あい|「う|え」")] // no line ends with an opening bracket
     [InlineData("Idol stage", 130, "Idol |stage")]
-    [InlineData("あ15こふ", 80, "あ|15こ|ふ")] // a number keeps what it counts
+    [InlineData("あ15こふ", 80, "あ|15こ|ふ")] // a number stays with its counter
     [InlineData("あ\nい", 80, "あ|い")]
     [InlineData("[E0237F]あ[-]い[う]", 260, "あい[う]")]
     [InlineData("あいう", 0, "あいう")]
@@ -26,10 +26,10 @@ public sealed class TextTests : IDisposable
     [Theory]
     [InlineData("おなじ顔のピースをつなぐ", "おなじ顔の|ピースを|つなぐ")]
     [InlineData("ライブでうたう子のピース", "ライブで|うたう子の|ピース")]
-    [InlineData("データの引き継ぎ方", "データの|引き継ぎ方")] // one word
+    [InlineData("データの引き継ぎ方", "データの|引き継ぎ方")] // 引き継ぎ is one word
     [InlineData("きょう、このピースを", "きょう、|このピースを")]
-    [InlineData("あいうえおかきくけこ", "あいうえおか|きくけこ")] // no phrase ends there
-    [InlineData("あい\u200Bうえおかきくけこ", "あいうえおか|きくけこ")] // too short a line
+    [InlineData("あいうえおかきくけこ", "あいうえおか|きくけこ")] // no phrase to break after
+    [InlineData("あい\u200Bうえおかきくけこ", "あいうえおか|きくけこ")] // the first line would be too short
     [InlineData("あいうえ\u200Bおかきくけこ", "あいうえ|おかきくけこ")]
     public void Running_text_breaks_where_a_phrase_ends(string text, string lines)
     {

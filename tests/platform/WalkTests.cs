@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>What <c>--walk</c> tells of the game that it played.</summary>
+/// <summary>Tests when <c>--walk</c> reports a game as failed.</summary>
 public class WalkTests
 {
     [Fact]

@@ -12,12 +12,15 @@ public sealed class WidgetTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>From and to places on a button that reaches 50 units to each side and gives in under the finger.</summary>
+    /// <summary>
+    /// The button extends 50 units to each side of its centre, and shrinks while it is pressed. Positions are relative
+    /// to the centre.
+    /// </summary>
     [Theory]
     [InlineData(0, 40, 0, true)]
     [InlineData(0, 60, 0, false)]
     [InlineData(50, 50, 0, true)]
-    [InlineData(45, 57, 16, true)] // 20 units away
+    [InlineData(45, 57, 16, true)] // moves by 20 units
     [InlineData(45, 66, 0, false)]
     [InlineData(-45, 45, 0, false)]
     public void A_trembling_hand_clicks_what_it_pressed(float fromX, float toX, float toY, bool clicks)
@@ -29,7 +32,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
-    [InlineData(12, 16, true)] // 20 units away
+    [InlineData(12, 16, true)] // moves by 20 units
     [InlineData(-15, 15, false)]
     public void A_touch_that_can_scroll_clicks_only_near_its_beginning(float x, float y, bool clicks)
     {
@@ -114,13 +117,16 @@ public sealed class WidgetTests : IDisposable
         host.Frames(8);
         Assert.True(!IsDrawn(title) && dialog.Scale.X == 1);
 
-        // Opened and closed before anybody saw it.
+        // The dialog is shown and hidden within one frame, so it was never visible.
         dialog.SetActive(true);
         dialog.SetActive(false);
         Assert.False(IsDrawn(title));
     }
 
-    /// <summary>A picture that closes as soon as it is touched was meant; the cover over a screen that waits was not.</summary>
+    /// <summary>
+    /// If a tap closes something visible, another tap right after it is ignored as a double tap. This doesn't apply to
+    /// the invisible cover that blocks the screen during a request.
+    /// </summary>
     [Theory]
     [InlineData(true, "")]
     [InlineData(false, "below")]
@@ -263,7 +269,7 @@ public sealed class WidgetTests : IDisposable
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 84, 0), camera.Position);
 
-        // It glides on until it is pressed.
+        // The view keeps scrolling until it is pressed.
         Input.Feed(new InputEvent(InputKind.Release, 0, Middle + new Vector2(0, 100)));
         host.Frames();
         float before = camera.Position.Y;
@@ -281,7 +287,7 @@ public sealed class WidgetTests : IDisposable
         host.Frames(120);
         Assert.Equal(-800, camera.Position.Y, 0.01f);
 
-        // Twice as large it shows 200 of the rows at a time.
+        // At twice the zoom, the view shows only 200 units of the list.
         camera.Get<UiCamera>().Size = 100;
         host.Drag(Middle, Middle + new Vector2(0, 400), 4);
         host.Frames(120);
@@ -437,7 +443,7 @@ public sealed class WidgetTests : IDisposable
         }
         host.Frames();
         Assert.Equal("ゆめみ", field.Text);
-        // Some input methods hand the word in late, when the player may be in a field again.
+        // Some input methods deliver the word late, when the player may be in a field again.
         host.Tap("field");
         Input.Feed(new InputEvent(InputKind.Compose));
         Input.Feed(new InputEvent(InputKind.Text, Text: "め"));
@@ -560,7 +566,7 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(1, copy.Get<UiCamera>().Zoom);
     }
 
-    /// <summary>A list of rows, 100 high, in a view of 400 that stands at the top.</summary>
+    /// <summary>Creates a list with rows 100 units high, in a view 400 units high that is scrolled to the top.</summary>
     SceneObject MakeList(int rows)
     {
         var list = new SceneObject("rows") { Layer = "rows" };
@@ -587,7 +593,7 @@ public sealed class WidgetTests : IDisposable
         field.Change.Add(() =>
         {
             happened.Add("change");
-            // As screens do.
+            // Like the game's screens, clean up the text after each change.
             field.Text = field.Text.Replace("\n", "");
         });
         field.Submit.Add(() => happened.Add("submit"));
@@ -595,7 +601,7 @@ public sealed class WidgetTests : IDisposable
         return field;
     }
 
-    /// <summary>100 by 100 units, in the middle of the screen.</summary>
+    /// <summary>Adds a button of 100 × 100 units in the centre of the screen.</summary>
     SceneObject AddButton(string name, SceneObject? parent = null)
     {
         var item = new SceneObject(name);
