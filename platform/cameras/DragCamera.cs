@@ -112,7 +112,7 @@ public sealed class DragCamera : Component
         {
             var (size, middle) = component switch
             {
-                Widget widget => (new Vector2(widget.Width, widget.Height), widget.Middle),
+                Widget widget => (new Vector2(widget.Width, widget.Height), widget.Center),
                 Collider collider => (collider.Size, collider.Center),
                 _ => default,
             };

@@ -14,7 +14,7 @@ public sealed class UiCamera : Component
         set
         {
             depth = value;
-            DrawList.Changed();
+            DrawList.InvalidateOrder();
         }
     }
 
@@ -25,7 +25,7 @@ public sealed class UiCamera : Component
         set
         {
             sees = value ?? "";
-            DrawList.Changed();
+            DrawList.InvalidateOrder();
         }
     }
 
@@ -81,5 +81,5 @@ public sealed class UiCamera : Component
         return (ToPixel(place) - new Vector2(area.X, area.Y)) / new Vector2(area.Width, area.Height);
     }
 
-    private protected override void OnEnabledChanged() => DrawList.Changed();
+    private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();
 }

@@ -42,7 +42,7 @@ public sealed partial class SceneObject : EngineObject
         set
         {
             layer = value;
-            DrawList.Changed();
+            DrawList.InvalidateOrder();
         }
     }
 
@@ -206,7 +206,7 @@ public sealed partial class SceneObject : EngineObject
             WorldPosition = place;
         }
         RefreshShown();
-        DrawList.Changed();
+        DrawList.InvalidateOrder();
     }
 
     /// <summary>Lets the topmost parent and all below it survive scene loads.</summary>
@@ -220,7 +220,7 @@ public sealed partial class SceneObject : EngineObject
         top.scene.RootList.Remove(top);
         Scenes.Kept.RootList.Add(top);
         top.SetScene(Scenes.Kept);
-        DrawList.Changed();
+        DrawList.InvalidateOrder();
     }
 
     /// <summary>
@@ -235,7 +235,7 @@ public sealed partial class SceneObject : EngineObject
         SetScene(null);
         HideAll();
         Platform.World.TakeOut(this);
-        DrawList.Changed();
+        DrawList.InvalidateOrder();
     }
 
     internal Component? Get(Type type)
@@ -264,7 +264,7 @@ public sealed partial class SceneObject : EngineObject
         var component = new T();
         Attach(component);
         Platform.World.Apply([component]);
-        DrawList.Changed();
+        DrawList.InvalidateOrder();
         return component;
     }
 
@@ -293,7 +293,7 @@ public sealed partial class SceneObject : EngineObject
     {
         PlaceAsleep(target);
         Platform.World.Wake([this]);
-        DrawList.Changed();
+        DrawList.InvalidateOrder();
     }
 
     /// <summary>Adds a child while building; nothing is created or shown.</summary>
@@ -334,7 +334,7 @@ public sealed partial class SceneObject : EngineObject
             CollectShownChange(changed);
             Platform.World.Apply(changed);
             Platform.World.GiveBack(changed);
-            DrawList.Changed();
+            DrawList.InvalidateOrder();
         }
     }
 

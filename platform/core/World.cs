@@ -174,7 +174,7 @@ static class World
         AudioDevice.StopAll();
         Device.Reset();
         Scenes.Reset();
-        DrawList.Changed();
+        DrawList.InvalidateOrder();
         Clock.Reset();
         serial = 0;
     }

@@ -8,9 +8,9 @@ namespace Platform;
 /// <summary>Collects the quads of a frame, finds out where they differ from the previous frame, and draws them.</summary>
 sealed class Canvas
 {
-    static readonly SamplerState Sampler = MakeSampler(TextureAddressMode.Clamp);
+    static readonly SamplerState Sampler = CreateSampler(TextureAddressMode.Clamp);
 
-    static readonly SamplerState RepeatSampler = MakeSampler(TextureAddressMode.Wrap);
+    static readonly SamplerState RepeatSampler = CreateSampler(TextureAddressMode.Wrap);
 
     static readonly RasterizerState Clipping = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
@@ -18,20 +18,20 @@ sealed class Canvas
     readonly SpriteEffect effect;
     readonly IndexBuffer indices;
     QuadList quads = new();
-    QuadList kept = new();
-    readonly Areas changed = new();
-    readonly List<Rectangle> parts = [];
+    QuadList previous = new();
+    readonly DirtyRects dirtyRects = new();
+    readonly List<Rectangle> dirtyPixels = [];
     DynamicVertexBuffer buffer;
 
     internal Canvas(GraphicsDevice device)
     {
         this.device = device;
         effect = new SpriteEffect(device);
-        buffer = MakeBuffer();
-        var order = new ushort[QuadList.CallQuads * 6];
-        for (int i = 0; i < QuadList.CallQuads; i++)
+        buffer = CreateBuffer();
+        var order = new ushort[QuadList.MaxQuadsPerCall * 6];
+        for (int i = 0; i < QuadList.MaxQuadsPerCall; i++)
         {
-            int corner = i * QuadList.Corners;
+            int corner = i * QuadList.VerticesPerQuad;
             (order[i * 6], order[i * 6 + 1], order[i * 6 + 2]) = ((ushort)corner, (ushort)(corner + 1), (ushort)(corner + 2));
             (order[i * 6 + 3], order[i * 6 + 4], order[i * 6 + 5]) = ((ushort)(corner + 2), (ushort)(corner + 1), (ushort)(corner + 3));
         }
@@ -46,26 +46,26 @@ sealed class Canvas
     internal bool Repeat { get; set; }
 
     /// <summary>Adds a parallelogram from its lower left corner and two sides. v = 0 is the top of the texture.</summary>
-    internal void Add(Texture2D picture, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color) =>
-        quads.Add(picture, Clip, Repeat, corner, right, up, uv, color);
+    internal void Add(Texture2D texture, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color) =>
+        quads.Add(texture, Clip, Repeat, corner, right, up, uv, color);
 
     /// <summary>
     /// Returns the areas that have changed since the previous frame, in pixels of a render target of the given size.
     /// </summary>
-    internal List<Rectangle> Changed(int width, int height)
+    internal List<Rectangle> FindChanges(int width, int height)
     {
-        changed.Clear();
-        quads.Difference(kept, changed);
-        parts.Clear();
-        for (int i = 0; i < changed.Count; i++)
-            parts.Add(PixelsOf(changed[i], width, height, margin: 1));
-        return parts;
+        dirtyRects.Clear();
+        quads.AddChanges(previous, dirtyRects);
+        dirtyPixels.Clear();
+        for (int i = 0; i < dirtyRects.Count; i++)
+            dirtyPixels.Add(ToPixels(dirtyRects[i], width, height, margin: 1));
+        return dirtyPixels;
     }
 
     /// <summary>Ends the frame, keeping its quads for comparison with the next one.</summary>
-    internal void Keep()
+    internal void EndFrame()
     {
-        (quads, kept) = (kept, quads);
+        (quads, previous) = (previous, quads);
         quads.Clear();
     }
 
@@ -78,9 +78,9 @@ sealed class Canvas
         if (buffer.VertexCount < quads.Vertices.Length)
         {
             buffer.Dispose();
-            buffer = MakeBuffer();
+            buffer = CreateBuffer();
         }
-        buffer.SetData(quads.Vertices, 0, quads.Count * QuadList.Corners, SetDataOptions.Discard);
+        buffer.SetData(quads.Vertices, 0, quads.Count * QuadList.VerticesPerQuad, SetDataOptions.Discard);
         float scale = (float)width / Screen.Width;
         device.Viewport = new Microsoft.Xna.Framework.Graphics.Viewport(0, 0, width, height);
         device.BlendState = BlendState.AlphaBlend;
@@ -90,29 +90,29 @@ sealed class Canvas
         device.Indices = indices;
         effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, height, 0);
         effect.CurrentTechnique.Passes[0].Apply();
-        foreach (var part in areas)
-            Draw(part, width, height);
+        foreach (var area in areas)
+            Draw(area, width, height);
     }
 
-    void Draw(Rectangle part, int width, int height)
+    void Draw(Rectangle area, int width, int height)
     {
         foreach (ref readonly var call in quads.Calls)
         {
-            var seen = Rectangle.Intersect(PixelsOf(call.Seen, width, height, margin: 1), part);
-            seen = Rectangle.Intersect(PixelsOf(call.Clip, width, height), seen);
+            var seen = Rectangle.Intersect(ToPixels(call.Bounds, width, height, margin: 1), area);
+            seen = Rectangle.Intersect(ToPixels(call.Clip, width, height), seen);
             if (seen.Width > 0 && seen.Height > 0)
             {
                 device.ScissorRectangle = seen;
                 device.Textures[0] = call.Texture;
                 device.SamplerStates[0] = call.Repeat ? RepeatSampler : Sampler;
                 device.DrawIndexedPrimitives(
-                    PrimitiveType.TriangleList, call.First * QuadList.Corners, 0, call.Quads * 2);
+                    PrimitiveType.TriangleList, call.First * QuadList.VerticesPerQuad, 0, call.Quads * 2);
             }
         }
     }
 
     /// <summary>Converts an area of the screen to pixels of a render target, where y points down.</summary>
-    static Rectangle PixelsOf(in Rect area, int width, int height, int margin = 0)
+    static Rectangle ToPixels(in Rect area, int width, int height, int margin = 0)
     {
         float scale = (float)width / Screen.Width;
         int left = (int)MathF.Round(area.X * scale) - margin;
@@ -122,15 +122,15 @@ sealed class Canvas
         return Rectangle.Intersect(new Rectangle(left, top, right - left, bottom - top), new Rectangle(0, 0, width, height));
     }
 
-    static SamplerState MakeSampler(TextureAddressMode beyondEdges) => new()
+    static SamplerState CreateSampler(TextureAddressMode addressMode) => new()
     {
         Filter = TextureFilter.LinearMipPoint,
-        AddressU = beyondEdges,
-        AddressV = beyondEdges,
+        AddressU = addressMode,
+        AddressV = addressMode,
         // Textures are usually drawn at about half their size. The bias keeps them sharp there.
         MipMapLevelOfDetailBias = -0.6f,
     };
 
-    DynamicVertexBuffer MakeBuffer() =>
+    DynamicVertexBuffer CreateBuffer() =>
         new(device, VertexPositionColorTexture.VertexDeclaration, quads.Vertices.Length, BufferUsage.WriteOnly);
 }

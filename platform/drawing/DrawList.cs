@@ -13,12 +13,12 @@ static class DrawList
     static readonly List<Layered<Collider>> ColliderList = [];
     static readonly List<UiCamera> CameraList = [];
     static readonly List<UiCamera> SceneCameras = [];
-    static readonly List<Found> FoundList = [];
+    static readonly List<Entry> SceneEntries = [];
     static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
         a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Rank.CompareTo(b.Rank);
 
-    static bool changed = true;
-    static bool shadesChanged = true;
+    static bool orderChanged = true;
+    static bool appearanceChanged = true;
 
     internal static ReadOnlySpan<Layered<Widget>> Widgets => CollectionsMarshal.AsSpan(WidgetList);
 
@@ -28,31 +28,31 @@ static class DrawList
     internal static List<UiCamera> Cameras => CameraList;
 
     /// <summary>Call this after changing the scene tree, or the visibility, layer or depth of anything in it.</summary>
-    internal static void Changed() => changed = true;
+    internal static void InvalidateOrder() => orderChanged = true;
 
     /// <summary>
     /// Call this after changing an alpha value or the pressed state of a sprite. Both also affect child objects.
     /// </summary>
-    internal static void ShadesChanged() => shadesChanged = true;
+    internal static void InvalidateAppearance() => appearanceChanged = true;
 
     /// <summary>Returns the alpha that the widgets of an object inherit from parent objects and panels.</summary>
     internal static float AlphaOf(int node) => Nodes[node].Alpha;
 
     /// <summary>Returns how far an object is moved down because it is part of a pressed button.</summary>
-    internal static float SinkOf(int node) => Nodes[node].Sink;
+    internal static float PressOffsetOf(int node) => Nodes[node].PressOffset;
 
     internal static void Refresh()
     {
-        if (changed)
+        if (orderChanged)
         {
-            changed = false;
-            shadesChanged = true;
+            orderChanged = false;
+            appearanceChanged = true;
             Build();
         }
-        if (shadesChanged)
+        if (appearanceChanged)
         {
-            shadesChanged = false;
-            Shade();
+            appearanceChanged = false;
+            UpdateAppearance();
         }
     }
 
@@ -65,7 +65,7 @@ static class DrawList
         foreach (var scene in Scenes.Loaded)
         {
             SceneCameras.Clear();
-            FoundList.Clear();
+            SceneEntries.Clear();
             foreach (var root in scene.RootList)
                 Visit(root, -1, null);
             foreach (var camera in SceneCameras)
@@ -73,7 +73,7 @@ static class DrawList
                 camera.Rank = CameraList.Count;
                 CameraList.Add(camera);
             }
-            foreach (var found in FoundList)
+            foreach (var found in SceneEntries)
                 Assign(found);
         }
         CameraList.Sort(CameraOrder);
@@ -83,11 +83,11 @@ static class DrawList
         ColliderList.Sort(Layered<Collider>.Order);
     }
 
-    static void Visit(SceneObject item, int parent, Panel? panel, bool fades = false)
+    static void Visit(SceneObject item, int parent, Panel? panel, bool parentFades = false)
     {
-        if (!item.Shown && item.Afterimage is null && !(fades && item.Active))
+        if (!item.Shown && item.Afterimage is null && !(parentFades && item.Active))
             return;
-        fades = !item.Shown;
+        parentFades = !item.Shown;
         int node = Nodes.Count;
         Widget? first = null;
         Panel? own = null;
@@ -99,7 +99,7 @@ static class DrawList
             }
             else if (component is Panel found)
             {
-                found.Outer = panel;
+                found.ParentPanel = panel;
                 own = found;
             }
             else if (component is UiCamera camera)
@@ -109,39 +109,39 @@ static class DrawList
             else if (component is Widget or Collider)
             {
                 first ??= component as Widget;
-                FoundList.Add(new Found(component, node, null));
+                SceneEntries.Add(new Entry(component, node, null));
             }
         }
         if (own is not null)
             panel = own;
-        for (int i = FoundList.Count - 1; i >= 0 && FoundList[i].Node == node; i--)
-            FoundList[i] = FoundList[i] with { Panel = panel };
+        for (int i = SceneEntries.Count - 1; i >= 0 && SceneEntries[i].Node == node; i--)
+            SceneEntries[i] = SceneEntries[i] with { Panel = panel };
         Nodes.Add(new Node { Parent = parent, Panel = own, Widget = first, Afterimage = item.Afterimage });
         foreach (var child in item.ChildList)
-            Visit(child, node, panel, fades);
+            Visit(child, node, panel, parentFades);
     }
 
-    static void Assign(Found found)
+    static void Assign(Entry entry)
     {
-        string layer = found.Component.Self.Layer;
+        string layer = entry.Component.Self.Layer;
         foreach (var camera in SceneCameras)
         {
             if (camera.Sees != layer)
                 continue;
-            if (found.Component is Widget widget)
+            if (entry.Component is Widget widget)
             {
                 widget.Source?.Prepare();
-                WidgetList.Add(new Layered<Widget>(widget, camera, found.Panel, found.Node, widget.Depth));
+                WidgetList.Add(new Layered<Widget>(widget, camera, entry.Panel, entry.Node, widget.Depth));
             }
-            else if (found.Component is Collider collider)
+            else if (entry.Component is Collider collider)
             {
-                ColliderList.Add(new Layered<Collider>(collider, camera, found.Panel, found.Node, collider.Depth));
+                ColliderList.Add(new Layered<Collider>(collider, camera, entry.Panel, entry.Node, collider.Depth));
             }
         }
     }
 
     /// <summary>Passes alpha values and the movement of pressed buttons on to child objects.</summary>
-    static void Shade()
+    static void UpdateAppearance()
     {
         var nodes = CollectionsMarshal.AsSpan(Nodes);
         foreach (ref var node in nodes)
@@ -152,10 +152,10 @@ static class DrawList
             {
                 ref var parent = ref nodes[node.Parent];
                 alpha = parent.Alpha * (parent.Widget is null ? 1 : parent.Widget.Alpha);
-                sink = parent.Sink + (parent.Widget is Sprite { Pressed: true } ? Button.Sink : 0);
+                sink = parent.PressOffset + (parent.Widget is Sprite { Pressed: true } ? Button.PressOffset : 0);
             }
             node.Alpha = alpha * (node.Panel is null ? 1 : node.Panel.Alpha) * (node.Afterimage?.Alpha ?? 1);
-            node.Sink = sink;
+            node.PressOffset = sink;
         }
     }
 
@@ -166,8 +166,8 @@ static class DrawList
         internal Widget? Widget;
         internal Afterimage? Afterimage;
         internal float Alpha;
-        internal float Sink;
+        internal float PressOffset;
     }
 
-    readonly record struct Found(Component Component, int Node, Panel? Panel);
+    readonly record struct Entry(Component Component, int Node, Panel? Panel);
 }

@@ -15,61 +15,61 @@ sealed class Painter(GraphicsDevice device)
     /// If the scale of a label is in this range, its glyphs are rasterised at that size. Otherwise, unscaled glyphs are
     /// stretched.
     /// </summary>
-    const float LeastSharpness = 0.5f;
-    const float MostSharpness = 3;
+    const float MinGlyphScale = 0.5f;
+    const float MaxGlyphScale = 3;
 
     readonly Canvas canvas = new(device);
-    readonly GlyphStore glyphs = new(device);
-    readonly SpriteBatch copies = new(device);
-    RenderTarget2D? kept;
-    Rectangle shownAt;
+    readonly GlyphCache glyphs = new(device);
+    readonly SpriteBatch spriteBatch = new(device);
+    RenderTarget2D? target;
+    Rectangle lastArea;
     float scale;
 
     /// <summary>The image most recently drawn by <see cref="Show"/>.</summary>
-    internal Texture2D Shown => kept!;
+    internal Texture2D LastFrame => target!;
 
     /// <summary>
     /// Draws the current frame into an area of the window that has the aspect ratio of the screen. Returns false if the
     /// window already shows the same image. Without a graphics card every pixel is expensive, so only what has changed
     /// is redrawn.
     /// </summary>
-    /// <param name="exposed">Whether the window may have lost its content.</param>
-    /// <param name="woken">Whether the machine has just woken from sleep. Some drivers lose render targets then, but not other textures.</param>
-    internal bool Show(Rectangle picture, bool exposed, bool woken)
+    /// <param name="contentLost">Whether the window may have lost its content.</param>
+    /// <param name="afterSleep">Whether the machine has just woken from sleep. Some drivers lose render targets then, but not other textures.</param>
+    internal bool Show(Rectangle area, bool contentLost, bool afterSleep)
     {
-        var (width, height) = (picture.Width, picture.Height);
-        Collect(width);
-        var parts = canvas.Changed(width, height);
-        if (kept == null || kept.Width != width || kept.Height != height || woken)
+        var (width, height) = (area.Width, area.Height);
+        CollectQuads(width);
+        var parts = canvas.FindChanges(width, height);
+        if (target == null || target.Width != width || target.Height != height || afterSleep)
         {
-            kept?.Dispose();
-            kept = new RenderTarget2D(
+            target?.Dispose();
+            target = new RenderTarget2D(
                 device, width, height, false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
             parts.Clear();
             parts.Add(new Rectangle(0, 0, width, height));
         }
         if (parts.Count > 0)
         {
-            device.SetRenderTarget(kept);
+            device.SetRenderTarget(target);
             canvas.Draw(CollectionsMarshal.AsSpan(parts), width, height);
             device.SetRenderTarget(null);
         }
-        canvas.Keep();
-        Uploads.TakeNext(device);
-        if (parts.Count == 0 && picture == shownAt && !exposed)
+        canvas.EndFrame();
+        Uploads.UploadNext(device);
+        if (parts.Count == 0 && area == lastArea && !contentLost)
             return false;
-        shownAt = picture;
+        lastArea = area;
         device.Clear(Microsoft.Xna.Framework.Color.Black);
-        copies.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.PointClamp);
-        copies.Draw(kept, picture, Microsoft.Xna.Framework.Color.White);
-        copies.End();
+        spriteBatch.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.PointClamp);
+        spriteBatch.Draw(target, area, Microsoft.Xna.Framework.Color.White);
+        spriteBatch.End();
         return true;
     }
 
     /// <summary>Draws the current frame to fill the render target.</summary>
     internal void Draw(int width, int height)
     {
-        Collect(width);
+        CollectQuads(width);
         canvas.Draw([new Rectangle(0, 0, width, height)], width, height);
         canvas.Clear();
     }
@@ -90,13 +90,13 @@ sealed class Painter(GraphicsDevice device)
     }
 
     /// <summary>Adds everything visible to the canvas, for an image of the given width in pixels.</summary>
-    void Collect(int width)
+    void CollectQuads(int width)
     {
         scale = (float)width / Screen.Width;
-        glyphs.Trim();
+        glyphs.ClearIfFull();
         // Cover the old image with a black quad: Clear would erase the whole target, not only the areas being redrawn.
         canvas.Clip = new Rect(0, 0, Screen.Width, Screen.Height);
-        Fill(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), Pack(new Color(0, 0, 0), 1));
+        FillRect(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), Pack(new Color(0, 0, 0), 1));
         DrawList.Refresh();
         var widgets = DrawList.Widgets;
         int next = 0;
@@ -105,7 +105,7 @@ sealed class Painter(GraphicsDevice device)
             var (area, shift, zoom) = (camera.Area, camera.Shift, camera.Zoom);
             canvas.Clip = area;
             if (camera.Clear.A > 0)
-                Fill(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), Pack(camera.Clear, 1));
+                FillRect(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), Pack(camera.Clear, 1));
             Panel? panel = null;
             for (; next < widgets.Length && ReferenceEquals(widgets[next].Camera, camera); next++)
             {
@@ -126,9 +126,9 @@ sealed class Painter(GraphicsDevice device)
     {
         var low = new Vector2(area.X, area.Y);
         var high = low + new Vector2(area.Width, area.Height);
-        for (; panel is not null; panel = panel.Outer)
+        for (; panel is not null; panel = panel.ParentPanel)
         {
-            if (panel.Clips)
+            if (panel.HasClip)
             {
                 var clip = panel.Clip;
                 var corner = new Vector2(clip.X, clip.Y) * zoom + shift;
@@ -148,19 +148,19 @@ sealed class Painter(GraphicsDevice device)
         var world = widget.Self.World;
         var right = new Vector2(world.M11, world.M12) * zoom;
         var up = new Vector2(world.M21, world.M22) * zoom;
-        var middle = widget.Middle;
-        var place = new Vector2(world.M31, world.M32) * zoom + shift + right * middle.X + up * middle.Y;
-        place.Y -= DrawList.SinkOf(layered.Node);
+        var middle = widget.Center;
+        var position = new Vector2(world.M31, world.M32) * zoom + shift + right * middle.X + up * middle.Y;
+        position.Y -= DrawList.PressOffsetOf(layered.Node);
         if (widget is Label label)
         {
-            Draw(label, place, right, up, alpha, area);
+            Draw(label, position, right, up, alpha, area);
             return;
         }
         // Skip widgets outside the camera's area, such as most rows of a long list.
         var (width, height) = (widget.Width, widget.Height);
         var reach = (Vector2.Abs(right) * width + Vector2.Abs(up) * height) / 2;
-        if (place.X + reach.X < area.X || place.X - reach.X > area.X + area.Width
-            || place.Y + reach.Y < area.Y || place.Y - reach.Y > area.Y + area.Height)
+        if (position.X + reach.X < area.X || position.X - reach.X > area.X + area.Width
+            || position.Y + reach.Y < area.Y || position.Y - reach.Y > area.Y + area.Height)
         {
             return;
         }
@@ -168,12 +168,12 @@ sealed class Painter(GraphicsDevice device)
         switch (widget)
         {
             case Sprite { Info: { } info } sprite:
-                new Patch(canvas, place, right, up, color).Draw(sprite, info, Uploads.Get(sprite.Atlas.Texture, device));
+                new WidgetImage(canvas, position, right, up, color).Draw(sprite, info, Uploads.Get(sprite.Atlas.Texture, device));
                 break;
             case Picture picture when picture.Texture != null:
                 var texture = Uploads.Get(picture.Texture, device);
-                if (picture.Texture.Opaque && color >> 24 == byte.MaxValue && picture.Part.Length >= 1
-                    && right.Y == 0 && up.X == 0 && CoversScreen(place - reach, place + reach))
+                if (picture.Texture.Opaque && color >> 24 == byte.MaxValue && picture.VisiblePart.Length >= 1
+                    && right.Y == 0 && up.X == 0 && CoversScreen(position - reach, position + reach))
                 {
                     canvas.Clear();
                 }
@@ -181,14 +181,14 @@ sealed class Painter(GraphicsDevice device)
                 var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
                 canvas.Repeat = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
                 bool whole = uv == new Vector4(0, 0, 1, 1);
-                new Patch(canvas, place, right, up, color).Draw(picture, uv, texture, whole ? picture.Texture.Bands : null);
+                new WidgetImage(canvas, position, right, up, color).Draw(picture, uv, texture, whole ? picture.Texture.Bands : null);
                 canvas.Repeat = false;
                 break;
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
                 var tint = mesh.Material.Color;
                 var mixed = new Color(
                     widget.Color.R * tint.R, widget.Color.G * tint.G, widget.Color.B * tint.B, widget.Color.A * tint.A);
-                new Patch(canvas, place, right, up, Pack(mixed, alpha))
+                new WidgetImage(canvas, position, right, up, Pack(mixed, alpha))
                     .Draw(mesh, new Vector4(0, 0, 1, 1), Uploads.Get(mesh.Material.Texture, device));
                 break;
             default:
@@ -201,63 +201,63 @@ sealed class Painter(GraphicsDevice device)
         canvas.Clip == new Rect(0, 0, Screen.Width, Screen.Height)
         && low.X <= 0 && low.Y <= 0 && high.X >= Screen.Width && high.Y >= Screen.Height;
 
-    void Draw(Label label, Vector2 place, Vector2 right, Vector2 up, float alpha, in Rect area)
+    void Draw(Label label, Vector2 position, Vector2 right, Vector2 up, float alpha, in Rect area)
     {
         // Text can extend beyond its box, but not by more than this.
         float reach = ((label.Width + label.Height) / 2f + label.FontSize * 2) * (right.Length() + up.Length()) / 2;
-        if (label.Width > 0 && (place.Y + reach < area.Y || place.Y - reach > area.Y + area.Height))
+        if (label.Width > 0 && (position.Y + reach < area.Y || position.Y - reach > area.Y + area.Height))
             return;
         if (label.Field is not null && label.Field.ShowsPlaceholder)
             alpha *= PlaceholderAlpha;
         bool outlined = label.Outline.A > 0;
-        var text = label.Drawn;
+        var text = label.Quads;
         // Text that isn't moving gets glyphs rasterised at its exact size. While it moves, it keeps the glyphs it has.
-        bool rests = label.RestsAt(place, up);
+        bool rests = label.TrackMovement(position, up);
         float sharpness = rests ? scale * up.Length() : text.Scale;
-        if (sharpness < scale * LeastSharpness || sharpness > scale * MostSharpness)
+        if (sharpness < scale * MinGlyphScale || sharpness > scale * MaxGlyphScale)
             sharpness = scale;
-        if (label.TextChanged || !text.Fits(sharpness, glyphs, outlined))
+        if (label.NeedsLayout || !text.IsValidFor(sharpness, glyphs, outlined))
         {
-            text.Make(label, sharpness, glyphs, outlined);
-            label.TextChanged = false;
+            text.Build(label, sharpness, glyphs, outlined);
+            label.NeedsLayout = false;
         }
         // Align upright text to whole pixels, but not while it moves: it would jitter.
-        if (!label.Moves && right.Y == 0 && up.X == 0)
-            place = new Vector2(MathF.Round(place.X * scale), MathF.Round(place.Y * scale)) / scale;
+        if (!label.IsMoving && right.Y == 0 && up.X == 0)
+            position = new Vector2(MathF.Round(position.X * scale), MathF.Round(position.Y * scale)) / scale;
         uint around = Pack(label.Outline, alpha * label.Color.A);
         foreach (ref readonly var quad in text.Outline)
         {
-            canvas.Add(quad.Texture, place + right * quad.Corner.X + up * quad.Corner.Y,
+            canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
                 right * quad.Size.X, up * quad.Size.Y, quad.Uv, around);
         }
         uint color = Pack(label.Color, alpha);
         foreach (ref readonly var quad in text.Fill)
         {
-            canvas.Add(quad.Texture, place + right * quad.Corner.X + up * quad.Corner.Y,
+            canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
                 right * quad.Size.X, up * quad.Size.Y, quad.Uv,
                 quad.Tint.A == 0 ? color : Pack(quad.Tint, alpha * label.Color.A));
         }
         if (label.Field is not null && label.Field == TextInput.Current)
         {
             // Typing and moving the caret change the text, so lay it out again in the next frame.
-            label.TextChanged = true;
+            label.NeedsLayout = true;
             var (x, y, height) = text.Caret;
-            var foot = place + up * (y - height * 0.2f);
+            var foot = position + up * (y - height * 0.2f);
             Underline(text.Composed, 2);
             Underline(text.ComposedPart, 5);
             if (Clock.Frame / CaretBlink % 2 == 0)
-                Fill(place + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
+                FillRect(position + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
 
             void Underline((float From, float To) part, float thickness)
             {
                 if (part.From < part.To)
-                    Fill(foot + right * part.From - up * (thickness - 2), new Vector2(part.To - part.From, thickness), color);
+                    FillRect(foot + right * part.From - up * (thickness - 2), new Vector2(part.To - part.From, thickness), color);
             }
         }
     }
 
-    void Fill(Vector2 corner, Vector2 size, uint color) => canvas.Add(
-        glyphs.Plain, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.Plain, color);
+    void FillRect(Vector2 corner, Vector2 size, uint color) => canvas.Add(
+        glyphs.WhiteTexture, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.WhiteUv, color);
 
     /// <summary>Converts a colour to the 32-bit format of the graphics device, with premultiplied alpha.</summary>
     static uint Pack(in Color color, float alpha)

@@ -10,11 +10,11 @@ namespace Platform;
 /// </summary>
 sealed class QuadList
 {
-    internal const int Corners = 4;
-    internal const int CallQuads = 16384;
+    internal const int VerticesPerQuad = 4;
+    internal const int MaxQuadsPerCall = 16384;
 
     readonly List<Call> calls = [];
-    VertexPositionColorTexture[] corners = new VertexPositionColorTexture[1024 * Corners];
+    VertexPositionColorTexture[] vertices = new VertexPositionColorTexture[1024 * VerticesPerQuad];
 
     internal int Count { get; private set; }
 
@@ -23,27 +23,27 @@ sealed class QuadList
     /// <summary>
     /// Four vertices per quad: upper left, upper right, lower left, lower right. The end of the array may be unused.
     /// </summary>
-    internal VertexPositionColorTexture[] Vertices => corners;
+    internal VertexPositionColorTexture[] Vertices => vertices;
 
     /// <summary>Adds a parallelogram from its lower left corner and two sides. v = 0 is the top of the texture.</summary>
     internal void Add(
-        Texture2D picture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
+        Texture2D texture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
     {
         var open = CollectionsMarshal.AsSpan(calls);
-        if (open.Length == 0 || open[^1].Quads == CallQuads || !open[^1].Draws(picture, clip, repeat))
+        if (open.Length == 0 || open[^1].Quads == MaxQuadsPerCall || !open[^1].Matches(texture, clip, repeat))
         {
-            calls.Add(new Call { Texture = picture, Clip = clip, Repeat = repeat, First = Count, Low = corner, High = corner });
+            calls.Add(new Call { Texture = texture, Clip = clip, Repeat = repeat, First = Count, Low = corner, High = corner });
             open = CollectionsMarshal.AsSpan(calls);
         }
-        open[^1].Take(corner, right, up);
-        if ((Count + 1) * Corners > corners.Length)
-            Array.Resize(ref corners, corners.Length * 2);
-        var quad = corners.AsSpan(Count * Corners, Corners);
+        open[^1].AddQuad(corner, right, up);
+        if ((Count + 1) * VerticesPerQuad > vertices.Length)
+            Array.Resize(ref vertices, vertices.Length * 2);
+        var quad = vertices.AsSpan(Count * VerticesPerQuad, VerticesPerQuad);
         Count++;
-        Set(ref quad[0], corner + up, uv.X, uv.Y, color);
-        Set(ref quad[1], corner + up + right, uv.Z, uv.Y, color);
-        Set(ref quad[2], corner, uv.X, uv.W, color);
-        Set(ref quad[3], corner + right, uv.Z, uv.W, color);
+        SetVertex(ref quad[0], corner + up, uv.X, uv.Y, color);
+        SetVertex(ref quad[1], corner + up + right, uv.Z, uv.Y, color);
+        SetVertex(ref quad[2], corner, uv.X, uv.W, color);
+        SetVertex(ref quad[3], corner + right, uv.Z, uv.W, color);
     }
 
     internal void Clear()
@@ -53,9 +53,9 @@ sealed class QuadList
     }
 
     /// <summary>Compares two frames and adds the areas that may look different to <paramref name="changed"/>.</summary>
-    internal void Difference(QuadList other, Areas changed)
+    internal void AddChanges(QuadList other, DirtyRects changed)
     {
-        var (here, there) = (new Place(this), new Place(other));
+        var (here, there) = (new Cursor(this), new Cursor(other));
         int i = 0, j = 0;
         while (i < Count && j < other.Count)
         {
@@ -65,22 +65,22 @@ sealed class QuadList
                 j++;
                 continue;
             }
-            var (skipped, otherSkipped) = FindNext(ref here, ref there, i, j, Count, other.Count);
+            var (skipped, otherSkipped) = FindNextMatch(ref here, ref there, i, j, Count, other.Count);
             for (; skipped > 0; skipped--)
-                here.AddTo(changed, i++);
+                here.AddVisibleArea(changed, i++);
             for (; otherSkipped > 0; otherSkipped--)
-                there.AddTo(changed, j++);
+                there.AddVisibleArea(changed, j++);
         }
         while (i < Count)
-            here.AddTo(changed, i++);
+            here.AddVisibleArea(changed, i++);
         while (j < other.Count)
-            there.AddTo(changed, j++);
+            there.AddVisibleArea(changed, j++);
     }
 
     /// <summary>
     /// Returns how many quads to skip in each frame until both match again, after quads were added, removed or changed.
     /// </summary>
-    static (int Here, int There) FindNext(ref Place here, ref Place there, int i, int j, int end, int otherEnd)
+    static (int Here, int There) FindNextMatch(ref Cursor here, ref Cursor there, int i, int j, int end, int otherEnd)
     {
         const int Reach = 32;
         for (int n = 1; n <= Reach; n++)
@@ -96,20 +96,20 @@ sealed class QuadList
         return (Math.Min(Reach, end - i), Math.Min(Reach, otherEnd - j));
     }
 
-    static bool Same(ref Place a, ref Place b, int quadOfA, int quadOfB)
+    static bool Same(ref Cursor a, ref Cursor b, int quadOfA, int quadOfB)
     {
         ref readonly var call = ref b.CallOf(quadOfB);
-        return a.CallOf(quadOfA).Draws(call.Texture, call.Clip, call.Repeat)
+        return a.CallOf(quadOfA).Matches(call.Texture, call.Clip, call.Repeat)
             && MemoryMarshal.AsBytes(a.Quad(quadOfA)).SequenceEqual(MemoryMarshal.AsBytes(b.Quad(quadOfB)));
     }
 
-    static void Set(ref VertexPositionColorTexture corner, Vector2 place, float u, float v, uint color)
+    static void SetVertex(ref VertexPositionColorTexture vertex, Vector2 position, float u, float v, uint color)
     {
-        corner.Position.X = place.X;
-        corner.Position.Y = place.Y;
-        corner.Color.PackedValue = color;
-        corner.TextureCoordinate.X = u;
-        corner.TextureCoordinate.Y = v;
+        vertex.Position.X = position.X;
+        vertex.Position.Y = position.Y;
+        vertex.Color.PackedValue = color;
+        vertex.TextureCoordinate.X = u;
+        vertex.TextureCoordinate.Y = v;
     }
 
     internal struct Call
@@ -123,9 +123,9 @@ sealed class QuadList
         internal Vector2 High;
 
         /// <summary>Bounding box of all quads in the call.</summary>
-        internal readonly Rect Seen => new(Low.X, Low.Y, High.X - Low.X, High.Y - Low.Y);
+        internal readonly Rect Bounds => new(Low.X, Low.Y, High.X - Low.X, High.Y - Low.Y);
 
-        internal void Take(Vector2 corner, Vector2 right, Vector2 up)
+        internal void AddQuad(Vector2 corner, Vector2 right, Vector2 up)
         {
             Quads++;
             var other = corner + right + up;
@@ -133,14 +133,14 @@ sealed class QuadList
             High = Vector2.Max(High, Vector2.Max(Vector2.Max(corner, other), Vector2.Max(corner + right, corner + up)));
         }
 
-        internal readonly bool Draws(Texture2D picture, in Rect clip, bool repeat) =>
-            ReferenceEquals(Texture, picture) && Clip == clip && Repeat == repeat;
+        internal readonly bool Matches(Texture2D texture, in Rect clip, bool repeat) =>
+            ReferenceEquals(Texture, texture) && Clip == clip && Repeat == repeat;
     }
 
     /// <summary>
     /// Finds the draw call of a quad, starting at the previous result. This is fast if quads are requested in order.
     /// </summary>
-    struct Place(QuadList list, int call = 0)
+    struct Cursor(QuadList list, int call = 0)
     {
         internal ref readonly Call CallOf(int quad)
         {
@@ -153,10 +153,10 @@ sealed class QuadList
         }
 
         internal readonly ReadOnlySpan<VertexPositionColorTexture> Quad(int quad) =>
-            list.corners.AsSpan(quad * Corners, Corners);
+            list.vertices.AsSpan(quad * VerticesPerQuad, VerticesPerQuad);
 
         /// <summary>Adds the visible part of a quad to the areas.</summary>
-        internal void AddTo(Areas areas, int quad)
+        internal void AddVisibleArea(DirtyRects areas, int quad)
         {
             var clip = CallOf(quad).Clip;
             var low = new Vector2(float.MaxValue);

@@ -9,24 +9,24 @@ namespace Platform;
 static class Uploads
 {
     /// <summary>Buffer for copying pixels out of native memory, because textures accept only arrays.</summary>
-    static readonly byte[] Passage = new byte[512 * 1024];
+    static readonly byte[] StagingBuffer = new byte[512 * 1024];
 
-    static readonly Queue<Texture> Coming = [];
+    static readonly Queue<Texture> Pending = [];
     static readonly List<WeakReference<Texture>> Uploaded = [];
 
-    internal static bool IsBusy => Coming.Count > 0;
+    internal static bool IsBusy => Pending.Count > 0;
 
     /// <summary>Queues a texture that is being decoded and will be drawn soon.</summary>
-    internal static void Expect(Texture texture) => Coming.Enqueue(texture);
+    internal static void Enqueue(Texture texture) => Pending.Enqueue(texture);
 
     /// <summary>
     /// Uploads the next texture that is ready. Called once per frame, because several large ones would cause a stutter.
     /// </summary>
-    internal static void TakeNext(GraphicsDevice device)
+    internal static void UploadNext(GraphicsDevice device)
     {
-        while (Coming.TryPeek(out var texture) && !texture.IsDecoding)
+        while (Pending.TryPeek(out var texture) && !texture.IsDecoding)
         {
-            Coming.Dequeue();
+            Pending.Dequeue();
             if (!texture.IsDecoded)
                 continue;
             Get(texture, device);
@@ -42,34 +42,34 @@ static class Uploads
         var made = new Texture2D(device, texture.PixelWidth, texture.PixelHeight, mipmap: true, SurfaceFormat.Color);
         using var levels = texture.TakeLevels();
         for (int level = 0; level < levels.Count; level++)
-            Send(levels[level], level, levels.SizeOf(level), made);
+            CopyPixels(levels[level], level, levels.SizeOf(level), made);
         texture.Uploaded = made;
         Uploaded.Add(new WeakReference<Texture>(texture));
         return made;
     }
 
     /// <summary>
-    /// Removes textures from the graphics device that weren't drawn in the last <paramref name="unseen"/> frames.
+    /// Removes textures from the graphics device that weren't drawn in the last <paramref name="frames"/> frames.
     /// </summary>
-    internal static void PutAway(int unseen)
+    internal static void RemoveUnused(int frames)
     {
         foreach (var reference in Uploaded)
         {
-            if (reference.TryGetTarget(out var texture) && texture.SeenIn < Screen.Drawn - unseen)
+            if (reference.TryGetTarget(out var texture) && texture.SeenIn < Screen.Drawn - frames)
                 texture.PutAway();
         }
         Uploaded.RemoveAll(static reference => !reference.TryGetTarget(out var texture) || texture.Uploaded == null);
     }
 
-    static void Send(ReadOnlySpan<byte> pixels, int level, (int Width, int Height) size, Texture2D target)
+    static void CopyPixels(ReadOnlySpan<byte> pixels, int level, (int Width, int Height) size, Texture2D target)
     {
         int row = pixels.Length / size.Height;
-        int most = Passage.Length / row;
+        int most = StagingBuffer.Length / row;
         for (int y = 0; y < size.Height; y += most)
         {
             int rows = Math.Min(most, size.Height - y);
-            pixels.Slice(y * row, rows * row).CopyTo(Passage);
-            target.SetData(level, new Rectangle(0, y, size.Width, rows), Passage, 0, rows * row);
+            pixels.Slice(y * row, rows * row).CopyTo(StagingBuffer);
+            target.SetData(level, new Rectangle(0, y, size.Width, rows), StagingBuffer, 0, rows * row);
         }
     }
 }

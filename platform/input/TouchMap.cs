@@ -58,7 +58,7 @@ static class TouchMap
     internal static Vector2 PixelOf(Widget widget)
     {
         DrawList.Refresh();
-        var place = Vector2.Transform(widget.Middle, widget.Self.World);
+        var place = Vector2.Transform(widget.Center, widget.Self.World);
         foreach (var layered in DrawList.Widgets)
         {
             if (layered.Item == widget)
@@ -81,9 +81,9 @@ static class TouchMap
         var offset = Vector2.Abs(Vector2.Transform(place, inverse) - collider.Center) * 2;
         if (offset.X > collider.Size.X || offset.Y > collider.Size.Y)
             return false;
-        for (var panel = layered.Panel; panel is not null; panel = panel.Outer)
+        for (var panel = layered.Panel; panel is not null; panel = panel.ParentPanel)
         {
-            if (panel.Clips && !Inside(panel.Clip, place))
+            if (panel.HasClip && !Inside(panel.Clip, place))
                 return false;
         }
         return true;

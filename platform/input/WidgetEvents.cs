@@ -40,7 +40,7 @@ static class WidgetEvents
 
     internal static void Run()
     {
-        TextInput.RunEdits();
+        TextInput.ApplyTyping();
         foreach (var touch in Input.Touches)
         {
             if (touchId == null && touch.Phase == TouchPhase.Began && touch == Input.Touches[0])
@@ -68,7 +68,7 @@ static class WidgetEvents
         target = TouchMap.At(start);
         var field = target.Item is null ? null : target.Item.Get<TextInput>();
         if (field != TextInput.Current)
-            TextInput.Leave();
+            TextInput.Unfocus();
         var view = ViewAt(start);
         IsSecond = FollowsTap();
         caught = (view != null && view.Press() && !LiesOver(view, target)) || IsSecond;
@@ -124,7 +124,7 @@ static class WidgetEvents
     {
         var field = collider.Get<TextInput>();
         if (field != null)
-            field.Enter();
+            field.Focus();
         var toggle = collider.Get<Toggle>();
         if (toggle != null && toggle.Live)
             toggle.Tap();

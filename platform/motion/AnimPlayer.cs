@@ -8,13 +8,13 @@ public sealed class AnimPlayer : Component
 {
     const double BeforeStart = -1;
 
-    readonly List<Motion> motions = [];
-    Motion? motion;
+    readonly List<BoundClip> boundClips = [];
+    BoundClip? boundClip;
     double time;
-    double called;
-    int exactFrame;
+    double eventsRaisedUntil;
+    int timeSetInFrame;
     bool stopped;
-    bool moved;
+    bool timeChanged;
 
     /// <summary>Name of a clip for game code to play. The component itself doesn't use it.</summary>
     public string SetName { get; set; } = "";
@@ -27,10 +27,10 @@ public sealed class AnimPlayer : Component
 
     public List<ClipT> Clips { get; set; } = [];
 
-    public bool Playing => motion != null && Enabled && !stopped && !AtEnd;
+    public bool Playing => boundClip != null && Enabled && !stopped && !AtEnd;
 
     /// <summary>The name of the current clip, or null.</summary>
-    public string Current => motion?.Clip.Name!;
+    public string Current => boundClip?.Clip.Name!;
 
     /// <summary>Position in the clip, in seconds. After it is set, the current frame shows exactly this position.</summary>
     public float Time
@@ -38,10 +38,10 @@ public sealed class AnimPlayer : Component
         get => (float)time;
         set
         {
-            if (motion != null)
+            if (boundClip != null)
             {
-                time = called = value;
-                ShowExactly();
+                time = eventsRaisedUntil = value;
+                ApplyTime();
             }
         }
     }
@@ -49,9 +49,9 @@ public sealed class AnimPlayer : Component
     /// <summary>
     /// Position as a fraction of the clip's length. 1 at the end or without a clip; looping clips count past 1.
     /// </summary>
-    public float NormalizedTime => motion == null || motion.Clip.Length <= 0 ? 1 : (float)(time / motion.Clip.Length);
+    public float NormalizedTime => boundClip == null || boundClip.Clip.Length <= 0 ? 1 : (float)(time / boundClip.Clip.Length);
 
-    bool AtEnd => !motion!.Clip.Loop && time >= motion.Clip.Length;
+    bool AtEnd => !boundClip!.Clip.Loop && time >= boundClip.Clip.Length;
 
     /// <summary>
     /// Plays a clip from the beginning; without a name, the first one. Returns false if there is no such clip.
@@ -76,11 +76,11 @@ public sealed class AnimPlayer : Component
     internal List<string> Check()
     {
         var problems = new List<string>();
-        Clips.ForEach(clip => _ = new Motion(Self, clip, problems));
+        Clips.ForEach(clip => _ = new BoundClip(Self, clip, problems));
         return problems;
     }
 
-    internal bool Plays(Motion asked) => motion == asked && !stopped;
+    internal bool IsPlaying(BoundClip clip) => boundClip == clip && !stopped;
 
     protected override void OnEnable()
     {
@@ -90,48 +90,48 @@ public sealed class AnimPlayer : Component
 
     private protected override void OnMotion()
     {
-        if (motion == null || (!moved && !Playing))
+        if (boundClip == null || (!timeChanged && !Playing))
             return;
-        if (exactFrame != Clock.Frame && Playing)
+        if (timeSetInFrame != Clock.Frame && Playing)
         {
             time += RealTime ? Clock.RealDelta : Clock.Delta;
-            if (!motion.Clip.Loop && time > motion.Clip.Length - Clock.Tolerance)
-                time = motion.Clip.Length;
+            if (!boundClip.Clip.Loop && time > boundClip.Clip.Length - Clock.Tolerance)
+                time = boundClip.Clip.Length;
         }
-        moved = false;
-        motion.Show(time);
-        double from = called;
-        called = time;
-        motion.RunCalls(from, time, this);
+        timeChanged = false;
+        boundClip.Apply(time);
+        double from = eventsRaisedUntil;
+        eventsRaisedUntil = time;
+        boundClip.RaiseEvents(from, time, this);
     }
 
     void Start(ClipT clip)
     {
-        motion = null;
-        foreach (var known in motions)
+        boundClip = null;
+        foreach (var known in boundClips)
         {
             if (known.Clip == clip)
-                motion = known;
+                boundClip = known;
         }
-        if (motion == null)
+        if (boundClip == null)
         {
             var problems = new List<string>();
-            motion = new Motion(Self, clip, problems);
-            motions.Add(motion);
+            boundClip = new BoundClip(Self, clip, problems);
+            boundClips.Add(boundClip);
             problems.ForEach(problem => Log.Error($"{Self.Path}: {problem}"));
         }
-        motion.Forget();
+        boundClip.Reset();
         time = 0;
-        called = BeforeStart;
+        eventsRaisedUntil = BeforeStart;
         stopped = false;
-        ShowExactly();
+        ApplyTime();
     }
 
-    void ShowExactly()
+    void ApplyTime()
     {
-        exactFrame = World.ShownFrame;
-        moved = true;
+        timeSetInFrame = World.ShownFrame;
+        timeChanged = true;
         if (World.PosesShown)
-            motion!.Show(time);
+            boundClip!.Apply(time);
     }
 }

@@ -7,11 +7,11 @@ sealed class Track
 {
     readonly object target;
     readonly float[] times;
-    readonly Action<object, Vector4>? slide;
-    readonly Vector4[] slides = [];
-    readonly Action<object, object?>? jump;
-    readonly object?[] jumps = [];
-    int shown = -1;
+    readonly Action<object, Vector4>? setInterpolated;
+    readonly Vector4[] vectors = [];
+    readonly Action<object, object?>? setValue;
+    readonly object?[] values = [];
+    int lastShown = -1;
 
     /// <summary>Throws a <see cref="FormatException"/> if the keyframes don't fit the object.</summary>
     internal Track(SceneObject player, KeysT keys)
@@ -25,8 +25,8 @@ sealed class Track
         target = item;
         if (keys.Field == nameof(SceneObject.Active))
         {
-            jumps = Array.ConvertAll(keys.V, static v => PlainText.Parse(v, typeof(bool)));
-            jump = static (to, on) => ((SceneObject)to).SetActive((bool)on!);
+            values = Array.ConvertAll(keys.V, static v => PlainText.Parse(v, typeof(bool)));
+            setValue = static (to, on) => ((SceneObject)to).SetActive((bool)on!);
             return;
         }
         int dot = keys.Field?.IndexOf('.') ?? -1;
@@ -37,47 +37,47 @@ sealed class Track
         }
         string name = keys.Field?[(dot + 1)..] ?? "";
         var member = Member.Find(target.GetType(), name) ?? throw new FormatException($"There is no field {keys.Field}.");
-        if (Slide.Fits(member.Type))
+        if (Interpolation.Supports(member.Type))
         {
-            slides = Array.ConvertAll(keys.V, v => Slide.Read(v, member.Type));
-            slide = Slide.Writer(member);
+            vectors = Array.ConvertAll(keys.V, v => Interpolation.Parse(v, member.Type));
+            setInterpolated = Interpolation.GetSetter(member);
         }
         else
         {
-            jumps = Array.ConvertAll(keys.V, v => Read(v, member));
-            jump = member.Set;
+            values = Array.ConvertAll(keys.V, v => Parse(v, member));
+            setValue = member.Set;
         }
     }
 
-    internal void Show(float time)
+    internal void Apply(float time)
     {
         int next = 0;
         while (next < times.Length && times[next] <= time + Clock.Tolerance)
             next++;
         int last = Math.Max(next - 1, 0);
-        if (jump != null)
+        if (setValue != null)
         {
             // Set these values only when a new keyframe is reached, because it is slower than setting numbers.
-            if (last != shown)
+            if (last != lastShown)
             {
-                shown = last;
-                jump(target, jumps[last]);
+                lastShown = last;
+                setValue(target, values[last]);
             }
             return;
         }
         bool between = next > 0 && next < times.Length;
-        slide!(target, between
-            ? Vector4.Lerp(slides[last], slides[next], Math.Max(0, time - times[last]) / (times[next] - times[last]))
-            : slides[last]);
+        setInterpolated!(target, between
+            ? Vector4.Lerp(vectors[last], vectors[next], Math.Max(0, time - times[last]) / (times[next] - times[last]))
+            : vectors[last]);
     }
 
-    /// <summary>Makes the next <see cref="Show"/> set the value again, even if the keyframe is still the same.</summary>
-    internal void Forget() => shown = -1;
+    /// <summary>Makes the next <see cref="Apply"/> set the value again, even if the keyframe is still the same.</summary>
+    internal void Reset() => lastShown = -1;
 
     static bool IsNamed(Type? type, string name) =>
         type != null && (type.Name == name || IsNamed(type.BaseType, name));
 
-    static object? Read(string text, Member member) => member.Kind switch
+    static object? Parse(string text, Member member) => member.Kind switch
     {
         ValueKind.Plain => PlainText.Parse(text, member.Type),
         ValueKind.Asset => SceneBuilder.Load(member.Type, text),

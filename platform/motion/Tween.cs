@@ -5,8 +5,8 @@ public abstract class Tween : Component
 {
     double time;
     bool backward;
-    int exactFrame = -1;
-    int hiddenIn = int.MaxValue;
+    int timeSetInFrame = -1;
+    int hiddenInFrame = int.MaxValue;
 
     public float Duration { get; set; } = 1;
 
@@ -30,8 +30,8 @@ public abstract class Tween : Component
     {
         time = 0;
         backward = false;
-        exactFrame = World.ShownFrame;
-        Show(0);
+        timeSetInFrame = World.ShownFrame;
+        Apply(0);
     }
 
     public void Restart()
@@ -45,10 +45,10 @@ public abstract class Tween : Component
     public void PlayReverse() => Play(true);
 
     /// <summary>Applies the value at a point between 0 (start value) and 1 (end value).</summary>
-    private protected abstract void Show(float place);
+    private protected abstract void Apply(float progress);
 
     /// <summary>Gets or adds a tween of this type, and sets it up to run once, linearly and without a delay.</summary>
-    private protected static T Prepare<T>(SceneObject target, float seconds)
+    private protected static T GetOrAdd<T>(SceneObject target, float seconds)
         where T : Tween, new()
     {
         var tween = target.Get<T>();
@@ -63,25 +63,25 @@ public abstract class Tween : Component
 
     protected override void OnEnable()
     {
-        exactFrame = World.ShownFrame;
+        timeSetInFrame = World.ShownFrame;
         // Don't restart if the object was hidden and shown again within one frame. This keeps the screen dimmed when
         // one dialog replaces another.
-        if (hiddenIn < exactFrame)
+        if (hiddenInFrame < timeSetInFrame)
             (time, backward) = (0, false);
-        hiddenIn = int.MaxValue;
+        hiddenInFrame = int.MaxValue;
         if (Started && World.PosesShown)
-            ShowTime();
+            ApplyTime();
     }
 
     private protected override void OnGone()
     {
         if (EachTime)
-            (hiddenIn, Enabled) = (Clock.Frame, true);
+            (hiddenInFrame, Enabled) = (Clock.Frame, true);
     }
 
     private protected override void OnMotion()
     {
-        if (exactFrame != Clock.Frame)
+        if (timeSetInFrame != Clock.Frame)
         {
             float delta = RealTime ? Clock.RealDelta : Clock.Delta;
             time += backward ? -delta : delta;
@@ -91,11 +91,11 @@ public abstract class Tween : Component
             : time >= Delay + Duration - Clock.Tolerance);
         if (!over)
         {
-            ShowTime();
+            ApplyTime();
             return;
         }
         time = backward ? 0 : Delay + Duration;
-        Show(backward ? 0 : 1);
+        Apply(backward ? 0 : 1);
         Enabled = false;
         Finished.Run(Self);
     }
@@ -106,7 +106,7 @@ public abstract class Tween : Component
         Enabled = true;
     }
 
-    void ShowTime()
+    void ApplyTime()
     {
         double place = Duration > 0 ? Math.Max(0, time - Delay) / Duration : 1;
         place = Style switch
@@ -116,7 +116,7 @@ public abstract class Tween : Component
             _ => Math.Min(place, 1),
         };
         float at = (float)place;
-        Show(Curve switch
+        Apply(Curve switch
         {
             Curve.In => at * at,
             Curve.Out => at * (2 - at),

@@ -23,12 +23,12 @@ public sealed class TweenAlpha : Tween
     /// <summary>Starts a tween from the current alpha.</summary>
     public static TweenAlpha Begin(SceneObject target, float seconds, float to)
     {
-        var tween = Prepare<TweenAlpha>(target, seconds);
+        var tween = GetOrAdd<TweenAlpha>(target, seconds);
         tween.From = tween.Value;
         tween.To = to;
         tween.Restart();
         return tween;
     }
 
-    private protected override void Show(float place) => Value = float.Lerp(From, To, place);
+    private protected override void Apply(float progress) => Value = float.Lerp(From, To, progress);
 }

@@ -12,12 +12,12 @@ public sealed class TweenAngles : Tween
     /// <summary>Starts a tween from the current angles.</summary>
     public static TweenAngles Begin(SceneObject target, float seconds, Vector3 to)
     {
-        var tween = Prepare<TweenAngles>(target, seconds);
+        var tween = GetOrAdd<TweenAngles>(target, seconds);
         tween.From = target.Angles;
         tween.To = to;
         tween.Restart();
         return tween;
     }
 
-    private protected override void Show(float place) => Self.Angles = Vector3.Lerp(From, To, place);
+    private protected override void Apply(float progress) => Self.Angles = Vector3.Lerp(From, To, progress);
 }

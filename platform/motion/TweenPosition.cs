@@ -12,12 +12,12 @@ public sealed class TweenPosition : Tween
     /// <summary>Starts a tween from the current position.</summary>
     public static TweenPosition Begin(SceneObject target, float seconds, Vector3 to)
     {
-        var tween = Prepare<TweenPosition>(target, seconds);
+        var tween = GetOrAdd<TweenPosition>(target, seconds);
         tween.From = target.Position;
         tween.To = to;
         tween.Restart();
         return tween;
     }
 
-    private protected override void Show(float place) => Self.Position = Vector3.Lerp(From, To, place);
+    private protected override void Apply(float progress) => Self.Position = Vector3.Lerp(From, To, progress);
 }

@@ -12,12 +12,12 @@ public sealed class TweenScale : Tween
     /// <summary>Starts a tween from the current scale.</summary>
     public static TweenScale Begin(SceneObject target, float seconds, Vector3 to)
     {
-        var tween = Prepare<TweenScale>(target, seconds);
+        var tween = GetOrAdd<TweenScale>(target, seconds);
         tween.From = target.Scale;
         tween.To = to;
         tween.Restart();
         return tween;
     }
 
-    private protected override void Show(float place) => Self.Scale = Vector3.Lerp(From, To, place);
+    private protected override void Apply(float progress) => Self.Scale = Vector3.Lerp(From, To, progress);
 }

@@ -28,7 +28,7 @@ public static class Resources
     static void Collect(int unseen)
     {
         assets?.Collect();
-        Uploads.PutAway(unseen);
+        Uploads.RemoveUnused(unseen);
     }
 
     internal static void Forget() => assets = null;

@@ -96,7 +96,7 @@ public sealed class Texture : EngineObject
         if (decoding != null || Uploaded != null || Gone || file == null || !Device.HasWindow)
             return;
         decoding = Task.Run(Decode);
-        Uploads.Expect(this);
+        Uploads.Enqueue(this);
     }
 
     internal static Texture Shared(string name, byte[] file) => new(name, file, owned: false);

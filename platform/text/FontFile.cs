@@ -11,41 +11,41 @@ sealed class FontFile
     /// Glyphs are measured at this many pixels per em. It is large because the rasteriser rounds widths to whole
     /// pixels.
     /// </summary>
-    const int Fine = 1000;
+    const int MeasuringSize = 1000;
 
     /// <summary>Sizes in bytes: the header before the list of tables, and one entry in that list.</summary>
-    const int Header = 12;
-    const int Entry = 16;
+    const int HeaderSize = 12;
+    const int EntrySize = 16;
 
     readonly IFontSource source;
-    readonly float heightOfEm;
+    readonly float heightInEms;
 
     internal FontFile(byte[] bytes)
     {
         CheckTables(bytes);
         source = new StbTrueTypeSharpLoader(new StbTrueTypeSharpSettings()).Load(bytes);
-        heightOfEm = ReadHeight(bytes);
-        Weight = BinaryPrimitives.ReadUInt16BigEndian(Table(bytes, "OS/2"u8)[4..]);
+        heightInEms = ReadHeight(bytes);
+        Weight = BinaryPrimitives.ReadUInt16BigEndian(FindTable(bytes, "OS/2"u8)[4..]);
     }
 
     /// <summary>400 is regular, 700 bold.</summary>
     internal int Weight { get; }
 
-    internal int? Find(int codepoint) => source.GetGlyphId(codepoint);
+    internal int? FindGlyph(int codepoint) => source.GetGlyphId(codepoint);
 
     internal float Advance(int glyph)
     {
-        source.GetGlyphMetrics(glyph, Fine * heightOfEm, out int advance, out _, out _, out _, out _);
-        return (float)advance / Fine;
+        source.GetGlyphMetrics(glyph, MeasuringSize * heightInEms, out int advance, out _, out _, out _, out _);
+        return (float)advance / MeasuringSize;
     }
 
     internal float Kerning(int left, int right) =>
-        (float)source.GetGlyphKernAdvance(left, right, Fine * heightOfEm) / Fine;
+        (float)source.GetGlyphKernAdvance(left, right, MeasuringSize * heightInEms) / MeasuringSize;
 
     /// <summary>Rasterises a glyph at the given number of pixels per em, with an empty margin in pixels around it.</summary>
-    internal GlyphShape Draw(int glyph, float size, int margin)
+    internal GlyphShape Rasterize(int glyph, float size, int margin)
     {
-        float height = size * heightOfEm;
+        float height = size * heightInEms;
         source.GetGlyphMetrics(glyph, height, out _, out int left, out int top, out int right, out int bottom);
         int width = right - left + margin * 2;
         int rows = bottom - top + margin * 2;
@@ -63,8 +63,8 @@ sealed class FontFile
     /// </summary>
     static float ReadHeight(byte[] file)
     {
-        var head = Table(file, "head"u8);
-        var lines = Table(file, "hhea"u8);
+        var head = FindTable(file, "head"u8);
+        var lines = FindTable(file, "hhea"u8);
         int ascent = BinaryPrimitives.ReadInt16BigEndian(lines[4..]);
         int descent = BinaryPrimitives.ReadInt16BigEndian(lines[6..]);
         return (float)(ascent - descent) / BinaryPrimitives.ReadUInt16BigEndian(head[18..]);
@@ -77,18 +77,18 @@ sealed class FontFile
     {
         for (int i = 0; i < CountTables(file); i++)
         {
-            var place = file.Slice(Header + Entry * i + 8, 8);
+            var place = file.Slice(HeaderSize + EntrySize * i + 8, 8);
             long end = (long)BinaryPrimitives.ReadUInt32BigEndian(place) + BinaryPrimitives.ReadUInt32BigEndian(place[4..]);
             if (end > file.Length)
                 throw new InvalidDataException("The file is cut off.");
         }
     }
 
-    static ReadOnlySpan<byte> Table(ReadOnlySpan<byte> file, ReadOnlySpan<byte> tag)
+    static ReadOnlySpan<byte> FindTable(ReadOnlySpan<byte> file, ReadOnlySpan<byte> tag)
     {
         for (int i = 0; i < CountTables(file); i++)
         {
-            var entry = file.Slice(Header + Entry * i, Entry);
+            var entry = file.Slice(HeaderSize + EntrySize * i, EntrySize);
             if (entry.StartsWith(tag))
                 return file[(int)BinaryPrimitives.ReadUInt32BigEndian(entry[8..])..];
         }

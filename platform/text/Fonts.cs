@@ -5,17 +5,17 @@ namespace Platform;
 /// </summary>
 static class Fonts
 {
-    static readonly Dictionary<(int Codepoint, int Weight), Letter> Letters = [];
-    static List<FontFile>? files, spares;
+    static readonly Dictionary<(int Codepoint, int Weight), Letter> KnownLetters = [];
+    static List<FontFile>? files, spareFiles;
 
     /// <summary>Returns null if no font contains the character.</summary>
     internal static Letter? Find(int codepoint, int weight)
     {
-        if (!Letters.TryGetValue((codepoint, weight), out var letter))
+        if (!KnownLetters.TryGetValue((codepoint, weight), out var letter))
         {
             // Load the spare fonts only when a character is missing from the main ones. Few players ever need them.
-            letter = Letters[(codepoint, weight)] = FindIn(files ??= Load("Fonts"), codepoint, weight)
-                ?? FindIn(spares ??= Load("SpareFonts"), codepoint, weight) ?? default;
+            letter = KnownLetters[(codepoint, weight)] = FindIn(files ??= Load("Fonts"), codepoint, weight)
+                ?? FindIn(spareFiles ??= Load("SpareFonts"), codepoint, weight) ?? default;
         }
         return letter.Font == null ? null : letter;
     }
@@ -25,7 +25,7 @@ static class Fonts
         foreach (var font in fonts.OrderBy(font => Math.Abs(font.Weight - weight)))
         {
             // Glyph 0 is the box shown for missing characters.
-            if (font.Find(codepoint) is { } glyph and not 0)
+            if (font.FindGlyph(codepoint) is { } glyph and not 0)
                 return new Letter(codepoint, font, glyph, font.Advance(glyph));
         }
         return null;

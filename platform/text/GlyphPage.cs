@@ -11,47 +11,47 @@ sealed class GlyphPage : IDisposable
     internal const int Size = 2048;
 
     const int Gap = 1;
-    const int White = 4;
+    const int WhiteSize = 4;
 
-    readonly FontAtlas places;
-    readonly byte[] shades = new byte[Size * Size];
-    uint[] piece = [];
+    readonly FontAtlas atlas;
+    readonly byte[] pixels = new byte[Size * Size];
+    uint[] uploadBuffer = [];
     Rectangle changed;
 
     internal GlyphPage(GraphicsDevice device)
     {
         Texture = new Texture2D(device, Size, Size);
-        places = new FontAtlas(Size, Size, 256, Texture);
-        var white = new byte[White * White];
+        atlas = new FontAtlas(Size, Size, 256, Texture);
+        var white = new byte[WhiteSize * WhiteSize];
         Array.Fill(white, byte.MaxValue);
-        TryAdd(new GlyphShape(white, White, White, 0, 0), out _);
+        TryAdd(new GlyphShape(white, WhiteSize, WhiteSize, 0, 0), out _);
     }
 
     /// <summary>Texture coordinates of a plain white pixel, for drawing solid colours.</summary>
-    internal static Vector4 Plain { get; } = new(White / 2f / Size);
+    internal static Vector4 WhiteUv { get; } = new(WhiteSize / 2f / Size);
 
     internal Texture2D Texture { get; }
 
     /// <summary>Returns false if the page is full.</summary>
-    internal bool TryAdd(GlyphShape shape, out StoredGlyph stored)
+    internal bool TryAdd(GlyphShape shape, out CachedGlyph stored)
     {
         int x = 0;
         int y = 0;
-        if (!places.AddRect(shape.Width + Gap, shape.Height + Gap, ref x, ref y))
+        if (!atlas.AddRect(shape.Width + Gap, shape.Height + Gap, ref x, ref y))
         {
             stored = default;
             return false;
         }
         for (int row = 0; row < shape.Height; row++)
         {
-            shape.Shades.AsSpan(row * shape.Width, shape.Width).CopyTo(shades.AsSpan(((y + row) * Size) + x));
+            shape.Pixels.AsSpan(row * shape.Width, shape.Width).CopyTo(pixels.AsSpan(((y + row) * Size) + x));
         }
         // Upload the gap on all sides, too: text that moves or is scaled also samples the pixels next to its glyphs.
         var place = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
         place = Rectangle.Intersect(place, new Rectangle(0, 0, Size, Size));
         changed = changed.IsEmpty ? place : Rectangle.Union(changed, place);
         var uv = new Vector4(x, y, x + shape.Width, y + shape.Height) / Size;
-        stored = new StoredGlyph(Texture, uv, shape.Left, shape.Top, shape.Width, shape.Height);
+        stored = new CachedGlyph(Texture, uv, shape.Left, shape.Top, shape.Width, shape.Height);
         return true;
     }
 
@@ -60,16 +60,16 @@ sealed class GlyphPage : IDisposable
         if (changed.IsEmpty)
             return;
         int length = changed.Width * changed.Height;
-        if (piece.Length < length)
-            piece = new uint[length];
+        if (uploadBuffer.Length < length)
+            uploadBuffer = new uint[length];
         for (int row = 0; row < changed.Height; row++)
         {
-            var source = shades.AsSpan(((changed.Y + row) * Size) + changed.X, changed.Width);
-            var target = piece.AsSpan(row * changed.Width, changed.Width);
+            var source = pixels.AsSpan(((changed.Y + row) * Size) + changed.X, changed.Width);
+            var target = uploadBuffer.AsSpan(row * changed.Width, changed.Width);
             for (int i = 0; i < source.Length; i++)
                 target[i] = source[i] * 0x01010101u;
         }
-        Texture.SetData(0, changed, piece, 0, length);
+        Texture.SetData(0, changed, uploadBuffer, 0, length);
         changed = Rectangle.Empty;
     }
 

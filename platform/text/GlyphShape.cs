@@ -6,12 +6,12 @@ namespace Platform;
 /// A rasterised glyph with one byte of coverage per pixel, starting at the top left. Left and Top are relative to the
 /// baseline.
 /// </summary>
-readonly record struct GlyphShape(byte[] Shades, int Width, int Height, int Left, int Top)
+readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left, int Top)
 {
     /// <summary>Returns the glyph expanded by a radius in all directions, to be drawn behind it as an outline.</summary>
-    internal GlyphShape Grow(float radius)
+    internal GlyphShape Expand(float radius)
     {
-        var grown = new byte[Shades.Length];
+        var grown = new byte[Pixels.Length];
         int reach = (int)MathF.Ceiling(radius);
         for (int y = -reach; y <= reach; y++)
         {
@@ -22,7 +22,7 @@ readonly record struct GlyphShape(byte[] Shades, int Width, int Height, int Left
                     Stamp(grown, x, y, (ushort)(part * 256));
             }
         }
-        return this with { Shades = grown };
+        return this with { Pixels = grown };
     }
 
     void Stamp(byte[] target, int right, int down, ushort part)
@@ -31,7 +31,7 @@ readonly record struct GlyphShape(byte[] Shades, int Width, int Height, int Left
         int length = Width - Math.Abs(right);
         for (int row = Math.Max(0, -down); row < Math.Min(Height, Height - down); row++)
         {
-            var source = Shades.AsSpan(row * Width + from, length);
+            var source = Pixels.AsSpan(row * Width + from, length);
             var goal = target.AsSpan((row + down) * Width + from + right, length);
             int i = 0;
             for (; i <= length - Vector<byte>.Count; i += Vector<byte>.Count)

@@ -9,28 +9,28 @@ static class Phrase
     /// <summary>Zero-width space, with which writers mark where a line may break.</summary>
     internal const int BreakMark = 0x200B;
 
-    const string Enders = " 　、。！？…♪を";
-    const string Openers = "「『（【[";
+    const string EndMarks = " 　、。！？…♪を";
+    const string OpeningBrackets = "「『（【[";
 
     /// <summary>Last characters of verb stems and prefixes. A kanji after them belongs to the same word.</summary>
-    const string GoesOn = "りしきちみんけせおご";
+    const string StemEndings = "りしきちみんけせおご";
 
     /// <summary>Particles and endings. Between two kanji, only these end a word: 引き継ぎ is a single word.</summary>
-    const string EndsWord = "はがにのもとでへやるた";
+    const string WordEndings = "はがにのもとでへやるた";
 
     /// <summary>First characters of この, その, あの and どの, which belong to the word after them.</summary>
-    const string Pointers = "こそあど";
+    const string Demonstratives = "こそあど";
 
     /// <summary>Characters that continue the particle or ending before them, as in には and です.</summary>
-    const string Continues = "はもがのすしきっなよでにとをらいあみじ";
+    const string Continuations = "はもがのすしきっなよでにとをらいあみじ";
 
     /// <summary>
     /// Whether a phrase ends between the second and third of four consecutive characters. 0 means that there is no
     /// character.
     /// </summary>
-    internal static bool Ends(int earlier, int before, int after, int later)
+    internal static bool EndsBetween(int earlier, int before, int after, int later)
     {
-        if (before == BreakMark || Has(Enders, before) || Has(Openers, after))
+        if (before == BreakMark || Has(EndMarks, before) || Has(OpeningBrackets, after))
             return true;
         if (after == '♥')
             return false;
@@ -40,14 +40,14 @@ static class Phrase
             return false;
         if (!IsHiragana(after))
         {
-            bool insideWord = IsKanji(earlier) && IsKanji(after) && !Has(EndsWord, before);
-            bool points = before == 'の' && Has(Pointers, earlier);
-            return !IsDigit(earlier) && !Has(GoesOn, before) && !insideWord && !points;
+            bool insideWord = IsKanji(earlier) && IsKanji(after) && !Has(WordEndings, before);
+            bool points = before == 'の' && Has(Demonstratives, earlier);
+            return !IsDigit(earlier) && !Has(StemEndings, before) && !insideWord && !points;
         }
         if (IsKatakana(earlier) || Has("」』♥", earlier))
-            return before == 'が' || (Has("はにのもとでへ", before) && !Has(Continues, after));
+            return before == 'が' || (Has("はにのもとでへ", before) && !Has(Continuations, after));
         if (IsKanji(earlier))
-            return before is 'の' or 'へ' && !Has(Continues, after);
+            return before is 'の' or 'へ' && !Has(Continuations, after);
         return (earlier, before) is ('っ', 'て') or ('ん', 'で') && !Has("いきくすもはかおみしるらのねよ", after);
     }
 

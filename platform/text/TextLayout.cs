@@ -7,21 +7,21 @@ namespace Platform;
 sealed class TextLayout
 {
     /// <summary>Distance between two lines without extra spacing, in ems.</summary>
-    const float LinePitch = 1.2f;
+    const float LineHeight = 1.2f;
 
     /// <summary>Distance from the middle of the characters down to the baseline, in ems.</summary>
-    const float MiddleToBase = 0.365f;
+    const float BaselineOffset = 0.365f;
 
     const float ShrinkStep = 0.96f;
-    const float SmallestPart = 0.4f;
+    const float MinScale = 0.4f;
 
     /// <summary>
     /// Lines break at the end of a phrase only if they fill at least this fraction of the width. Shorter ones look
     /// ragged.
     /// </summary>
-    const float LeastFilled = 0.4f;
-    const string NeverFirst = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
-    const string NeverLast = "（「『【〈《〔｛([{￥¥#＃";
+    const float MinPhraseFill = 0.4f;
+    const string NotAtLineStart = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
+    const string NotAtLineEnd = "（「『【〈《〔｛([{￥¥#＃";
 
     readonly List<Cell> cells = [];
     readonly List<(int Start, int End, float Width)> lines = [];
@@ -49,22 +49,22 @@ sealed class TextLayout
         while (true)
         {
             float widest = Break(width / Size, label.Phrases);
-            pitch = Size * (LinePitch + (float)label.Spacing / Math.Max(label.FontSize, 1));
+            pitch = Size * (LineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
             bool fits = (width == 0 || widest * Size <= width + 0.5f)
                 && (height == 0 || (lines.Count - 1) * pitch + Size <= height + 0.5f);
-            if (fits || Size < label.FontSize * SmallestPart)
+            if (fits || Size < label.FontSize * MinScale)
                 break;
             Size *= ShrinkStep;
         }
-        Place(label.Align, width, pitch);
+        PlaceLetters(label.Align, width, pitch);
     }
 
-    void Place(Align align, int width, float pitch)
+    void PlaceLetters(Align align, int width, float lineHeight)
     {
         Letters.Clear();
-        Height = lines.Count * pitch;
+        Height = lines.Count * lineHeight;
         Width = lines.Max(static line => line.Width) * Size;
-        float y = (lines.Count - 1) * pitch / 2 - Size * MiddleToBase;
+        float y = (lines.Count - 1) * lineHeight / 2 - Size * BaselineOffset;
         foreach (var (start, end, length) in lines)
         {
             float x = align switch
@@ -79,10 +79,10 @@ sealed class TextLayout
                 if (cell.Caret)
                     Caret = (x, y);
                 if (cell.Letter is { } letter)
-                    Letters.Add(new PlacedLetter(letter, x, y, cell.Tint, cell.At));
+                    Letters.Add(new PlacedLetter(letter, x, y, cell.Tint, cell.Index));
                 x += cell.Advance * Size;
             }
-            y -= pitch;
+            y -= lineHeight;
         }
     }
 
@@ -100,12 +100,12 @@ sealed class TextLayout
             int lastBreak = -1;
             int lastPhrase = -1;
             float length = 0;
-            while (end < cells.Count && !cells[end].EndsLine)
+            while (end < cells.Count && !cells[end].IsNewline)
             {
                 if (end > start && MayBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
                 {
                     lastBreak = end;
-                    if (phrases && length > width * LeastFilled && EndsPhrase(end))
+                    if (phrases && length > width * MinPhraseFill && EndsPhrase(end))
                         lastPhrase = end;
                 }
                 length += cells[end].Advance;
@@ -128,13 +128,13 @@ sealed class TextLayout
             widest = Math.Max(widest, drawn);
             if (end >= cells.Count)
                 return widest;
-            start = cells[end].EndsLine ? end + 1 : end;
+            start = cells[end].IsNewline ? end + 1 : end;
         }
     }
 
-    bool EndsPhrase(int cell) => Phrase.Ends(At(cell - 2), At(cell - 1), At(cell), At(cell + 1));
+    bool EndsPhrase(int cell) => Phrase.EndsBetween(CodepointAt(cell - 2), CodepointAt(cell - 1), CodepointAt(cell), CodepointAt(cell + 1));
 
-    int At(int cell) => cell >= 0 && cell < cells.Count ? cells[cell].Codepoint : 0;
+    int CodepointAt(int cell) => cell >= 0 && cell < cells.Count ? cells[cell].Codepoint : 0;
 
     static bool MayBreak(int before, int after)
     {
@@ -143,7 +143,7 @@ sealed class TextLayout
         bool wordsMeet = before < 0x2E80 && after < 0x2E80 && after != ' ';
         // Keep a number and its counter together, as in "15こ".
         bool counted = before is >= '0' and <= '9';
-        return !wordsMeet && !counted && !Has(NeverFirst, after) && !Has(NeverLast, before);
+        return !wordsMeet && !counted && !Has(NotAtLineStart, after) && !Has(NotAtLineEnd, before);
     }
 
     static bool Has(string set, int codepoint) =>
@@ -206,8 +206,8 @@ sealed class TextLayout
         return 0;
     }
 
-    readonly record struct Cell(int Codepoint, Letter? Letter, float Advance, Color Tint, int At, bool Caret)
+    readonly record struct Cell(int Codepoint, Letter? Letter, float Advance, Color Tint, int Index, bool Caret)
     {
-        internal bool EndsLine => Codepoint == '\n';
+        internal bool IsNewline => Codepoint == '\n';
     }
 }

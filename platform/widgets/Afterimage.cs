@@ -8,7 +8,7 @@ namespace Platform;
 /// </summary>
 public sealed class Afterimage : Component
 {
-    const float Length = 0.12f;
+    const float Duration = 0.12f;
 
     static readonly List<Afterimage> Fading = [];
 
@@ -22,7 +22,7 @@ public sealed class Afterimage : Component
     /// </summary>
     public float Shrinks { get; set; } = 0.08f;
 
-    internal float Alpha => 1 - (time * time / (Length * Length));
+    internal float Alpha => 1 - (time * time / (Duration * Duration));
 
     /// <summary>Updates all objects that are fading out. Hidden objects aren't updated on their own.</summary>
     internal static void Run()
@@ -52,8 +52,8 @@ public sealed class Afterimage : Component
     {
         time += Clock.RealDelta;
         Self.Scale = scale * (1 - (Shrinks * (1 - Alpha)));
-        DrawList.ShadesChanged();
-        if (time >= Length)
+        DrawList.InvalidateAppearance();
+        if (time >= Duration)
             Finish();
     }
 
@@ -62,6 +62,6 @@ public sealed class Afterimage : Component
         if (!Fading.Remove(this))
             return;
         (Self.Scale, Self.Afterimage) = (scale, null);
-        DrawList.Changed();
+        DrawList.InvalidateOrder();
     }
 }

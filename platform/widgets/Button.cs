@@ -4,12 +4,12 @@ namespace Platform;
 public sealed class Button : Component
 {
     /// <summary>How far a pressed button's caption and icon move down, in units.</summary>
-    internal const float Sink = 5;
+    internal const float PressOffset = 5;
 
     public Event Click = new();
 
     string normalSprite = "";
-    Color? own;
+    Color? ownColor;
     bool pressed;
 
     /// <summary>Name of the button's sprite. Setting it also changes the sprite on the object.</summary>
@@ -39,13 +39,13 @@ public sealed class Button : Component
         var wanted = pressed ? Pressed : Normal;
         if (wanted.A != 0)
         {
-            own ??= widget.Color;
+            ownColor ??= widget.Color;
             widget.Color = wanted;
         }
-        else if (own is { } color)
+        else if (ownColor is { } color)
         {
             widget.Color = color;
-            own = null;
+            ownColor = null;
         }
     }
 

@@ -17,7 +17,7 @@ public sealed class Collider : Component
 
     public Vector2 Center
     {
-        get => size != Vector2.Zero || Widget == null ? center : Widget.Middle;
+        get => size != Vector2.Zero || Widget == null ? center : Widget.Center;
         set => center = value;
     }
 
@@ -28,11 +28,11 @@ public sealed class Collider : Component
         set
         {
             depth = value;
-            DrawList.Changed();
+            DrawList.InvalidateOrder();
         }
     }
 
     Widget Widget => Get<Widget>();
 
-    private protected override void OnEnabledChanged() => DrawList.Changed();
+    private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();
 }

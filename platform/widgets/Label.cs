@@ -6,7 +6,7 @@ namespace Platform;
 public sealed class Label : Widget
 {
     /// <summary>Number of frames at the same position after which a label counts as standing still.</summary>
-    const int Rest = 3;
+    const int RestFrames = 3;
 
     string text = "";
     int fontSize = 26;
@@ -15,9 +15,9 @@ public sealed class Label : Widget
     Align align;
     bool markup = true;
     bool phrases;
-    TextPicture? drawn;
-    (Vector2 Place, Vector2 Up) lastPlace;
-    int restingFor;
+    TextQuads? quads;
+    (Vector2 Place, Vector2 Up) lastPosition;
+    int stillFrames;
 
     public string Text
     {
@@ -95,38 +95,38 @@ public sealed class Label : Widget
     internal TextInput? Field { get; set; }
 
     /// <summary>The cached quads of the text.</summary>
-    internal TextPicture Drawn => drawn ??= new TextPicture();
+    internal TextQuads Quads => quads ??= new TextQuads();
 
     /// <summary>Whether the text must be laid out again before it is drawn.</summary>
-    internal bool TextChanged { get; set; } = true;
+    internal bool NeedsLayout { get; set; } = true;
 
     /// <summary>Whether the label is in motion. Appearing, or jumping to a new position once, doesn't count.</summary>
-    internal bool Moves { get; private set; }
+    internal bool IsMoving { get; private set; }
 
     /// <summary>
     /// Called for each frame drawn. Returns whether the position and up vector have been the same for a few frames.
     /// </summary>
-    internal bool RestsAt(Vector2 place, Vector2 up)
+    internal bool TrackMovement(Vector2 position, Vector2 up)
     {
-        bool stays = (place, up) == lastPlace;
-        bool rested = restingFor == Rest;
-        restingFor = stays ? Math.Min(restingFor + 1, Rest) : 0;
-        Moves = stays ? Moves && restingFor < Rest : !rested;
-        lastPlace = (place, up);
-        return restingFor == Rest;
+        bool stays = (position, up) == lastPosition;
+        bool rested = stillFrames == RestFrames;
+        stillFrames = stays ? Math.Min(stillFrames + 1, RestFrames) : 0;
+        IsMoving = stays ? IsMoving && stillFrames < RestFrames : !rested;
+        lastPosition = (position, up);
+        return stillFrames == RestFrames;
     }
 
     /// <summary>A label that is shown again starts at rest, even if it was moving when it was hidden.</summary>
-    protected override void OnEnable() => restingFor = Rest;
+    protected override void OnEnable() => stillFrames = RestFrames;
 
-    private protected override void OnSizeChanged() => TextChanged = true;
+    private protected override void OnSizeChanged() => NeedsLayout = true;
 
     void Set<T>(ref T field, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(field, value))
         {
             field = value;
-            TextChanged = true;
+            NeedsLayout = true;
         }
     }
 }

@@ -19,7 +19,7 @@ public sealed class Panel : Component
             if (depth != value)
             {
                 depth = value;
-                DrawList.Changed();
+                DrawList.InvalidateOrder();
             }
         }
     }
@@ -37,15 +37,15 @@ public sealed class Panel : Component
             if (alpha != value)
             {
                 alpha = value;
-                DrawList.ShadesChanged();
+                DrawList.InvalidateAppearance();
             }
         }
     }
 
     /// <summary>The closest panel on a parent object, updated by <see cref="DrawList.Refresh"/>.</summary>
-    internal Panel? Outer { get; set; }
+    internal Panel? ParentPanel { get; set; }
 
-    internal bool Clips => Width > 0 && Height > 0;
+    internal bool HasClip => Width > 0 && Height > 0;
 
     /// <summary>The clip rectangle in world units. It is never rotated, even if the panel is.</summary>
     internal Rect Clip
@@ -59,5 +59,5 @@ public sealed class Panel : Component
         }
     }
 
-    private protected override void OnEnabledChanged() => DrawList.Changed();
+    private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();
 }

@@ -7,7 +7,7 @@ public sealed class PressScale : Component
     const float ReleaseTime = 0.12f;
 
     bool pressed;
-    float part;
+    float progress;
 
     public float Scale { get; set; } = 0.96f;
 
@@ -16,7 +16,7 @@ public sealed class PressScale : Component
     protected override void OnLateFrame()
     {
         float step = Clock.RealDelta / (pressed ? PressTime : -ReleaseTime);
-        Apply(Math.Clamp(part + step, 0, 1));
+        Apply(Math.Clamp(progress + step, 0, 1));
     }
 
     protected override void OnDisable()
@@ -28,10 +28,10 @@ public sealed class PressScale : Component
     /// <summary>Scales relative to the previous frame, because other components may scale the object, too.</summary>
     void Apply(float next)
     {
-        if (next != part && Scale != 0)
+        if (next != progress && Scale != 0)
         {
-            Self.Scale *= Factor(next) / Factor(part);
-            part = next;
+            Self.Scale *= Factor(next) / Factor(progress);
+            progress = next;
         }
     }
 

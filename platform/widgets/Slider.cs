@@ -42,6 +42,6 @@ public sealed class Slider : Component
     void Show()
     {
         if (fill != null)
-            fill.Part = (value, from);
+            fill.VisiblePart = (value, from);
     }
 }

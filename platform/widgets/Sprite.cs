@@ -7,19 +7,19 @@ public sealed class Sprite : Widget
     string spriteName = "";
     bool pressed;
     SpriteInfo? info;
-    bool known;
+    bool infoIsValid;
 
     public Atlas Atlas
     {
         get => atlas;
-        set => (atlas, known) = (value, false);
+        set => (atlas, infoIsValid) = (value, false);
     }
 
     /// <summary>Name of the image in the atlas. If there is none, nothing is drawn.</summary>
     public string SpriteName
     {
         get => spriteName;
-        set => (spriteName, known) = (value ?? "", false);
+        set => (spriteName, infoIsValid) = (value ?? "", false);
     }
 
     /// <summary>
@@ -32,8 +32,8 @@ public sealed class Sprite : Widget
         set
         {
             pressed = value && atlas?.Find(spriteName + "_on") != null;
-            known = false;
-            DrawList.ShadesChanged();
+            infoIsValid = false;
+            DrawList.InvalidateAppearance();
         }
     }
 
@@ -42,10 +42,10 @@ public sealed class Sprite : Widget
     {
         get
         {
-            if (!known)
+            if (!infoIsValid)
             {
                 info = (pressed ? atlas?.Find(spriteName + "_on") : null) ?? atlas?.Find(spriteName);
-                known = true;
+                infoIsValid = true;
             }
             return info;
         }

@@ -12,7 +12,7 @@ public sealed class TextInput : Component
     public Event Submit = new();
 
     Label label;
-    string early = "";
+    string initialText = "";
     int caret;
     bool edited;
 
@@ -31,22 +31,22 @@ public sealed class TextInput : Component
             if (label != null)
             {
                 label.Field = this;
-                label.Text = early.Length > 0 ? early : label.Text;
-                early = "";
+                label.Text = initialText.Length > 0 ? initialText : label.Text;
+                initialText = "";
             }
         }
     }
 
     public string Text
     {
-        get => label == null ? early : label.Text;
+        get => label == null ? initialText : label.Text;
         set
         {
             // Screens clean up the text after each key press. If that changes nothing, leave the caret where it is.
             if (value == Text)
                 return;
             if (label == null)
-                early = value ?? "";
+                initialText = value ?? "";
             else
                 label.Text = value;
             caret = Text.Length;
@@ -57,7 +57,7 @@ public sealed class TextInput : Component
     /// The text including unfinished IME input. Use this when a button reads the field, because players expect
     /// everything they see to count.
     /// </summary>
-    public string Draft => AddUnfinished(Text);
+    public string Draft => InsertUnfinished(Text);
 
     /// <summary>Text to show while the field is empty.</summary>
     public string Placeholder { get; set; } = "";
@@ -74,35 +74,35 @@ public sealed class TextInput : Component
     /// The text to draw: the placeholder, or what was typed, with dots for a password and unfinished IME input at the
     /// caret.
     /// </summary>
-    internal string Shown
+    internal string DisplayText
     {
         get
         {
             if (ShowsPlaceholder)
                 return Placeholder;
-            return AddUnfinished(Password ? new string('●', Text.Length) : Text);
+            return InsertUnfinished(Password ? new string('●', Text.Length) : Text);
         }
     }
 
     internal bool ShowsPlaceholder => Current != this && Text.Length == 0;
 
-    internal int ShownCaret => Caret + Input.ComposedPart.To;
+    internal int DisplayCaret => Caret + Input.ComposedPart.To;
 
     internal int Caret => Math.Min(caret, Text.Length);
 
     /// <summary>Gives the field the focus.</summary>
-    internal void Enter()
+    internal void Focus()
     {
         if (Current == this || !Live)
             return;
-        Leave();
+        Unfocus();
         Current = this;
         caret = Text.Length;
         edited = false;
     }
 
     /// <summary>Removes the focus from the current field, if any.</summary>
-    internal static void Leave()
+    internal static void Unfocus()
     {
         var field = Current;
         // Accept the word that the IME hasn't finished: a player who taps a button now expects it to count.
@@ -117,7 +117,7 @@ public sealed class TextInput : Component
     internal static void Reset() => Current = null!;
 
     /// <summary>Passes everything typed in this frame to the field that has the focus.</summary>
-    internal static void RunEdits()
+    internal static void ApplyTyping()
     {
         foreach (var edit in Input.Typed)
         {
@@ -129,7 +129,7 @@ public sealed class TextInput : Component
     protected override void OnCreate()
     {
         if (label == null)
-            Label = GetLabelBelow();
+            Label = FindLabel();
     }
 
     protected override void OnDisable()
@@ -138,9 +138,9 @@ public sealed class TextInput : Component
             Current = null!;
     }
 
-    string AddUnfinished(string text) => Current == this ? text.Insert(Caret, Input.Composing) : text;
+    string InsertUnfinished(string text) => Current == this ? text.Insert(Caret, Input.Composing) : text;
 
-    Label GetLabelBelow() => Self.GetInChildren<Label>(hidden: true);
+    Label FindLabel() => Self.GetInChildren<Label>(hidden: true);
 
     void Apply(TextEdit edit)
     {
@@ -153,20 +153,20 @@ public sealed class TextInput : Component
                 break;
             case Key.Enter or Key.KeypadEnter:
                 edited = true;
-                Leave();
+                Unfocus();
                 break;
             case Key.Backspace when at > 0:
-                int before = at - Step(text, at, back: true);
-                Write(text.Remove(before, at - before), before);
+                int before = at - CharLength(text, at, back: true);
+                SetText(text.Remove(before, at - before), before);
                 break;
             case Key.Delete when at < text.Length:
-                Write(text.Remove(at, Step(text, at, back: false)), at);
+                SetText(text.Remove(at, CharLength(text, at, back: false)), at);
                 break;
             case Key.Left when at > 0:
-                caret = at - Step(text, at, back: true);
+                caret = at - CharLength(text, at, back: true);
                 break;
             case Key.Right when at < text.Length:
-                caret = at + Step(text, at, back: false);
+                caret = at + CharLength(text, at, back: false);
                 break;
             case Key.Home:
                 caret = 0;
@@ -190,22 +190,22 @@ public sealed class TextInput : Component
         {
             // Japanese input methods produce full-width digits.
             var one = Digits && rune.Value is >= '０' and <= '９' ? new Rune(rune.Value - '０' + '0') : rune;
-            if (room > 0 && CanShow(one) && (!Digits || one.Value is >= '0' and <= '9'))
+            if (room > 0 && CanDisplay(one) && (!Digits || one.Value is >= '0' and <= '9'))
             {
                 taken.Append(one);
                 room--;
             }
         }
         if (taken.Length > 0)
-            Write(Text.Insert(Caret, taken.ToString()), Caret + taken.Length);
+            SetText(Text.Insert(Caret, taken.ToString()), Caret + taken.Length);
     }
 
     /// <summary>
     /// Whether the character can be shown. Characters that no font contains would be in the text, but invisible.
     /// </summary>
-    bool CanShow(Rune one) => !Rune.IsControl(one) && (Password || Fonts.Find(one.Value, Label.Weight) != null);
+    bool CanDisplay(Rune one) => !Rune.IsControl(one) && (Password || Fonts.Find(one.Value, Label.Weight) != null);
 
-    void Write(string text, int newCaret)
+    void SetText(string text, int newCaret)
     {
         Text = text;
         caret = newCaret;
@@ -213,7 +213,7 @@ public sealed class TextInput : Component
         Change.Run(Self);
     }
 
-    static int Step(string text, int at, bool back)
+    static int CharLength(string text, int at, bool back)
     {
         int first = back ? at - 2 : at;
         return first >= 0 && first + 1 < text.Length && char.IsSurrogatePair(text[first], text[first + 1]) ? 2 : 1;

@@ -19,7 +19,7 @@ public abstract class Widget : Component
         set
         {
             if (color.A != value.A)
-                DrawList.ShadesChanged();
+                DrawList.InvalidateAppearance();
             color = value;
         }
     }
@@ -39,7 +39,7 @@ public abstract class Widget : Component
             if (depth != value)
             {
                 depth = value;
-                DrawList.Changed();
+                DrawList.InvalidateOrder();
             }
         }
     }
@@ -88,10 +88,10 @@ public abstract class Widget : Component
     internal virtual Texture? Source => null;
 
     /// <summary>The part that is shown, for gauges: a fraction of the size, and the side where it starts.</summary>
-    internal (float Length, Side From) Part { get; set; } = (1, Side.Left);
+    internal (float Length, Side From) VisiblePart { get; set; } = (1, Side.Left);
 
     /// <summary>Centre of the image, relative to the object.</summary>
-    internal Vector2 Middle => Offset(pivot);
+    internal Vector2 Center => Offset(pivot);
 
     /// <summary>Starts loading the image, so that it is ready when it is first shown.</summary>
     public void Prepare() => Source?.Prepare();
@@ -100,17 +100,17 @@ public abstract class Widget : Component
     {
     }
 
-    private protected override void OnEnabledChanged() => DrawList.Changed();
+    private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();
 
-    Vector2 Offset(Pivot place)
+    Vector2 Offset(Pivot anchor)
     {
-        float x = place switch
+        float x = anchor switch
         {
             Pivot.TopLeft or Pivot.Left or Pivot.BottomLeft => 0.5f,
             Pivot.TopRight or Pivot.Right or Pivot.BottomRight => -0.5f,
             _ => 0,
         };
-        float y = place switch
+        float y = anchor switch
         {
             Pivot.BottomLeft or Pivot.Bottom or Pivot.BottomRight => 0.5f,
             Pivot.TopLeft or Pivot.Top or Pivot.TopRight => -0.5f,

@@ -102,7 +102,7 @@ sealed class GameWindow : Game
     {
         // The last picture, for the meter leaves a black window behind.
         if (isNewPicture)
-            flashes?.Watch(painter.Shown, Clock.Real);
+            flashes?.Watch(painter.LastFrame, Clock.Real);
         // MonoGame takes the size of the window for that of its picture.
         Sdl.GetWindowPixels(Window.Handle, out int width, out int height);
         var target = GraphicsDevice.PresentationParameters;

@@ -52,7 +52,7 @@ static unsafe class WindowInput
         if (field != null && field.Label != null)
         {
             var place = TouchMap.PixelOf(field.Label);
-            var (from, to) = field.Label.Drawn.Composed;
+            var (from, to) = field.Label.Quads.Composed;
             float scale = (float)Picture.Width / Screen.Width;
             int height = field.Label.FontSize;
             Sdl.SetTextInputRect(new Sdl.Area(

@@ -6,11 +6,11 @@ public sealed class SavingTests : IDisposable
     readonly string earlierHost = Settings.Host;
     readonly CardWorld world = new();
     readonly List<string> requests = [];
-    readonly SmallServer server;
+    readonly TestWebServer server;
 
     public SavingTests()
     {
-        server = new SmallServer(request =>
+        server = new TestWebServer(request =>
         {
             requests.Add(request.Url!.AbsolutePath);
             return (200, """{"statusCode":0}""");

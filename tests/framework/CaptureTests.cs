@@ -6,7 +6,7 @@ public class CaptureTests
     public void Pictures_of_the_screen_are_numbered_and_sent()
     {
         string sent = "";
-        using var collection = new SmallServer(request =>
+        using var collection = new TestWebServer(request =>
         {
             sent = new StreamReader(request.InputStream).ReadToEnd();
             return (200, "");

@@ -5,7 +5,7 @@ public class CoverageTests
     const int Width = 100, Height = 320;
 
     [Fact]
-    public void Bands_hold_whatever_is_seen_and_leave_out_gaps()
+    public void Bands_cover_all_visible_pixels_but_no_gaps()
     {
         byte[] pixels = new byte[Width * Height * 4];
         (int X, int Y)[] seen = [(0, 0), (99, 3), (50, 200), (51, 319)];

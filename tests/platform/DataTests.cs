@@ -18,7 +18,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void A_new_user_has_a_data_folder_before_any_program_made_one()
+    public void The_default_data_folder_is_absolute_for_a_new_user()
     {
         string? home = Environment.GetEnvironmentVariable("HOME");
         Environment.SetEnvironmentVariable("HOME", folder);
@@ -33,7 +33,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void A_folder_may_be_named_with_a_separator_at_its_end()
+    public void The_path_of_the_data_folder_can_end_with_a_separator()
     {
         Files.Use(folder + Path.DirectorySeparatorChar);
         Files.Write("volume", [3]);
@@ -41,7 +41,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void A_name_is_held_by_one_program_at_a_time()
+    public void A_lock_can_be_held_only_once_at_a_time()
     {
         using (Files.Lock("playing"))
             Assert.Null(Files.Lock("playing"));
@@ -51,7 +51,7 @@ public sealed class DataTests : IDisposable
 
     /// <summary>This happens if a killed program left the file behind and the disk has been read-only since.</summary>
     [Fact]
-    public void A_name_that_nobody_holds_and_nobody_can_hold_is_no_second_program()
+    public void A_lock_file_that_cannot_be_opened_throws()
     {
         using var obstacle = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
         obstacle.Bind(new UnixDomainSocketEndPoint(Path.Combine(folder, "playing")));
@@ -59,7 +59,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void Preferences_reach_the_disk_only_when_saved_and_only_the_user_reads_them()
+    public void Preferences_are_written_only_when_saved_and_only_the_user_can_read_them()
     {
         Prefs.Set("name", "ルナ");
         Prefs.Set("volume", 3);
@@ -76,7 +76,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_preference_file_is_set_aside()
+    public void A_damaged_preferences_file_is_renamed()
     {
         Prefs.Set("volume", 3);
         Prefs.Save();
@@ -88,7 +88,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void Half_a_file_that_an_ended_game_left_does_not_stay()
+    public void An_incomplete_file_from_a_killed_game_is_removed()
     {
         File.WriteAllText(Path.Combine(folder, "preferences.json.half"), "{\"vol");
         Prefs.Set("volume", 3);
@@ -99,16 +99,16 @@ public sealed class DataTests : IDisposable
     [Theory]
     [InlineData("../outside")]
     [InlineData("/outside")]
-    public void Files_stay_in_the_data_folder(string name)
+    public void Files_outside_the_data_folder_are_rejected(string name)
     {
         Assert.Null(Files.Read(name));
         Assert.Throws<ArgumentException>(() => Files.Write(name, [1]));
     }
 
     [Fact]
-    public void A_transfer_is_done_at_the_beginning_of_a_frame_with_its_status()
+    public void A_transfer_completes_at_the_start_of_a_frame()
     {
-        using var server = new SmallServer(request => request.Url!.AbsolutePath == "/echo" ? (200, Body(request)) : (503, "later"));
+        using var server = new TestWebServer(request => request.Url!.AbsolutePath == "/echo" ? (200, Body(request)) : (503, "later"));
         var order = new List<string?>();
         using var good = Http.Post(server.Address + "echo", "こんにちは"u8.ToArray(), "text/plain");
         good.Then(t => order.Add(t.Text));
@@ -127,13 +127,13 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void The_games_own_server_is_reached_past_a_proxy()
+    public void The_embedded_server_is_reached_without_the_proxy()
     {
         var before = HttpClient.DefaultProxy;
         HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
         try
         {
-            using var server = new SmallServer(_ => (200, "here"));
+            using var server = new TestWebServer(_ => (200, "here"));
             using var answer = Http.Get(server.Address);
             Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
             World.RunFrame();

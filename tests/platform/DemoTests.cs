@@ -4,7 +4,7 @@ namespace Velmira.Tests;
 public class DemoTests
 {
     [Fact]
-    public void Rows_are_tapped_and_scrolled()
+    public void Rows_can_be_tapped_and_scrolled()
     {
         using var host = new TestHost("Demo");
         var rows = host.Get("Rows");
@@ -31,7 +31,7 @@ public class DemoTests
     }
 
     [Fact]
-    public void A_name_is_typed_and_counts_when_the_field_is_left()
+    public void A_typed_name_is_submitted_when_the_field_loses_focus()
     {
         using var host = new TestHost("Demo");
         host.Type("Name", "ひなた");
@@ -41,7 +41,7 @@ public class DemoTests
     }
 
     [Fact]
-    public void Music_follows_the_frames_and_pauses()
+    public void Music_advances_with_the_frames_and_can_be_paused()
     {
         using var host = new TestHost("Demo");
         Assert.Equal(["MENU"], host.Played);

@@ -15,7 +15,7 @@ public sealed class DeviceTests
         """;
 
     [Fact]
-    public void Simple_html_becomes_blocks()
+    public void Html_is_converted_to_blocks()
     {
         var blocks = PageText.Read(Terms);
         Assert.Equal(
@@ -29,9 +29,9 @@ public sealed class DeviceTests
     }
 
     [Fact]
-    public void A_page_scrolls_takes_its_touches_and_follows_links()
+    public void A_web_page_scrolls_takes_touches_and_follows_links()
     {
-        using var server = new SmallServer(request => (200, request.Url!.AbsolutePath == "/terms"
+        using var server = new TestWebServer(request => (200, request.Url!.AbsolutePath == "/terms"
             ? Terms + string.Concat(Enumerable.Repeat("<p>つづき</p>", 80))
             : "<h1>もっと</h1>"));
         using var host = new TestHost("TestEmpty");
@@ -73,7 +73,7 @@ public sealed class DeviceTests
     }
 
     [Fact]
-    public void Purchases_are_asked_for_and_ads_can_be_skipped()
+    public void Purchases_need_confirmation_and_ads_can_be_skipped()
     {
         using var host = new TestHost("TestEmpty");
         var answers = new List<object>();
@@ -108,7 +108,7 @@ public sealed class DeviceTests
     [InlineData("file:///etc/passwd", false)]
     [InlineData("javascript:alert(1)", false)]
     [InlineData("example.com", false)]
-    public void Only_web_addresses_are_opened(string address, bool opened)
+    public void Only_http_urls_are_opened(string address, bool opened)
     {
         using var host = new TestHost();
         Assert.Equal(opened, Device.OpenUrl(address));

@@ -3,7 +3,7 @@ namespace Velmira.Tests;
 public class GameWindowTests
 {
     [Fact]
-    public void The_picture_fills_the_windows_height_or_width_and_has_no_row_that_the_screen_does_not_reach()
+    public void The_image_fills_the_window_in_one_direction_and_has_no_empty_rows()
     {
         const int Room = 5000;
         for (int size = 1; size < 2400; size++)

@@ -8,7 +8,7 @@ public class LifecycleTests
     public LifecycleTests() => Recorder.Calls.Clear();
 
     [Fact]
-    public void Hooks_run_in_tree_order_and_hidden_objects_wait_until_they_are_shown()
+    public void Hooks_run_in_tree_order_but_not_before_an_object_is_shown()
     {
         using var host = new TestHost("TestLifecycle");
         Assert.Equal(
@@ -26,7 +26,7 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void An_ended_object_is_gone_at_once_but_lives_until_its_hooks_have_run()
+    public void An_ended_object_leaves_the_scene_at_once_and_equals_null_after_its_hooks()
     {
         using var host = new TestHost("TestLifecycle");
         var ended = host.Get("A");
@@ -41,7 +41,7 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void A_load_ends_all_but_the_kept_objects()
+    public void Loading_a_scene_ends_all_objects_that_are_not_kept()
     {
         using var host = new TestHost("TestLifecycle");
         host.Get("A/B").SetParent(null);
@@ -98,7 +98,7 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void Hiding_the_owner_ends_its_routines_for_good_and_switching_it_off_does_not()
+    public void Hiding_an_object_stops_its_routines_but_disabling_the_component_does_not()
     {
         using var host = new TestHost();
         var owner = new SceneObject("owner").Add<Recorder>();
@@ -125,7 +125,7 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void A_fault_ends_only_its_own_call_and_fails_the_test()
+    public void An_exception_aborts_only_one_hook_and_fails_the_test()
     {
         using var host = new TestHost();
         new SceneObject("bad").Add<Thrower>();
@@ -138,7 +138,7 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void Placement_follows_the_parents_and_can_keep_its_world_place()
+    public void Objects_move_with_their_parent_and_can_keep_their_world_position()
     {
         using var host = new TestHost();
         var outer = new SceneObject("outer") { Position = new(100, 50, 0), Scale = new(2, 2, 1), Angles = new(0, 0, 90) };

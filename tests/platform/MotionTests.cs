@@ -6,7 +6,7 @@ namespace Velmira.Tests;
 public class MotionTests
 {
     [Fact]
-    public void A_tween_ends_in_the_frame_in_which_a_wait_of_the_same_length_ends()
+    public void A_tween_and_a_wait_of_the_same_length_end_in_the_same_frame()
     {
         using var host = new TestHost();
         var item = new SceneObject("item") { Position = new(5, 0, 0) };
@@ -35,7 +35,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_tween_waits_for_its_delay_holds_while_hidden_and_needs_a_reset_to_run_again()
+    public void A_tween_waits_for_its_delay_pauses_while_hidden_and_runs_again_only_after_a_reset()
     {
         using var host = new TestHost();
         var item = new SceneObject("item");
@@ -75,7 +75,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_tween_for_each_time_begins_anew_whenever_its_object_appears()
+    public void A_tween_with_EachTime_restarts_whenever_its_object_is_shown()
     {
         using var host = new TestHost();
         var item = new SceneObject("item");
@@ -117,7 +117,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Time_scale_0_holds_waits_and_all_tweens_but_those_in_real_time()
+    public void Time_scale_0_pauses_waits_and_all_tweens_except_real_time_ones()
     {
         using var host = new TestHost();
         var scaled = TweenPosition.Begin(new SceneObject("scaled"), 1, new(60, 0, 0));
@@ -142,7 +142,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_clip_moves_fields_jumps_names_and_calls_at_its_times()
+    public void A_clip_interpolates_numbers_changes_names_and_raises_events()
     {
         using var host = new TestHost("TestClip");
         var player = host.Get("Player").Get<AnimPlayer>();

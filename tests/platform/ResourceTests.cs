@@ -10,7 +10,7 @@ public sealed class ResourceTests
     [InlineData(SKColorType.Rgba8888, SKAlphaType.Unpremul)]
     [InlineData(SKColorType.Rgba8888, SKAlphaType.Opaque)]
     [InlineData(SKColorType.Gray8, SKAlphaType.Opaque)]
-    public void Pictures_are_decoded_as_any_other_decoder_does(SKColorType colors, SKAlphaType alpha)
+    public void Images_are_decoded_like_by_a_reference_decoder(SKColorType colors, SKAlphaType alpha)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(61, 47, colors, alpha));
         byte[] noise = new byte[bitmap.ByteCount];
@@ -37,7 +37,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void What_another_picture_covers_is_left_out_but_for_a_rim()
+    public void Pixels_below_a_cover_are_cleared_except_for_a_margin()
     {
         var picture = Texture.FromImage(Opaque(40, 30), new Texture.Cover(Texture.FromImage(Opaque(20, 16)), 10, 20));
         using var levels = picture.TakeLevels();
@@ -54,7 +54,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void A_damaged_picture_is_named_once_and_stays_clear()
+    public void A_damaged_image_is_logged_once_and_stays_transparent()
     {
         using var host = new TestHost();
         using var bitmap = new SKBitmap(40, 30);
@@ -67,7 +67,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void Assets_are_found_by_path_and_kind_and_only_once()
+    public void Assets_are_loaded_once_by_path_and_type()
     {
         using var host = new TestHost();
         var clip = Resources.Load<AudioClip>("/Sound/chime");
@@ -81,13 +81,13 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void Bundles_come_from_the_network_once_and_damaged_ones_never()
+    public void Bundles_are_downloaded_once_and_damaged_ones_are_rejected()
     {
         byte[] zip = Zip(("b/text.txt", "two"u8.ToArray()), ("a.txt", "one"u8.ToArray()), ("art.png", Picture()),
             ("ui.atlas.xml", """<Atlas Picture="art.png" Scale="2"><Sprite Name="x" Rect="0 0 8 4" Border="1 2 3 4"/></Atlas>"""u8.ToArray()));
         int asked = 0;
         using var host = new TestHost();
-        using var server = new SmallServer(request =>
+        using var server = new TestWebServer(request =>
         {
             asked++;
             return (200, request.Url!.AbsolutePath == "/good" ? zip : zip[..^9]);
@@ -102,7 +102,7 @@ public sealed class ResourceTests
             var sprite = Assert.Single(transfer.Bundle.Load<Atlas>("ui").Sprites);
             Assert.Equal(("x", 4, 2), (sprite.Name, sprite.Width, sprite.Height));
         }
-        using (var elsewhere = new SmallServer(static _ => (404, "")))
+        using (var elsewhere = new TestWebServer(static _ => (404, "")))
         {
             var transfer = BundleCache.Get(elsewhere.Address + "good", 3);
             host.Frames();
@@ -112,7 +112,7 @@ public sealed class ResourceTests
         BundleCache.Get(server.Address + "good", 4);
         host.Frames();
         Assert.Equal(2, asked);
-        BadSector.PutUnder(Assert.Single(Directory.GetFiles(Files.Folder, "*.4", SearchOption.AllDirectories)));
+        BadSector.Simulate(Assert.Single(Directory.GetFiles(Files.Folder, "*.4", SearchOption.AllDirectories)));
         var unreadable = BundleCache.Get(server.Address + "good", 4);
         host.Frames();
         Assert.Null(unreadable.Error);
@@ -130,7 +130,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void A_damaged_asset_is_missing_and_told_once()
+    public void A_damaged_asset_is_null_and_logged_once()
     {
         using var host = new TestHost();
         var bundle = Bundle.Open(Zip(
@@ -145,7 +145,7 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void Unloading_a_bundle_with_its_assets_ends_them()
+    public void Unloading_a_bundle_can_end_its_assets()
     {
         using var host = new TestHost();
         var bundle = Bundle.Open(Zip(("art.png", Picture()), ("kept.png", Picture())))!;

@@ -5,7 +5,7 @@ namespace Velmira.Tests;
 public class SceneFileTests
 {
     [Fact]
-    public void A_file_fills_fields_of_every_kind()
+    public void A_scene_file_can_set_fields_of_every_kind()
     {
         using var host = new TestHost("TestFile");
         var probe = host.Get("Main").Get<FileProbe>();
@@ -20,7 +20,7 @@ public class SceneFileTests
     }
 
     [Fact]
-    public void A_template_is_overruled_by_its_use_and_its_events_bind_to_their_surroundings()
+    public void A_template_can_be_overridden_and_its_events_find_targets_in_the_scene()
     {
         using var host = new TestHost("TestFile");
         var probe = host.Get("Main").Get<FileProbe>();
@@ -33,7 +33,7 @@ public class SceneFileTests
     }
 
     [Fact]
-    public void A_copy_refers_to_its_own_parts_and_shares_no_lists()
+    public void A_clone_refers_to_its_own_children_and_shares_no_lists()
     {
         using var host = new TestHost("TestFile");
         var probe = host.Get("Main").Get<FileProbe>();
@@ -57,7 +57,7 @@ public class SceneFileTests
     }
 
     [Fact]
-    public void A_copied_collider_still_has_the_size_of_its_widget()
+    public void A_cloned_collider_still_follows_the_size_of_its_widget()
     {
         using var host = new TestHost();
         var source = new SceneObject("source");
@@ -70,7 +70,7 @@ public class SceneFileTests
     }
 
     [Fact]
-    public void Every_mistake_is_told_with_its_line_and_the_rest_is_built()
+    public void Every_error_is_logged_with_its_line_and_the_rest_is_built()
     {
         using var host = new TestHost { AllowErrors = true };
         const string File = """

@@ -14,13 +14,13 @@ public sealed class SoundTests : IDisposable
         World.Reset();
         player = new SceneObject("player");
         source = player.Add<AudioSource>();
-        source.Clip = AudioClip.Open("Sound/ramp.wav", Ramp(Frame * 4));
+        source.Clip = AudioClip.Open("Sound/ramp.wav", CreateRamp(Frame * 4));
     }
 
     public void Dispose() => World.Reset();
 
     [Fact]
-    public void Positions_are_exact_and_the_end_lasts_one_frame()
+    public void Positions_are_exact_and_a_sound_stays_at_its_end_for_one_frame()
     {
         source.Play();
         Assert.Equal((0, true), (source.Time, source.IsPlaying));
@@ -33,7 +33,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Paused_sound_goes_on_where_time_was_set()
+    public void A_paused_sound_resumes_at_the_time_that_was_set()
     {
         source.Play();
         Frames(1);
@@ -49,12 +49,12 @@ public sealed class SoundTests : IDisposable
         Assert.Equal((0, false), (source.Time, source.IsPlaying));
 
         source.Play();
-        source.Clip = AudioClip.Open("Sound/other.wav", Ramp(Frame));
+        source.Clip = AudioClip.Open("Sound/other.wav", CreateRamp(Frame));
         Assert.False(source.IsPlaying, "Another clip ends the one that plays.");
     }
 
     [Fact]
-    public void A_looped_sound_begins_anew()
+    public void A_looping_sound_starts_again()
     {
         source.Loop = true;
         source.Play();
@@ -64,29 +64,29 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void What_plays_goes_on_at_its_place_when_a_device_comes_or_goes()
+    public void Sounds_keep_their_position_when_the_audio_device_changes()
     {
         source.Play();
         Frames(1);
-        using (var ear = new Ear())
-            Assert.InRange(ear.Hear(Frame)[^1], 1.9 * Frame, 2 * Frame);
+        using (var ear = new LoopbackDevice())
+            Assert.InRange(ear.ReadSamples(Frame)[^1], 1.9 * Frame, 2 * Frame);
         Frames(1);
         Assert.Equal(2 * Frame / 44100f, source.Time, 1e-6);
         source.Pause();
-        using (var ear = new Ear())
+        using (var ear = new LoopbackDevice())
         {
-            Assert.InRange(ear.Hear(Frame)[^1], -1, 1);
+            Assert.InRange(ear.ReadSamples(Frame)[^1], -1, 1);
             source.Resume();
-            Assert.InRange(ear.Hear(Frame)[^1], 2.9 * Frame, 3 * Frame);
+            Assert.InRange(ear.ReadSamples(Frame)[^1], 2.9 * Frame, 3 * Frame);
         }
     }
 
     [Fact]
-    public void A_device_that_falls_asleep_holds_no_sound_up_for_long()
+    public void A_stalled_device_does_not_block_sounds_for_long()
     {
-        using var ear = new Ear();
+        using var ear = new LoopbackDevice();
         source.Play();
-        ear.Hear(Frame);
+        ear.ReadSamples(Frame);
         Frames(30);
         Assert.True(source.IsPlaying, "It may only be late.");
         Frames(40);
@@ -94,7 +94,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Hiding_stops_after_every_on_disable()
+    public void Hiding_an_object_stops_its_sound_after_OnDisable()
     {
         bool heard = false;
         player.Add<WhenHidden>().Do = () => heard = source.IsPlaying;
@@ -107,28 +107,28 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>The decoder's own seek function never returns for this position.</summary>
     [Fact]
-    public void A_song_is_heard_from_any_place_while_it_is_decoded()
+    public void A_song_can_start_at_any_position_while_it_is_being_decoded()
     {
         string file = Path.Combine(AppContext.BaseDirectory, "../../../../content/songs/BGM_3.ogg");
         source.Clip = AudioClip.Open("Sound/BGM_3.ogg", File.ReadAllBytes(file));
         source.Time = 2;
-        using var ear = new Ear();
+        using var ear = new LoopbackDevice();
         source.Resume();
         bool heard = false;
         for (int i = 0; i < 10_000 && !heard; i++)
         {
             Frames(1);
-            heard = Array.Exists(ear.Hear(Frame), static sample => Math.Abs((int)sample) > 100);
+            heard = Array.Exists(ear.ReadSamples(Frame), static sample => Math.Abs((int)sample) > 100);
             Thread.Sleep(5);
         }
         Assert.True(heard);
     }
 
     [Fact]
-    public void Damaged_files_are_no_sounds()
+    public void Damaged_sound_files_are_rejected()
     {
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.ogg", "OggS and nothing more"u8.ToArray()));
-        Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", Ramp(100)[..30]));
+        Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", CreateRamp(100)[..30]));
     }
 
     /// <summary>The device reports its position only in steps, and the game once draws nothing for 0.3 seconds.</summary>
@@ -136,7 +136,7 @@ public sealed class SoundTests : IDisposable
     [InlineData(0.005)]
     [InlineData(0.023)]
     [InlineData(0.046)]
-    public void Time_is_smooth_and_never_a_frame_off_what_is_heard(double step)
+    public void Playback_time_is_smooth_and_within_a_frame_of_what_is_heard(double step)
     {
         const double Frame = 1 / 60.0, Hitch = 0.3, Delay = 0.04;
         var place = new SoundPlace(0);
@@ -159,7 +159,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void After_a_minimised_window_time_is_what_is_heard()
+    public void Playback_time_catches_up_after_the_window_was_minimised()
     {
         var place = new SoundPlace(20);
         place.Follow(20.01, 0.017, 0);
@@ -168,7 +168,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Sound_that_goes_on_waits_at_its_place_until_it_is_heard()
+    public void Playback_time_waits_until_a_resumed_sound_is_heard()
     {
         const double Frame = 1 / 60.0, Delay = 0.06;
         var place = new SoundPlace(20);
@@ -189,7 +189,7 @@ public sealed class SoundTests : IDisposable
     }
 
     /// <summary>Creates a WAV file in which the value of each sample is its index.</summary>
-    static byte[] Ramp(int samples)
+    static byte[] CreateRamp(int samples)
     {
         byte[] file = new byte[44 + (samples * 2)];
         "RIFF"u8.CopyTo(file);

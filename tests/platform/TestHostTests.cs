@@ -5,7 +5,7 @@ namespace Velmira.Tests;
 public class TestHostTests
 {
     [Fact]
-    public void Each_host_begins_with_the_first_values_of_the_games_classes()
+    public void Each_host_resets_static_fields_and_preferences()
     {
         using (new TestHost())
         {
@@ -19,9 +19,9 @@ public class TestHostTests
     }
 
     [Fact]
-    public void A_request_takes_one_frame_unless_its_answer_is_held_back()
+    public void A_request_takes_one_frame_unless_its_response_is_held_back()
     {
-        using var server = new SmallServer(static _ => (200, "ok"));
+        using var server = new TestWebServer(static _ => (200, "ok"));
         bool late = false;
         using (new TestHost { HoldAnswers = true })
         {
@@ -37,7 +37,7 @@ public class TestHostTests
     }
 
     [Fact]
-    public void Taps_tell_why_a_finger_cannot_reach_the_object()
+    public void Tap_reports_why_an_object_cannot_be_tapped()
     {
         using var host = new TestHost("Demo");
         void Fails(string path, string reason) =>

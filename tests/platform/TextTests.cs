@@ -17,7 +17,7 @@ public sealed class TextTests : IDisposable
     [InlineData("あ\nい", 80, "あ|い")]
     [InlineData("[E0237F]あ[-]い[う]", 260, "あい[う]")]
     [InlineData("あいう", 0, "あいう")]
-    public void Texts_break_where_readers_expect_it(string text, int width, string lines)
+    public void Text_wraps_where_readers_expect_it(string text, int width, string lines)
     {
         Assert.Equal(lines, Lines(MakeLabel(width, 0), text));
         Assert.Equal(26, layout.Size);
@@ -31,7 +31,7 @@ public sealed class TextTests : IDisposable
     [InlineData("あいうえおかきくけこ", "あいうえおか|きくけこ")] // no phrase to break after
     [InlineData("あい\u200Bうえおかきくけこ", "あいうえおか|きくけこ")] // the first line would be too short
     [InlineData("あいうえ\u200Bおかきくけこ", "あいうえ|おかきくけこ")]
-    public void Running_text_breaks_where_a_phrase_ends(string text, string lines)
+    public void Running_text_wraps_at_the_end_of_a_phrase(string text, string lines)
     {
         var label = MakeLabel(160, 0);
         label.Phrases = true;
@@ -39,7 +39,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_font_that_was_cut_off_is_never_read()
+    public void A_truncated_font_is_rejected()
     {
         byte[] font = ContentFolder.Read(ContentFolder.All("Fonts").Values.First());
         Assert.True(new FontFile(font).Weight > 0);
@@ -47,7 +47,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_text_too_long_for_its_box_is_drawn_smaller_and_stays_inside()
+    public void Text_too_long_for_its_box_is_shrunk_to_fit()
     {
         layout.Arrange(MakeLabel(200, 40), "なかよし三人組のステージ", markup: true, caret: -1);
         Assert.InRange(layout.Size, 12, 25);
@@ -55,7 +55,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_text_stands_still_from_its_first_frame_on_and_again_after_a_motion()
+    public void A_label_is_still_when_it_appears_and_after_it_has_moved()
     {
         var label = MakeLabel(0, 0);
         Assert.Equal("still still still still still moves moves moves still", Draw(0, 0, 0, 0, 1, 2, 2, 2, 2));
@@ -66,13 +66,13 @@ public sealed class TextTests : IDisposable
 
         string Draw(params int[] places) => string.Join(' ', places.Select(place =>
         {
-            label.RestsAt(new(place, 0), new(0, 1));
-            return label.Moves ? "moves" : "still";
+            label.TrackMovement(new(place, 0), new(0, 1));
+            return label.IsMoving ? "moves" : "still";
         }));
     }
 
     [Fact]
-    public void Letters_keep_the_colour_of_their_tag()
+    public void Letters_have_the_colour_of_their_tag()
     {
         layout.Arrange(MakeLabel(0, 0), "あ[FF0000]い[white]う[-]え[-]お", markup: true, caret: -1);
         Assert.Equal(
@@ -83,10 +83,10 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Letters_know_their_place_in_a_text_with_rare_kanji_and_signs_that_no_font_has()
+    public void Letter_indices_are_correct_after_rare_kanji_and_missing_characters()
     {
         layout.Arrange(MakeLabel(0, 0), "𠮷\uE000田", markup: false, caret: -1);
-        Assert.Equal([0, 3], layout.Letters.Select(static l => l.At));
+        Assert.Equal([0, 3], layout.Letters.Select(static l => l.Index));
     }
 
     string Lines(Label label, string text)

@@ -4,7 +4,7 @@ namespace Velmira.Tests;
 public class WalkTests
 {
     [Fact]
-    public void A_game_that_quits_or_stumbles_on_its_walk_has_failed()
+    public void Quitting_early_or_logging_an_error_fails_the_walk()
     {
         using var host = new TestHost { AllowErrors = true };
         string file = Path.Combine(Files.Folder, "test.walk");

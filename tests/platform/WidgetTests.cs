@@ -5,7 +5,7 @@ namespace Velmira.Tests;
 public sealed class WidgetTests : IDisposable
 {
     readonly TestHost host = new();
-    readonly List<string> happened = [];
+    readonly List<string> events = [];
     readonly SceneObject ui = new("Ui");
 
     public WidgetTests() => ui.Add<UiCamera>();
@@ -23,44 +23,44 @@ public sealed class WidgetTests : IDisposable
     [InlineData(45, 57, 16, true)] // moves by 20 units
     [InlineData(45, 66, 0, false)]
     [InlineData(-45, 45, 0, false)]
-    public void A_trembling_hand_clicks_what_it_pressed(float fromX, float toX, float toY, bool clicks)
+    public void A_touch_that_moves_slightly_still_clicks(float fromX, float toX, float toY, bool clicks)
     {
         AddButton("button").Add<PressScale>().Scale = 0.9f;
         host.Frames();
-        host.Drag(Middle + new Vector2(fromX, 0), Middle + new Vector2(toX, toY), 120);
-        Assert.Equal(clicks ? ["button"] : [], happened);
+        host.Drag(ScreenCenter + new Vector2(fromX, 0), ScreenCenter + new Vector2(toX, toY), 120);
+        Assert.Equal(clicks ? ["button"] : [], events);
     }
 
     [Theory]
     [InlineData(12, 16, true)] // moves by 20 units
     [InlineData(-15, 15, false)]
-    public void A_touch_that_can_scroll_clicks_only_near_its_beginning(float x, float y, bool clicks)
+    public void In_a_list_a_touch_clicks_only_near_its_start(float x, float y, bool clicks)
     {
         MakeList(rows: 10);
-        var start = Middle + new Vector2(0, 40);
+        var start = ScreenCenter + new Vector2(0, 40);
         host.Drag(start, start + new Vector2(x, y), 3);
-        Assert.Equal(clicks ? ["row1"] : [], happened);
+        Assert.Equal(clicks ? ["row1"] : [], events);
     }
 
     [Fact]
-    public void A_strip_at_the_rim_of_a_list_clicks_its_row()
+    public void The_uncovered_edge_of_a_button_can_be_clicked()
     {
         AddButton("row");
         AddButton("cover").Position = new Vector3(-4, 0, 0);
         host.Frames();
-        host.TapAt(Middle + new Vector2(48, 0));
-        Assert.Equal(["row"], happened);
+        host.TapAt(ScreenCenter + new Vector2(48, 0));
+        Assert.Equal(["row"], events);
     }
 
     [Fact]
-    public void A_touch_that_went_too_far_does_not_click_when_it_comes_back()
+    public void A_touch_that_moved_too_far_does_not_click_after_coming_back()
     {
         AddButton("button");
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
-        host.Drag(Middle + new Vector2(150, 0), Middle, 5);
-        Assert.Empty(happened);
+        host.Drag(ScreenCenter + new Vector2(150, 0), ScreenCenter, 5);
+        Assert.Empty(events);
     }
 
     [Theory]
@@ -68,7 +68,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData("leaves at once", 25, "above below")]
     [InlineData("ends at once", 20, "above")]
     [InlineData("stays", 3, "above above")]
-    public void The_second_tap_of_two_belongs_to_what_the_first_one_clicked(string above, int between, string clicked)
+    public void The_second_tap_of_a_double_tap_clicks_only_the_same_button(string above, int between, string clicked)
     {
         AddButton("below").Position = new Vector3(70, 0, 0);
         var button = AddButton("above");
@@ -77,25 +77,25 @@ public sealed class WidgetTests : IDisposable
         else if (above == "ends at once")
             button.Get<Button>().Click.Add(button.End);
         host.Frames();
-        host.TapAt(Middle);
+        host.TapAt(ScreenCenter);
         host.Frames(between);
-        host.TapAt(Middle + new Vector2(40, 0));
-        Assert.Equal(clicked, string.Join(' ', happened));
+        host.TapAt(ScreenCenter + new Vector2(40, 0));
+        Assert.Equal(clicked, string.Join(' ', events));
     }
 
     [Fact]
-    public void Quick_taps_on_neighbours_all_count()
+    public void Quick_taps_on_adjacent_buttons_all_click()
     {
         AddButton("left").Position = new Vector3(-50, 0, 0);
         AddButton("right").Position = new Vector3(50, 0, 0);
         host.Frames();
-        host.TapAt(Middle - new Vector2(5, 0));
-        host.TapAt(Middle + new Vector2(5, 0));
-        Assert.Equal(["left", "right"], happened);
+        host.TapAt(ScreenCenter - new Vector2(5, 0));
+        host.TapAt(ScreenCenter + new Vector2(5, 0));
+        Assert.Equal(["left", "right"], events);
     }
 
     [Fact]
-    public void An_afterimage_is_seen_for_a_moment_hinders_no_finger_and_makes_room_for_its_object()
+    public void An_afterimage_fades_out_lets_touches_through_and_ends_when_its_object_is_shown()
     {
         AddButton("below");
         var dialog = AddButton("dialog");
@@ -105,8 +105,8 @@ public sealed class WidgetTests : IDisposable
         dialog.SetActive(false);
         host.Frames(3);
         Assert.True(IsDrawn(title) && dialog.Scale.X is > 0.92f and < 1);
-        host.TapAt(Middle);
-        Assert.Equal(["below"], happened);
+        host.TapAt(ScreenCenter);
+        Assert.Equal(["below"], events);
 
         dialog.SetActive(true);
         Assert.Equal(1, dialog.Scale.X);
@@ -130,7 +130,7 @@ public sealed class WidgetTests : IDisposable
     [Theory]
     [InlineData(true, "")]
     [InlineData(false, "below")]
-    public void A_tap_on_what_takes_no_clicks_counts_only_where_something_was_seen(bool seen, string clicked)
+    public void A_double_tap_can_start_on_a_visible_cover_but_not_on_an_invisible_one(bool seen, string clicked)
     {
         AddButton("below");
         var cover = new SceneObject("cover");
@@ -139,44 +139,44 @@ public sealed class WidgetTests : IDisposable
             cover.Add<Sprite>();
         cover.Add<Collider>().Size = new Vector2(640, 1136);
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
         cover.SetActive(!seen);
-        Input.Feed(new InputEvent(InputKind.Release, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames();
         cover.SetActive(false);
-        host.TapAt(Middle);
-        Assert.Equal(clicked, string.Join(' ', happened));
+        host.TapAt(ScreenCenter);
+        Assert.Equal(clicked, string.Join(' ', events));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Only_a_button_that_can_be_used_gives_in_under_the_finger(bool usable)
+    public void Only_enabled_buttons_shrink_while_pressed(bool usable)
     {
         var button = AddButton("button");
         button.Add<PressScale>();
         button.Get<Button>().Enabled = usable;
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames(3);
         Assert.Equal(usable, button.Scale.X < 1);
     }
 
     [Fact]
-    public void A_tap_within_one_frame_shows_as_two()
+    public void A_tap_within_one_frame_is_spread_over_two()
     {
         AddButton("button");
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
-        Input.Feed(new InputEvent(InputKind.Release, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
+        Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames();
         Assert.Equal(TouchPhase.Began, Assert.Single(Input.Touches).Phase);
         Assert.True(Input.Down(Key.MouseLeft) && Input.Held(Key.MouseLeft));
-        Assert.Empty(happened);
+        Assert.Empty(events);
         host.Frames();
         Assert.Equal(TouchPhase.Ended, Assert.Single(Input.Touches).Phase);
-        Assert.Equal(["button"], happened);
+        Assert.Equal(["button"], events);
         host.Frames();
         Assert.Empty(Input.Touches);
     }
@@ -186,12 +186,12 @@ public sealed class WidgetTests : IDisposable
     {
         AddButton("button");
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
         Input.Feed(new InputEvent(InputKind.Cancel));
-        Input.Feed(new InputEvent(InputKind.Release, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames(3);
-        Assert.Empty(happened);
+        Assert.Empty(events);
     }
 
     [Theory]
@@ -240,8 +240,8 @@ public sealed class WidgetTests : IDisposable
                 break;
         }
         host.Frames();
-        host.TapAt(Middle);
-        Assert.Equal(clicked, string.Concat(happened));
+        host.TapAt(ScreenCenter);
+        Assert.Equal(clicked, string.Concat(events));
     }
 
     [Fact]
@@ -250,27 +250,27 @@ public sealed class WidgetTests : IDisposable
         var item = new SceneObject("late");
         item.SetParent(ui);
         host.Frames();
-        Assert.Null(Input.Pick(Middle));
+        Assert.Null(Input.Pick(ScreenCenter));
         item.Add<Collider>().Size = new Vector2(50, 50);
         host.Frames();
-        Assert.Equal(item, Input.Pick(Middle));
+        Assert.Equal(item, Input.Pick(ScreenCenter));
     }
 
     [Fact]
-    public void A_view_scrolls_with_the_finger_as_far_as_its_content_reaches()
+    public void A_view_scrolls_with_the_touch_up_to_the_end_of_its_content()
     {
         var camera = MakeList(rows: 10);
-        Input.Feed(new InputEvent(InputKind.Press, 0, Middle));
+        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Move, 0, Middle + new Vector2(30, 40)));
+        Input.Feed(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);
-        Input.Feed(new InputEvent(InputKind.Move, 0, Middle + new Vector2(0, 100)));
+        Input.Feed(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(0, 100)));
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 84, 0), camera.Position);
 
         // The view keeps scrolling until it is pressed.
-        Input.Feed(new InputEvent(InputKind.Release, 0, Middle + new Vector2(0, 100)));
+        Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter + new Vector2(0, 100)));
         host.Frames();
         float before = camera.Position.Y;
         host.Frames();
@@ -280,23 +280,23 @@ public sealed class WidgetTests : IDisposable
         host.Frames(5);
         Assert.Equal(before, camera.Position.Y);
 
-        host.Drag(Middle, Middle - new Vector2(0, 400), 10);
+        host.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 400), 10);
         host.Frames(60);
         Assert.Equal(-200, camera.Position.Y, 0.01f);
-        host.Drag(Middle, Middle + new Vector2(0, 400), 4);
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 400), 4);
         host.Frames(120);
         Assert.Equal(-800, camera.Position.Y, 0.01f);
 
         // At twice the zoom, the view shows only 200 units of the list.
         camera.Get<UiCamera>().Size = 100;
-        host.Drag(Middle, Middle + new Vector2(0, 400), 4);
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 400), 4);
         host.Frames(120);
         Assert.Equal(-900, camera.Position.Y, 0.01f);
-        Assert.Empty(happened);
+        Assert.Empty(events);
     }
 
     [Fact]
-    public void The_mouse_wheel_scrolls_the_view_under_it()
+    public void The_mouse_wheel_scrolls_the_view_under_the_pointer()
     {
         var camera = MakeList(rows: 10);
         Turn(-1);
@@ -313,34 +313,34 @@ public sealed class WidgetTests : IDisposable
 
         void Turn(float notches)
         {
-            Input.Feed(new InputEvent(InputKind.Move, 0, Middle));
+            Input.Feed(new InputEvent(InputKind.Move, 0, ScreenCenter));
             Input.Feed(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
             host.Frames(30);
         }
     }
 
     [Fact]
-    public void Who_catches_a_gliding_list_clicks_nothing_in_it()
+    public void Stopping_a_scrolling_list_does_not_click()
     {
         var camera = MakeList(rows: 30);
         host.Frames();
-        host.Drag(Middle, Middle + new Vector2(0, 200), 5);
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200), 5);
         host.Frames(5);
-        host.TapAt(Middle);
+        host.TapAt(ScreenCenter);
         float caught = camera.Position.Y;
         host.Frames(5);
         Assert.Equal(caught, camera.Position.Y);
-        Assert.Empty(happened);
+        Assert.Empty(events);
 
-        host.TapAt(Middle);
-        Assert.Single(happened);
+        host.TapAt(ScreenCenter);
+        Assert.Single(events);
     }
 
     [Theory]
     [InlineData("above the view")]
     [InlineData("drag view off")]
     [InlineData("content fits")]
-    public void A_view_stays_where_it_is(string reason)
+    public void Some_views_do_not_scroll(string reason)
     {
         var camera = MakeList(rows: reason == "content fits" ? 3 : 10);
         if (reason == "above the view")
@@ -355,26 +355,26 @@ public sealed class WidgetTests : IDisposable
                 row.Add<DragView>().Enabled = false;
         }
         host.Frames();
-        host.Drag(Middle, Middle + new Vector2(0, 100));
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 100));
         Assert.Equal(-200, camera.Position.Y);
     }
 
     [Fact]
-    public void An_object_follows_the_finger_in_the_units_of_its_parent()
+    public void A_dragged_object_follows_the_touch_in_a_scaled_parent()
     {
         ui.Scale = new Vector3(2, 2, 1);
         var item = AddButton("item");
         var drag = item.Add<DragObject>();
-        drag.DragStart.Add(() => happened.Add("start"));
-        drag.DragEnd.Add(() => happened.Add("end"));
+        drag.DragStart.Add(() => events.Add("start"));
+        drag.DragEnd.Add(() => events.Add("end"));
         host.Frames();
-        host.Drag(Middle, Middle + new Vector2(120, 0));
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(120, 0));
         Assert.Equal(new Vector3(50, 0, 0), item.Position);
-        Assert.Equal(["start", "end"], happened);
+        Assert.Equal(["start", "end"], events);
     }
 
     [Fact]
-    public void Toggles_of_a_group_switch_each_other_off_and_tell_only_of_the_player()
+    public void Only_one_toggle_of_a_group_is_on_and_only_taps_raise_events()
     {
         var toggles = new Toggle[3];
         for (int i = 0; i < toggles.Length; i++)
@@ -385,22 +385,22 @@ public sealed class WidgetTests : IDisposable
             var toggle = toggles[i] = item.Add<Toggle>();
             toggle.Group = i < 2 ? 3 : 0;
             toggle.Mark = new SceneObject("mark");
-            toggle.Change.Add(() => happened.Add($"{toggle.Self.Name}{toggle.Value}"));
+            toggle.Change.Add(() => events.Add($"{toggle.Self.Name}{toggle.Value}"));
         }
         toggles[0].Value = true;
         toggles[2].Value = true;
-        Assert.Empty(happened);
+        Assert.Empty(events);
         Assert.True(toggles[0].Mark.Shown && !toggles[1].Mark.Shown && toggles[2].Mark.Shown);
         host.Frames();
         host.Tap("1");
         host.Tap("1");
         host.Tap("2");
-        Assert.Equal(["0False", "1True", "2False"], happened);
+        Assert.Equal(["0False", "1True", "2False"], events);
         Assert.True(!toggles[0].Mark.Shown && toggles[1].Mark.Shown && !toggles[2].Mark.Shown);
     }
 
     [Fact]
-    public void A_field_takes_what_fits_and_submits_when_it_is_left()
+    public void A_text_field_has_a_limit_and_submits_when_it_loses_focus()
     {
         var field = AddField();
         field.Limit = 4;
@@ -411,23 +411,23 @@ public sealed class WidgetTests : IDisposable
         Assert.Same(field, TextInput.Current);
         Press(Key.Left, Key.Backspace, Key.Backspace);
         Assert.Equal("ゆる", field.Text);
-        Assert.Equal(["change", "change", "change"], happened);
+        Assert.Equal(["change", "change", "change"], events);
 
         host.TapAt(new Vector2(5, 5));
         Assert.Null(TextInput.Current);
-        Assert.Equal("submit", happened[^1]);
+        Assert.Equal("submit", events[^1]);
         host.Tap("field");
         host.TapAt(new Vector2(5, 5));
-        Assert.Equal(4, happened.Count);
+        Assert.Equal(4, events.Count);
         host.Tap("field");
         Press(Key.Enter);
-        Assert.Equal(5, happened.Count);
+        Assert.Equal(5, events.Count);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_an_input_method_has_not_finished_counts_once(bool leavesWindow)
+    public void Unfinished_IME_input_is_accepted_exactly_once(bool leavesWindow)
     {
         var field = AddField();
         host.Type("field", "ゆ");
@@ -449,7 +449,7 @@ public sealed class WidgetTests : IDisposable
         Input.Feed(new InputEvent(InputKind.Text, Text: "め"));
         Input.Feed(new InputEvent(InputKind.Text, Text: "み"));
         host.Frames();
-        Assert.Equal("ゆめみ", field.Shown);
+        Assert.Equal("ゆめみ", field.DisplayText);
         Input.Feed(new InputEvent(InputKind.Compose, Text: "め"));
         Input.Feed(new InputEvent(InputKind.Text, Text: "め"));
         host.Frames();
@@ -460,7 +460,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(Key.Enter, "め", "め", "ゆめ")]
     [InlineData(Key.Enter, "", "め", "ゆめ")]
     [InlineData(Key.Backspace, "め", "", "ゆ")]
-    public void The_key_that_ends_an_unfinished_word_does_nothing_to_the_field(Key key, string seen, string word, string text)
+    public void A_key_that_ends_IME_input_has_no_other_effect(Key key, string seen, string word, string text)
     {
         var field = AddField();
         host.Type("field", "ゆ");
@@ -479,21 +479,21 @@ public sealed class WidgetTests : IDisposable
     [InlineData(1, -1, 2, 0)]
     [InlineData(0, 1, 2, 1)]
     [InlineData(1, 9, 3, 1)]
-    public void The_caret_stands_where_keys_change_an_unfinished_word(int start, int length, int caret, int marked)
+    public void The_caret_follows_the_edited_part_of_IME_input(int start, int length, int caret, int marked)
     {
         var field = AddField();
         host.Type("field", "ゆ");
         Input.Feed(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
         host.Frames();
-        Assert.Equal(caret, field.ShownCaret);
+        Assert.Equal(caret, field.DisplayCaret);
         Assert.Equal(marked, Input.ComposedPart.To - Input.ComposedPart.From);
         Input.Feed(new InputEvent(InputKind.Text, Text: "めみ"));
         host.Frames();
-        Assert.Equal(3, field.ShownCaret);
+        Assert.Equal(3, field.DisplayCaret);
     }
 
     [Fact]
-    public void What_no_font_can_show_is_not_typed()
+    public void Characters_missing_from_all_fonts_cannot_be_typed()
     {
         var field = AddField();
         host.Type("field", "👩‍🚀渡邉ゆめ 😀!");
@@ -501,7 +501,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_field_of_digits_takes_pasted_and_wide_digits()
+    public void A_digits_field_accepts_pasted_and_full_width_digits()
     {
         var field = AddField();
         field.Digits = true;
@@ -529,18 +529,18 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_new_pivot_leaves_the_picture_in_place()
+    public void Changing_the_pivot_does_not_move_the_image()
     {
         var item = AddButton("item");
         item.Get<Sprite>().Pivot = Pivot.TopLeft;
         Assert.Equal(new Vector3(-50, 50, 0), item.Position);
         host.Frames();
-        Assert.Equal(item, Input.Pick(Middle + new Vector2(49, -49)));
+        Assert.Equal(item, Input.Pick(ScreenCenter + new Vector2(49, -49)));
         item.Get<Sprite>().Pivot = Pivot.BottomRight;
         Assert.Equal(new Vector3(50, -50, 0), item.Position);
     }
 
-    static Vector2 Middle => new(Screen.Width / 2f, Screen.Height / 2f);
+    static Vector2 ScreenCenter => new(Screen.Width / 2f, Screen.Height / 2f);
 
     static bool IsDrawn(Widget widget)
     {
@@ -559,7 +559,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_copied_list_keeps_the_size_of_its_rows_in_a_higher_view()
+    public void A_cloned_list_keeps_its_scale_in_a_taller_view()
     {
         var copy = MakeList(3).Clone();
         copy.Get<Viewport>().TopLeft.Position = new Vector3(-300, 400, 0);
@@ -592,11 +592,11 @@ public sealed class WidgetTests : IDisposable
         var field = item.Add<TextInput>();
         field.Change.Add(() =>
         {
-            happened.Add("change");
+            events.Add("change");
             // Like the game's screens, clean up the text after each change.
             field.Text = field.Text.Replace("\n", "");
         });
-        field.Submit.Add(() => happened.Add("submit"));
+        field.Submit.Add(() => events.Add("submit"));
         host.Frames();
         return field;
     }
@@ -608,7 +608,7 @@ public sealed class WidgetTests : IDisposable
         item.SetParent(parent ?? ui);
         (item.Add<Sprite>().Width, item.Get<Sprite>().Height) = (100, 100);
         item.Add<Collider>();
-        item.Add<Button>().Click.Add(() => happened.Add(name));
+        item.Add<Button>().Click.Add(() => events.Add(name));
         return item;
     }
 }

@@ -171,9 +171,9 @@ public sealed class AnswerTests : IDisposable
         Assert.True(Player.UserHomeCallbackDone && Player.UserHomeCallbackOk);
 
         var ids = new List<int>();
-        using var server = new SmallServer((System.Net.HttpListenerRequest request) =>
+        using var server = new TestWebServer((System.Net.HttpListenerRequest request) =>
         {
-            ids.Add(RecordJson.Read<RequestUserHome>(SmallServer.BodyOf(request)).requestId);
+            ids.Add(RecordJson.Read<RequestUserHome>(TestWebServer.ReadBody(request)).requestId);
             return (200, ids.Count == 1 ? """{"statusCode":100000}""" : """{"presentCount":3,"chapters":[{"chapterId":"c","state":2}]}""");
         });
         Settings.Host = server.Address;

@@ -21,7 +21,7 @@ public sealed class ConfigurationTests : IDisposable
     [InlineData("<html>", 1000, null)]
     public void The_document_chooses_the_server(string document, int code, string? url)
     {
-        using var server = new SmallServer(_ => (200, document));
+        using var server = new TestWebServer(_ => (200, document));
         Assert.Equal([code], Download(server.Address));
         Assert.Equal(url ?? server.Address, Web.GetBaseUrl());
         Assert.Equal("", Web.GetWebBaseUrl());
@@ -32,7 +32,7 @@ public sealed class ConfigurationTests : IDisposable
     {
         string document = """{"servers":[{"version":"1000045","url":"a","scenarioUrl":"s"}],"message":"hello"}""";
         string? asked = null;
-        using var server = new SmallServer(request => (200, (asked = request.Url!.PathAndQuery) is var _ ? document : ""));
+        using var server = new TestWebServer(request => (200, (asked = request.Url!.PathAndQuery) is var _ ? document : ""));
         Download(server.Address);
         Assert.Equal("/web/config/config_android.json?t=11775012400", asked);
         document = "{oops";
@@ -44,7 +44,7 @@ public sealed class ConfigurationTests : IDisposable
     public void Three_attempts_without_an_answer_are_a_failure_and_no_network_is_none_at_all()
     {
         int asked = 0;
-        using var server = new SmallServer(_ => (++asked < 0 ? 200 : 503, ""));
+        using var server = new TestWebServer(_ => (++asked < 0 ? 200 : 503, ""));
         Assert.Equal([1000], Download(server.Address));
         Assert.Equal(3, asked);
         Device.Online = false;

@@ -11,13 +11,13 @@ public sealed class MasterDataTests : IDisposable
         """;
 
     readonly ProtocolWorld world = new();
-    readonly SmallServer server;
+    readonly TestWebServer server;
     string answer = Tables;
     int asked;
 
     public MasterDataTests()
     {
-        server = new SmallServer(_ => (200, asked++ < 0 ? "" : answer));
+        server = new TestWebServer(_ => (200, asked++ < 0 ? "" : answer));
         Settings.Host = server.Address;
     }
 

@@ -24,9 +24,9 @@ sealed class ProtocolWorld : IDisposable
 
     /// <summary>A server on which the player is logged in.</summary>
     /// <param name="answer">What it answers, by the path that is asked for.</param>
-    public static SmallServer LogIn(Func<string, string> answer)
+    public static TestWebServer LogIn(Func<string, string> answer)
     {
-        var server = new SmallServer(request => (200, answer(request.Url!.AbsolutePath)));
+        var server = new TestWebServer(request => (200, answer(request.Url!.AbsolutePath)));
         Settings.Host = server.Address;
         Logined.Instance.IsLogined = true;
         return server;

@@ -120,11 +120,11 @@ public sealed class RequestTests : IDisposable
         Assert.DoesNotContain("sessionId", Encoding.UTF8.GetString(received[0]));
     }
 
-    SmallServer Answering(Func<string, (int, string)> answer)
+    TestWebServer Answering(Func<string, (int, string)> answer)
     {
-        var server = new SmallServer((HttpListenerRequest request) =>
+        var server = new TestWebServer((HttpListenerRequest request) =>
         {
-            received.Add(SmallServer.BodyOf(request));
+            received.Add(TestWebServer.ReadBody(request));
             return answer(Encoding.UTF8.GetString(received[^1]));
         });
         Settings.Host = server.Address;

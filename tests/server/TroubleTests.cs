@@ -110,7 +110,7 @@ public sealed class TroubleTests : ServerTests
                 break;
             case "damage to a player": ChangeLetter("\"Cards\":["u8); break;
             case "damage to a column": ChangeLetter("uuid text not null"u8); break;
-            case "bad sector": BadSector.PutUnder(server.DataFile); break;
+            case "bad sector": BadSector.Simulate(server.DataFile); break;
             case "empty": File.WriteAllBytes(server.DataFile, []); break;
             default: File.Delete(server.DataFile); break;
         }
@@ -267,8 +267,8 @@ public sealed class TroubleTests : ServerTests
     public void Players_on_a_drive_that_cannot_be_read_are_not_given_up()
     {
         server.Stop();
-        BadSector.PutUnder(server.DataFile);
-        BadSector.PutUnder(server.DataFile + ".copy");
+        BadSector.Simulate(server.DataFile);
+        BadSector.Simulate(server.DataFile + ".copy");
         var refusal = Assert.Throws<SqliteException>(server.Restart);
         string told = StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!)!;
         Assert.StartsWith("セーブデータを読めません。", told);

@@ -7,13 +7,13 @@ namespace Velmira.Tests;
 sealed class Wire : IDisposable
 {
     readonly TestServer server;
-    readonly SmallServer way;
+    readonly TestWebServer way;
     readonly HttpClient client = new();
 
     public Wire(TestServer server)
     {
         this.server = server;
-        way = new SmallServer(Pass);
+        way = new TestWebServer(Pass);
     }
 
     public string Address => way.Address;

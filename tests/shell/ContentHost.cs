@@ -6,11 +6,11 @@ namespace Velmira.Tests.Shell;
 /// <summary>A small host for downloaded content, which the game is told to fetch from.</summary>
 sealed class ContentHost : IDisposable
 {
-    readonly SmallServer server;
+    readonly TestWebServer server;
 
     public ContentHost()
     {
-        server = new SmallServer(request =>
+        server = new TestWebServer(request =>
         {
             string name = Path.GetFileName(request.Url!.AbsolutePath);
             lock (Asked)

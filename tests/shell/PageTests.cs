@@ -3,7 +3,7 @@ namespace Velmira.Tests.Shell;
 public sealed class PageTests : IDisposable
 {
     readonly TestHost host = new("TestSystem", "ShellPage");
-    readonly SmallServer server = new(request => (request.Url!.AbsolutePath == "/page" ? 200 : 404, "<h1>Rules</h1>"));
+    readonly TestWebServer server = new(request => (request.Url!.AbsolutePath == "/page" ? 200 : 404, "<h1>Rules</h1>"));
 
     static WebViewManager Page => SceneObject.Find<WebViewManager>();
 

@@ -115,7 +115,7 @@ public sealed class StartUpTests : IDisposable
             else if (damage[0] == '{')
                 File.WriteAllText(file, damage);
             else if (damage == "bad sector")
-                BadSector.PutUnder(file);
+                BadSector.Simulate(file);
             else if (damage.StartsWith("KEY"))
             {
                 string text = File.ReadAllText(file), start = $"\"{damage}\":\"";

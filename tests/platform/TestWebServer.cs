@@ -6,18 +6,18 @@ namespace Velmira.Tests;
 /// <summary>
 /// A web server for tests. If the handler returns status 0, the connection is closed in the middle of the response.
 /// </summary>
-sealed class SmallServer : IDisposable
+sealed class TestWebServer : IDisposable
 {
     readonly HttpListener listener;
 
-    public SmallServer(Func<HttpListenerRequest, (int Status, string Body)> answer)
+    public TestWebServer(Func<HttpListenerRequest, (int Status, string Body)> answer)
         : this(request => answer(request) is var (status, body) ? (status, Encoding.UTF8.GetBytes(body)) : default)
     {
     }
 
-    public SmallServer(Func<HttpListenerRequest, (int Status, byte[] Body)> answer)
+    public TestWebServer(Func<HttpListenerRequest, (int Status, byte[] Body)> answer)
     {
-        (listener, Address) = Listen();
+        (listener, Address) = StartListening();
         _ = Serve(answer);
     }
 
@@ -58,7 +58,7 @@ sealed class SmallServer : IDisposable
         }
     }
 
-    public static byte[] BodyOf(HttpListenerRequest request)
+    public static byte[] ReadBody(HttpListenerRequest request)
     {
         using var body = new MemoryStream();
         request.InputStream.CopyTo(body);
@@ -66,11 +66,11 @@ sealed class SmallServer : IDisposable
     }
 
     /// <summary>Tries again if another program takes the free port first.</summary>
-    static (HttpListener Listener, string Address) Listen()
+    static (HttpListener Listener, string Address) StartListening()
     {
         while (true)
         {
-            string address = $"http://127.0.0.1:{FreePort()}/";
+            string address = $"http://127.0.0.1:{FindFreePort()}/";
             var listener = new HttpListener { Prefixes = { address } };
             try
             {
@@ -84,7 +84,7 @@ sealed class SmallServer : IDisposable
         }
     }
 
-    static int FreePort()
+    static int FindFreePort()
     {
         var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
         probe.Start();

@@ -3,14 +3,14 @@ using Microsoft.Xna.Framework.Graphics;
 namespace Platform;
 
 /// <summary>Caches glyphs and their outlines on the graphics device, rasterised separately for each size in use.</summary>
-sealed class GlyphStore(GraphicsDevice device)
+sealed class GlyphCache(GraphicsDevice device)
 {
-    const int MostPages = 3;
+    const int MaxPages = 3;
 
     /// <summary>Font sizes and outline widths are rounded to multiples of this many pixels.</summary>
-    const float Step = 0.25f;
+    const float SizeStep = 0.25f;
 
-    readonly Dictionary<(FontFile Font, int Glyph, int Size, int Outline), StoredGlyph> known = [];
+    readonly Dictionary<(FontFile Font, int Glyph, int Size, int Outline), CachedGlyph> glyphs = [];
     readonly List<GlyphPage> pages = [new GlyphPage(device)];
 
     /// <summary>
@@ -18,21 +18,21 @@ sealed class GlyphStore(GraphicsDevice device)
     /// </summary>
     internal int Generation { get; private set; }
 
-    /// <summary>A texture that is white at <see cref="GlyphPage.Plain"/>.</summary>
-    internal Texture2D Plain => pages[0].Texture;
+    /// <summary>A texture that is white at <see cref="GlyphPage.WhiteUv"/>.</summary>
+    internal Texture2D WhiteTexture => pages[0].Texture;
 
     /// <summary>
     /// Clears the cache if it has grown too large. Must be called before the quads of a frame are collected.
     /// </summary>
-    internal void Trim()
+    internal void ClearIfFull()
     {
-        if (pages.Count > MostPages)
+        if (pages.Count > MaxPages)
         {
             foreach (var page in pages)
                 page.Dispose();
             pages.Clear();
             pages.Add(new GlyphPage(device));
-            known.Clear();
+            glyphs.Clear();
             Generation++;
         }
     }
@@ -46,20 +46,20 @@ sealed class GlyphStore(GraphicsDevice device)
 
     /// <param name="size">Font size in pixels per em.</param>
     /// <param name="outline">Width of the outline in pixels, or 0 for the glyph itself.</param>
-    internal StoredGlyph Get(Letter letter, float size, float outline)
+    internal CachedGlyph Get(Letter letter, float size, float outline)
     {
-        var key = (letter.Font, letter.Glyph, (int)MathF.Round(size / Step), (int)MathF.Round(outline / Step));
-        if (!known.TryGetValue(key, out var glyph))
+        var key = (letter.Font, letter.Glyph, (int)MathF.Round(size / SizeStep), (int)MathF.Round(outline / SizeStep));
+        if (!glyphs.TryGetValue(key, out var glyph))
         {
-            float radius = key.Item4 * Step;
-            var shape = letter.Font.Draw(letter.Glyph, key.Item3 * Step, (int)MathF.Ceiling(radius) + 1);
-            glyph = Store(radius > 0 ? shape.Grow(radius) : shape);
-            known[key] = glyph;
+            float radius = key.Item4 * SizeStep;
+            var shape = letter.Font.Rasterize(letter.Glyph, key.Item3 * SizeStep, (int)MathF.Ceiling(radius) + 1);
+            glyph = Store(radius > 0 ? shape.Expand(radius) : shape);
+            glyphs[key] = glyph;
         }
         return glyph;
     }
 
-    StoredGlyph Store(GlyphShape shape)
+    CachedGlyph Store(GlyphShape shape)
     {
         if (!pages[^1].TryAdd(shape, out var stored))
         {

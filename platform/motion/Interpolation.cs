@@ -4,14 +4,14 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>Sets fields and properties to interpolated numbers, vectors and colours, without boxing.</summary>
-static class Slide
+static class Interpolation
 {
-    static readonly Dictionary<Member, Action<object, Vector4>> Writers = [];
+    static readonly Dictionary<Member, Action<object, Vector4>> Setters = [];
 
     /// <summary>Whether values of this type can be interpolated.</summary>
-    internal static bool Fits(Type type) => Reader(type) != null;
+    internal static bool Supports(Type type) => GetConverter(type) != null;
 
-    internal static Vector4 Read(string text, Type type) => PlainText.Parse(text, type) switch
+    internal static Vector4 Parse(string text, Type type) => PlainText.Parse(text, type) switch
     {
         float number => new Vector4(number),
         int number => new Vector4(number),
@@ -21,22 +21,22 @@ static class Slide
         _ => default,
     };
 
-    internal static Action<object, Vector4> Writer(Member member)
+    internal static Action<object, Vector4> GetSetter(Member member)
     {
-        if (!Writers.TryGetValue(member, out var writer))
+        if (!Setters.TryGetValue(member, out var writer))
         {
             var owner = Expression.Parameter(typeof(object));
             var value = Expression.Parameter(typeof(Vector4));
             var target = Expression.MakeMemberAccess(
                 Expression.Convert(owner, member.Info.DeclaringType!), member.Info);
-            var read = Expression.Invoke(Reader(member.Type)!, value);
-            Writers[member] = writer = Expression
+            var read = Expression.Invoke(GetConverter(member.Type)!, value);
+            Setters[member] = writer = Expression
                 .Lambda<Action<object, Vector4>>(Expression.Assign(target, read), owner, value).Compile();
         }
         return writer;
     }
 
-    static LambdaExpression? Reader(Type type) =>
+    static LambdaExpression? GetConverter(Type type) =>
         type == typeof(float) ? (Expression<Func<Vector4, float>>)(v => v.X)
         : type == typeof(int) ? (Expression<Func<Vector4, int>>)(v => (int)MathF.Round(v.X))
         : type == typeof(Vector2) ? (Expression<Func<Vector4, Vector2>>)(v => new Vector2(v.X, v.Y))

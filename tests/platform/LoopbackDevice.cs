@@ -3,13 +3,13 @@ using System.Runtime.InteropServices;
 namespace Velmira.Tests;
 
 /// <summary>A virtual sound device. It plays only when the test requests samples.</summary>
-sealed class Ear : IDisposable
+sealed class LoopbackDevice : IDisposable
 {
     const int Channels = 0x1990, Stereo = 0x1501, SampleType = 0x1991, Short = 0x1402, Frequency = 0x1007;
 
     readonly nint device;
 
-    internal Ear()
+    internal LoopbackDevice()
     {
         AudioDevice.Load();
         device = Open(null);
@@ -19,7 +19,7 @@ sealed class Ear : IDisposable
     public void Dispose() => AudioDevice.MoveTo(0);
 
     /// <summary>Returns the next samples, alternating between left and right.</summary>
-    internal short[] Hear(int count)
+    internal short[] ReadSamples(int count)
     {
         short[] samples = new short[count * 2];
         Render(device, samples, count);

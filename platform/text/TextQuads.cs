@@ -5,7 +5,7 @@ using Microsoft.Xna.Framework.Graphics;
 namespace Platform;
 
 /// <summary>The quads of a label's text, cached until the text, its style or the window size changes.</summary>
-sealed class TextPicture
+sealed class TextQuads
 {
     static readonly TextLayout Layout = new();
 
@@ -30,10 +30,10 @@ sealed class TextPicture
     /// <summary>Left and right end of the part of the IME input that the player is editing.</summary>
     internal (float From, float To) ComposedPart { get; private set; }
 
-    internal bool Fits(float pixelsPerUnit, GlyphStore glyphs, bool withOutline) =>
+    internal bool IsValidFor(float pixelsPerUnit, GlyphCache glyphs, bool withOutline) =>
         Scale == pixelsPerUnit && generation == glyphs.Generation && outlined == withOutline;
 
-    internal void Make(Label label, float pixelsPerUnit, GlyphStore glyphs, bool withOutline)
+    internal void Build(Label label, float pixelsPerUnit, GlyphCache glyphs, bool withOutline)
     {
         (Scale, generation, outlined) = (pixelsPerUnit, glyphs.Generation, withOutline);
         outline.Clear();
@@ -41,14 +41,14 @@ sealed class TextPicture
         var field = label.Field;
         bool typing = field != null && TextInput.Current == field;
         Layout.Arrange(
-            label, field == null ? label.Text : field.Shown, label.Markup && field == null, typing ? field!.ShownCaret : -1);
+            label, field == null ? label.Text : field.DisplayText, label.Markup && field == null, typing ? field!.DisplayCaret : -1);
         Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
         if (typing)
         {
             int start = field!.Caret;
             var (from, to) = Input.ComposedPart;
-            Composed = (Left(start), Left(start + Input.Composing.Length));
-            ComposedPart = (Left(start + from), Left(start + to));
+            Composed = (FindX(start), FindX(start + Input.Composing.Length));
+            ComposedPart = (FindX(start + from), FindX(start + to));
         }
         float size = Layout.Size * Scale;
         foreach (var placed in Layout.Letters)
@@ -60,12 +60,12 @@ sealed class TextPicture
     }
 
     /// <summary>Returns the x position of the character at an index, or the end of the text if there is none.</summary>
-    static float Left(int at)
+    static float FindX(int index)
     {
         // Not every index has a character: rare kanji take two, and characters that no font contains are left out.
         foreach (var placed in Layout.Letters)
         {
-            if (placed.At >= at)
+            if (placed.Index >= index)
                 return placed.X;
         }
         return Layout.Letters.Count > 0 ? Layout.Letters[^1].X + Layout.Letters[^1].Letter.Advance * Layout.Size : Layout.Caret.X;
@@ -75,7 +75,7 @@ sealed class TextPicture
     static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;
 
     /// <summary>Aligns a glyph to whole pixels, provided that the text box is aligned, too.</summary>
-    void Add(List<Quad> quads, PlacedLetter placed, StoredGlyph glyph)
+    void Add(List<Quad> quads, PlacedLetter placed, CachedGlyph glyph)
     {
         if (glyph.Texture != null)
         {

@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>A clip bound to the objects that it animates.</summary>
-sealed class Motion
+sealed class BoundClip
 {
     readonly Track[] tracks;
     readonly CallT[] calls;
@@ -9,7 +9,7 @@ sealed class Motion
     /// <summary>
     /// Skips keyframes that don't fit the objects, and adds an error message to <paramref name="problems"/> for each.
     /// </summary>
-    internal Motion(SceneObject player, ClipT clip, List<string> problems)
+    internal BoundClip(SceneObject player, ClipT clip, List<string> problems)
     {
         Clip = clip;
         var fitting = new List<Track>();
@@ -30,29 +30,29 @@ sealed class Motion
 
     internal ClipT Clip { get; }
 
-    internal void Show(double time)
+    internal void Apply(double time)
     {
         float at = (float)(Clip.Loop && Clip.Length > 0 ? time % Clip.Length : Math.Min(time, Clip.Length));
         foreach (var track in tracks)
-            track.Show(at);
+            track.Apply(at);
     }
 
-    internal void Forget()
+    internal void Reset()
     {
         foreach (var track in tracks)
-            track.Forget();
+            track.Reset();
     }
 
     /// <summary>
     /// Raises the events between two times. Stops if one of them stops the animation or starts another clip.
     /// </summary>
-    internal void RunCalls(double after, double upTo, AnimPlayer player)
+    internal void RaiseEvents(double after, double upTo, AnimPlayer player)
     {
         foreach (var call in calls)
         {
-            for (int times = Count(call, upTo) - Count(call, after); times > 0; times--)
+            for (int times = CountDue(call, upTo) - CountDue(call, after); times > 0; times--)
             {
-                if (!player.Plays(this))
+                if (!player.IsPlaying(this))
                     return;
                 call.Do.Run(player.Self);
             }
@@ -60,7 +60,7 @@ sealed class Motion
     }
 
     /// <summary>Returns how many times an event was due from the start of the clip up to the given time.</summary>
-    int Count(CallT call, double time)
+    int CountDue(CallT call, double time)
     {
         double since = time + Clock.Tolerance - call.T;
         if (since < 0)

@@ -6,14 +6,14 @@ namespace Platform;
 /// Collects the changed areas of the screen as a few boxes. A single box would also include everything between two
 /// distant changes.
 /// </summary>
-sealed class Areas
+sealed class DirtyRects
 {
-    const int Most = 6;
+    const int MaxBoxes = 6;
 
     /// <summary>Boxes are merged if that adds at most this many pixels, which is cheaper than one more box.</summary>
-    const float Slack = 64 * 64;
+    const float MaxWaste = 64 * 64;
 
-    readonly (Vector2 Low, Vector2 High)[] boxes = new (Vector2, Vector2)[Most];
+    readonly (Vector2 Low, Vector2 High)[] boxes = new (Vector2, Vector2)[MaxBoxes];
 
     internal int Count { get; private set; }
 
@@ -33,7 +33,7 @@ sealed class Areas
         if (low.X >= high.X || low.Y >= high.Y)
             return;
         // The merged box may be close enough to yet another one, so keep merging.
-        while (Count > 0 && FindNearest(low, high) is var (nearest, waste) && (waste <= Slack || Count == Most))
+        while (Count > 0 && FindCheapestMerge(low, high) is var (nearest, waste) && (waste <= MaxWaste || Count == MaxBoxes))
         {
             (low, high) = (Vector2.Min(low, boxes[nearest].Low), Vector2.Max(high, boxes[nearest].High));
             boxes[nearest] = boxes[--Count];
@@ -42,18 +42,18 @@ sealed class Areas
     }
 
     /// <summary>Finds the box that adds the fewest extra pixels when merged with the given one.</summary>
-    (int Index, float Waste) FindNearest(Vector2 low, Vector2 high)
+    (int Index, float Waste) FindCheapestMerge(Vector2 low, Vector2 high)
     {
         var best = (Index: 0, Waste: float.MaxValue);
         for (int i = 0; i < Count; i++)
         {
             var box = boxes[i];
-            float waste = Size(Vector2.Min(low, box.Low), Vector2.Max(high, box.High)) - Size(low, high) - Size(box.Low, box.High);
+            float waste = AreaOf(Vector2.Min(low, box.Low), Vector2.Max(high, box.High)) - AreaOf(low, high) - AreaOf(box.Low, box.High);
             if (waste < best.Waste)
                 best = (i, waste);
         }
         return best;
     }
 
-    static float Size(Vector2 low, Vector2 high) => (high.X - low.X) * (high.Y - low.Y);
+    static float AreaOf(Vector2 low, Vector2 high) => (high.X - low.X) * (high.Y - low.Y);
 }
