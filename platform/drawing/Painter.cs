@@ -66,7 +66,7 @@ sealed class Painter(GraphicsDevice device)
         return true;
     }
 
-    /// <summary>Draws the current frame to fill the render target.</summary>
+    /// <summary>Draws the current frame into the whole render target.</summary>
     internal void Draw(int width, int height)
     {
         CollectQuads(width);

@@ -6,7 +6,7 @@ namespace Platform;
 /// </summary>
 static class Phrase
 {
-    /// <summary>Zero-width space, with which writers mark where a line may break.</summary>
+    /// <summary>Zero-width space. Writers use it to mark where a line may break.</summary>
     internal const int BreakMark = 0x200B;
 
     const string EndMarks = " 　、。！？…♪を";

@@ -30,7 +30,7 @@ public sealed class Button : Component
 
     public Color Pressed { get; set; }
 
-    /// <summary>Gives the widget the colour for the current state.</summary>
+    /// <summary>Applies the colour for the current state to the widget.</summary>
     public void Apply()
     {
         var widget = Get<Widget>();

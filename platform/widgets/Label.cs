@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>Displays text. Wraps it at the width of the box, and reduces the font size if it still doesn't fit.</summary>
 public sealed class Label : Widget
 {
-    /// <summary>Number of frames at the same position after which a label counts as standing still.</summary>
+    /// <summary>A label counts as still after this many frames at the same position.</summary>
     const int RestFrames = 3;
 
     string text = "";

@@ -55,7 +55,7 @@ public sealed class Sprite : Widget
 
     private protected override (int Width, int Height) NaturalSize => Info == null ? (0, 0) : (Info.Width, Info.Height);
 
-    /// <summary>Gives the widget the size of its image.</summary>
+    /// <summary>Resizes the widget to the size of its image.</summary>
     public void MakePixelPerfect()
     {
         if (Info != null)

@@ -59,7 +59,7 @@ public sealed class TextInput : Component
     /// </summary>
     public string Draft => InsertUnfinished(Text);
 
-    /// <summary>Text to show while the field is empty.</summary>
+    /// <summary>Text to show while the field is empty and doesn't have the focus.</summary>
     public string Placeholder { get; set; } = "";
 
     /// <summary>Maximum number of characters, or 0 for no limit.</summary>
@@ -90,7 +90,6 @@ public sealed class TextInput : Component
 
     internal int Caret => Math.Min(caret, Text.Length);
 
-    /// <summary>Gives the field the focus.</summary>
     internal void Focus()
     {
         if (Current == this || !Live)

@@ -71,7 +71,7 @@ public abstract class Widget : Component
         get => pivot;
         set
         {
-            // Positions in scene files already match the pivot.
+            // Positions in scene files already account for the pivot.
             if (Self?.Scene != null)
             {
                 var shift = (Offset(value) - Offset(pivot)) * new Vector2(Self.Scale.X, Self.Scale.Y);

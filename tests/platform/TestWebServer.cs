@@ -53,7 +53,7 @@ sealed class TestWebServer : IDisposable
             }
             catch (HttpListenerException)
             {
-                // The game was closed before it got the response.
+                // The game closed before it received the response.
             }
         }
     }
