@@ -5,7 +5,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Accounts: a device holds one by the uuid it made and the account's number.</summary>
+/// <summary>Creates accounts and logs players in. A device proves that it owns an account with the uuid it registered.</summary>
 static class Accounts
 {
     const int Done = 1, NameRefused = 2;
@@ -16,7 +16,7 @@ static class Accounts
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         if (PlayerName.Accept(request.name) is not { } name)
             return new ResponseAccountCreate { state = NameRefused };
-        // The same uuid again: the answer to the first request was lost.
+        // If the uuid already exists, the game missed the response to its first request.
         Player player = world.Find(PlayerKey.Uuid, request.uuid) ?? world.Add(request.uuid, name);
         player.Profile.name = name;
         return new ResponseAccountCreate { state = Done, accountId = player.UserId, userId = player.UserId };
@@ -31,7 +31,7 @@ static class Accounts
         return Enter(world, player);
     }
 
-    /// <summary>Login by number alone, for developers.</summary>
+    /// <summary>Logs in by user id alone. Only for developers.</summary>
     public static ResponseDebugUserLogin LoginAsDeveloper(World world, RequestDebugUserLogin request)
     {
         if (!world.Developer)
@@ -49,10 +49,10 @@ static class Accounts
     static ResponseAccountLogin Enter(World world, Player player)
     {
         player.Session = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-        // The client may count its requests from an old number again.
+        // The client may start over with its request numbers, so it must not get old responses.
         world.ForgetAnswers(player);
         LoginBonuses.Enter(player);
-        // A card may have come when the game was closed before it could show it: its mark lasts for a whole visit.
+        // Keep new cards marked as new for one more session: the game may have closed before showing them.
         foreach (CardInfo card in player.State.Cards.Where(card => card.uid <= player.State.LastSeenCardUid))
             card.isNew = 0;
         player.State.LastSeenCardUid = player.State.LastCardUid;

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Keeps the latest crash report of the game beside the players' data.</summary>
+/// <summary>Saves the game's most recent crash report next to the player data.</summary>
 static class CrashReports
 {
     const int Longest = 20_000;

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The first login of a day brings the next day of every login bonus that runs.</summary>
+/// <summary>Login bonuses. The first login of each day earns the next reward of every active bonus.</summary>
 static class LoginBonuses
 {
     public static void Enter(Player player)
@@ -19,26 +19,29 @@ static class LoginBonuses
                 Step(player, bonus);
     }
 
-    /// <summary>The player has had all days of it; what invites to it has no point any more.</summary>
+    /// <summary>Whether the player has received every reward of a login bonus, so there's no point in advertising it.</summary>
     public static bool IsOver(Player player, string id) =>
         player.Master.List.masterLoginBonus.Find(row => row.id == id) is { is_loop: 0 } bonus
         && Days(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
 
-    /// <summary>The second part of the id is the kind; from the third on they are birthdays.</summary>
+    /// <summary>The second part of the id is the kind of bonus. Kinds above 2 are birthdays.</summary>
     public static bool IsBirthday(MasterLoginBonus bonus) =>
         bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, out int number) && number > 2;
 
-    /// <summary>How many days of each bonus the player has had; one of a season comes back with the next.</summary>
+    /// <summary>
+    /// Returns how many days of each bonus the player has received. Bonuses with fixed dates keep their count, all others
+    /// start over each season.
+    /// </summary>
     static Dictionary<string, int> Days(Player player, string id) =>
         player.Master.IsDated(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
 
-    /// <summary>A login bonus without a window is closed.</summary>
+    /// <summary>Whether a login bonus is active. One without a closing time never is.</summary>
     static bool IsRunning(Player player, MasterLoginBonus bonus) =>
         JapanTime.Seconds(bonus.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(bonus.close_at);
 
     static void Step(Player player, MasterLoginBonus bonus)
     {
-        // A birthday is another one each year.
+        // Birthdays return every year, so count each year separately.
         string count = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
         Dictionary<string, int> days = Days(player, bonus.id);
         int day = days.GetValueOrDefault(count) + 1;

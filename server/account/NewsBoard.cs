@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The news of the theatre.</summary>
+/// <summary>The news list and which items the player has read.</summary>
 static class NewsBoard
 {
     public static List<NoticeInfo> All(Player player) =>

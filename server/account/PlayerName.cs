@@ -4,10 +4,10 @@ static class PlayerName
 {
     const int Longest = 10;
 
-    /// <summary>Parts the fields of the save that the game keeps on the device.</summary>
+    /// <summary>Separates the fields of the save file on the player's device, so no name may contain it.</summary>
     const string SaveSeparator = "<[@]>";
 
-    /// <returns>The name as it is kept; null when it cannot be one.</returns>
+    /// <returns>The trimmed name, or null if it isn't allowed.</returns>
     public static string? Accept(string? name)
     {
         name = name?.Trim() ?? "";

@@ -2,10 +2,13 @@ namespace Velmira.Server;
 
 static class Titles
 {
-    /// <summary>Worn by a player who has earned no other.</summary>
+    /// <summary>The title of players who haven't earned any other.</summary>
     public const string Default = "tit_0001_000";
 
-    /// <summary>The newest title is worn. Lower ones come again with their event, and do not take its place.</summary>
+    /// <summary>
+    /// Adds a title and shows the most recently earned one on the profile. A title that is earned again doesn't count as
+    /// recent.
+    /// </summary>
     public static void Give(Player player, string title)
     {
         if (title == "")

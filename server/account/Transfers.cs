@@ -4,14 +4,14 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Takes an account to another device by a code and a password.</summary>
+/// <summary>Moves accounts to other devices, using a transfer code and a password.</summary>
 static class Transfers
 {
     const int ShortestPassword = 6, LongestPassword = 12, PasswordTries = 10;
     const int HashRounds = 100_000;
     const long Lifetime = 30 * 86400;
 
-    /// <summary>Without signs that look alike.</summary>
+    /// <summary>Leaves out 0, O, 1 and I, which are easily confused.</summary>
     const string CodeLetters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
     const int CodeLength = 12;
 
@@ -40,7 +40,7 @@ static class Transfers
         if (!IsValid(transfer, world))
             return new ResponseAccountInherit { state = EndedCode };
         string typed = request.inheritPassword ?? "", password = Passwords.Narrow(typed);
-        // Older games kept a password in full-width signs as it was typed.
+        // Older versions of the game didn't convert full-width passwords before hashing them.
         if (!IsPassword(password, transfer) && (typed == password || !IsPassword(typed, transfer)))
         {
             transfer.WrongPasswords++;
@@ -59,13 +59,13 @@ static class Transfers
         return new ResponseAccountInherit { state = Done, accountId = player.UserId, userId = player.UserId };
     }
 
-    /// <summary>The player's code; empty when there is none that another device would take.</summary>
+    /// <summary>Returns the player's transfer code, or "" if there is none that is still valid.</summary>
     public static string CodeOf(Player player) =>
         player.State.Transfer is { } transfer && IsValid(transfer, player.World) ? player.InheritCode ?? "" : "";
 
     /// <summary>
-    /// The code stays valid until the new device logs in: when it missed the answer, it asks again, maybe under
-    /// another uuid.
+    /// Deletes a transfer code that has been used. Called when the new device logs in, and not earlier: if the device missed
+    /// the response to the transfer, it sends the request again, possibly with another uuid.
     /// </summary>
     public static void EndUsed(Player player)
     {
@@ -75,7 +75,7 @@ static class Transfers
         player.InheritCode = null;
     }
 
-    /// <summary>Players copy it with blanks and a caption before it.</summary>
+    /// <summary>Extracts the code from pasted text, which may contain spaces and a caption before the code.</summary>
     static string ReadCode(string typed) =>
         string.Concat(Passwords.Narrow(typed).Select(char.ToUpperInvariant).Where(CodeLetters.Contains).TakeLast(CodeLength));
 

@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>What a player sees and says of himself: the whole state, the home screen, name, birthday, tutorial.</summary>
+/// <summary>Requests about the player's own data: the full state, the home screen, the profile and the tutorial.</summary>
 static class Users
 {
     const int Accepted = 1, Refused = 2, LongestComment = 40;
@@ -32,7 +32,7 @@ static class Users
 
     public static ResponseUserHome Home(Player player, RequestUserHome request)
     {
-        // The day's bonus and missions come with the login: the game shows that the date has changed and begins anew.
+        // Login bonuses and daily missions start with a login. This error makes the game announce the new day and log in again.
         if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
             throw new Refusal(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
         Stages.Open(player);
@@ -57,7 +57,7 @@ static class Users
         return new ResponseUserModifyName { state = name == null ? Refused : Accepted, profile = player.Profile };
     }
 
-    /// <summary>What friends read below the name, in one line.</summary>
+    /// <summary>Changes the comment that friends see below the player's name. It's a single line.</summary>
     public static ResponseUserModifyComment ModifyComment(Player player, RequestUserModifyComment request)
     {
         string comment = request.comment?.Trim() ?? "";
@@ -69,7 +69,7 @@ static class Users
 
     public static ResponseUserModifyBirthday ModifyBirthday(Player player, RequestUserModifyBirthday request)
     {
-        // The game lets just these years through, and asks again for ever after a refusal.
+        // Must allow everything that the game allows: after a refusal, it can only send the same date again.
         if (request.birthYear is < 1900 or > 2100 || request.birthMonth is < 1 or > 12)
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         player.Profile.birthYear = request.birthYear;
@@ -77,7 +77,7 @@ static class Users
         return new ResponseUserModifyBirthday { profile = player.Profile };
     }
 
-    /// <summary>Step 0 with a starter set chooses the first idol; the steps after it follow one by one.</summary>
+    /// <summary>Advances the tutorial by one step. Step 0 hands out the starter set that the player has chosen.</summary>
     public static ResponseUserModifyStep ModifyStep(Player player, RequestUserModifyStep request)
     {
         ProfileInfo profile = player.Profile;
@@ -98,12 +98,12 @@ static class Users
         return new ResponseUserModifyStep { profile = profile, cards = player.State.Cards, teams = player.State.Teams };
     }
 
-    /// <summary>Stamina for telling friends of the game, once in a while.</summary>
+    /// <summary>Gives stamina for sharing the game on social media. Available again after a waiting time.</summary>
     public static ResponseUserSnsRecoverStamina SnsRecoverStamina(Player player, RequestUserSnsRecoverStamina request)
     {
         SnsRecoverInfo gift = player.State.SnsRecover;
         int wait = player.Master.Config("sns_recover_second", 0), points = player.Master.Config("sns_recover_point", 0);
-        // A clock that was put back must not hold the gift up until the old time comes again.
+        // If the clock was set back, don't make the player wait until it reaches the old time again.
         if (gift.recoverAt > player.World.Now)
             gift.recoverAt = 0;
         if (points <= 0 || request.snsType is < 1 or > 3 || player.World.Now < gift.recoverAt + wait)

@@ -5,13 +5,13 @@ sealed class BingoCard
 {
     public string Id { get; set; } = "";
 
-    /// <summary>By position, from the upper left.</summary>
+    /// <summary>The character id of each cell, row by row from the top left.</summary>
     public List<string> Characters { get; set; } = [];
 
-    /// <summary>0 closed, 1 opened and not seen yet, 2 seen.</summary>
+    /// <summary>The state of each cell: 0 = closed, 1 = opened but not seen yet, 2 = seen.</summary>
     public List<int> Cells { get; set; } = [];
 
-    /// <summary>0 may be dealt anew, 1 not any more, 2 just completed, 3 celebrated.</summary>
+    /// <summary>0 = can be exchanged for another card, 1 = has been exchanged, 2 = just completed, 3 = reward received.</summary>
     public int State { get; set; }
 
     public int CompletedDay { get; set; }

@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>The item ids under which tables name jewels and coins.</summary>
+/// <summary>The item ids of jewels and coins in the tables.</summary>
 static class Currencies
 {
     public const string Jewel = "itm_jewel", Coin = "itm_agepo";

@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>One player's side of a relation to another.</summary>
+/// <summary>One player's side of a friendship or friend request.</summary>
 sealed class Friendship
 {
     public FriendState State { get; set; }
@@ -8,9 +8,9 @@ sealed class Friendship
     public int LikePoint { get; set; }
     public int GreetedDay { get; set; }
 
-    /// <summary>When the player greeted; 0 once a player of the tables has greeted back.</summary>
+    /// <summary>When the player last greeted this friend, in Unix seconds. Reset to 0 when a bot greets back.</summary>
     public long GreetedAt { get; set; }
 
-    /// <summary>When a player of the tables last accepted or greeted back.</summary>
+    /// <summary>When a bot last accepted a friend request or greeted back, in Unix seconds.</summary>
     public long AnsweredAt { get; set; }
 }

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>What a player begins with.</summary>
+/// <summary>Sets up new players.</summary>
 static class NewPlayer
 {
     const int Teams = 5;
@@ -25,7 +25,8 @@ static class NewPlayer
             player.AddItem(id, count);
     }
 
-    /// <summary>The three idols of a starter set, and the lesson notes that come with them.</summary>
+    /// <summary>Gives the player the three idols of a starter set and the materials that every new player gets.</summary>
+    /// <returns>False if there is no such set.</returns>
     public static bool GiveStarterCards(Player player, string set)
     {
         string[] cards = player.Master.Start(set).Split(',', StringSplitOptions.RemoveEmptyEntries);
@@ -40,7 +41,7 @@ static class NewPlayer
         return true;
     }
 
-    /// <summary>Pairs such as "pit_0001:3,pit_0002:1".</summary>
+    /// <summary>Parses a list of ids and counts, such as "pit_0001:3,pit_0002:1".</summary>
     static IEnumerable<(string Id, int Count)> Counted(string list) =>
         from pair in list.Split(',', StringSplitOptions.RemoveEmptyEntries)
         let parts = pair.Split(':')

@@ -2,13 +2,16 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>A stage that the player has begun, with what was promised at its start.</summary>
+/// <summary>A stage that the player has started, with the rewards promised at the start.</summary>
 sealed class Play
 {
     public string GameId { get; set; } = "";
     public string StageId { get; set; } = "";
 
-    /// <summary>The season whose event counts the play: the last ones before midnight end in the next.</summary>
+    /// <summary>
+    /// The season in which the stage was started. Its event gets the points, even if the stage ends after midnight, in the
+    /// next season. Null if an older version of the game saved the player.
+    /// </summary>
     public int? Season { get; set; }
     public List<CardInfo> Team { get; set; } = [];
     public List<RewardInfo> FriendRewards { get; set; } = [];

@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>A player during one request: what is owned, and how it grows and shrinks.</summary>
+/// <summary>A player during a single request: the saved state and the rules for changing it.</summary>
 sealed class Player
 {
     const int TeamSize = 3;
@@ -36,11 +36,11 @@ sealed class Player
     public string? Session { get; set; }
     public string? InheritCode { get; set; }
 
-    /// <summary>Cards and presents that came in this request.</summary>
+    /// <summary>Cards and presents that the player received during this request.</summary>
     public List<CardInfo> NewCards { get; } = [];
     public List<PresentInfo> NewPresents { get; } = [];
 
-    /// <summary>The player as to be stored; null when the request changed nothing.</summary>
+    /// <summary>Returns the row to save, or null if the request changed nothing.</summary>
     public PlayerRow? ChangedRow()
     {
         var row = new PlayerRow(UserId, Uuid, UserCode, Session, InheritCode, RecordJson.Write(State));
@@ -48,11 +48,11 @@ sealed class Player
         return same ? null : row;
     }
 
-    /// <summary>The new totals of the items that the request touched.</summary>
+    /// <summary>Returns the new counts of all items that this request changed.</summary>
     public List<ItemInfo> ChangedItems() =>
         [.. changedItems.Select(id => new ItemInfo { itemId = id, count = State.Items.GetValueOrDefault(id) })];
 
-    /// <summary>The rank's rules; those of the highest rank for a player beyond the table.</summary>
+    /// <summary>The table row for the player's rank, or for the highest rank if the table doesn't go that far.</summary>
     public MasterUserRank Rank => Master.UserRank(Resource.rank) ?? Master.List.masterUserRank[^1];
 
     public int Held(string itemId) => Currencies.KindOf(itemId) switch
@@ -63,11 +63,14 @@ sealed class Player
         _ => State.Items.GetValueOrDefault(itemId),
     };
 
-    /// <summary>Takes the price, free jewels before paid ones. Nobody pays another one than the game has shown.</summary>
-    /// <param name="refusal">The status when the player has too little.</param>
+    /// <summary>
+    /// Deducts a price, using free jewels before paid ones. Throws if the tables have changed since the game loaded them:
+    /// players must never pay a price they haven't seen.
+    /// </summary>
+    /// <param name="refusal">The status code to return if the player can't afford the price.</param>
     public void Pay(string itemId, int count, int refusal)
     {
-        // At midnight the tables may have got new dates, but no new prices.
+        // If the day has changed since the login, a new season may have started. That changes dates in the tables, but no prices.
         if (World.TablesShown != 0 && World.TablesShown != Master.Version && State.LoginDay == World.Today)
             throw new Refusal(SystemErrorCode.INVALID_MASTER_VERSION);
         if (count < 0 || Held(itemId) < count)
@@ -92,7 +95,7 @@ sealed class Player
         }
     }
 
-    /// <returns>False, and nothing is added, when the player cannot hold that many.</returns>
+    /// <returns>False if the player can't hold that many. Nothing is added then.</returns>
     public bool AddItem(string itemId, int count)
     {
         if (count > RoomFor(ItemKind.Item, itemId))
@@ -116,10 +119,10 @@ sealed class Player
         return true;
     }
 
-    /// <summary>Adds what fits to the most that a player can hold.</summary>
+    /// <summary>Adds as many as the player can hold and drops the rest.</summary>
     public void AddUpTo(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, RoomFor(ItemKind.Item, itemId))));
 
-    /// <summary>Hands over a reward; what the player has no room for waits in the present box.</summary>
+    /// <summary>Gives the player a reward, or puts it into the present box if there's no room for it.</summary>
     public void Reward(int itemType, string itemId, int count, string title, string message) =>
         Reward(new RewardSlot(itemType, itemId, count), title, message);
 
@@ -128,7 +131,7 @@ sealed class Player
     {
         if (reward.Id == "" || reward.Count <= 0 || TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
-        // Whoever plays on with a full card box would else fill the present box for ever.
+        // Merge equal presents. Otherwise a player with a full card box could fill the present box without limit.
         if (State.Presents.Find(waiting => (waiting.itemType, waiting.itemId, waiting.conditionId, waiting.title)
             == (reward.Type, reward.Id, reward.ConditionId, title)) is { } same)
         {
@@ -142,11 +145,13 @@ sealed class Player
         }
     }
 
-    /// <returns>False, and nothing is handed over, when there is no room.</returns>
-    /// <param name="conditionId">Names how far the cards are trained; "" for new ones.</param>
+    /// <returns>False if there's no room. Nothing is added then.</returns>
+    /// <param name="conditionId">
+    /// The row of masterPresentCondition with the level and luck of the card; "" for an untrained card.
+    /// </param>
     public bool TryReceive(int itemType, string itemId, int count, string conditionId = "")
     {
-        // A panel of a record opens with the stage that gave it.
+        // Nothing to add: the panels of a record open when the stage is cleared.
         if (itemType == ItemKind.SoundPart)
             return true;
         if (itemType != ItemKind.Card)
@@ -198,10 +203,10 @@ sealed class Player
     public CardInfo Card(long uid) =>
         State.Cards.Find(card => card.uid == uid) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
 
-    /// <summary>The row of an owned card; a card that the tables no longer know cannot be used.</summary>
+    /// <summary>Returns the table row of a card. Throws if the card is no longer in the tables.</summary>
     public MasterCard MasterOf(CardInfo card) => Master.Card(card.cardId) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
 
-    /// <summary>Distinct owned cards.</summary>
+    /// <summary>Returns the player's cards with the given uids. Throws if there are none, too many or duplicates.</summary>
     public List<CardInfo> CardsOf(List<long>? uids, int most)
     {
         if (uids == null || uids.Count == 0 || uids.Count > most || uids.Distinct().Count() != uids.Count)
@@ -209,7 +214,7 @@ sealed class Player
         return [.. uids.Select(Card)];
     }
 
-    /// <summary>Takes cards away, out of the teams too.</summary>
+    /// <summary>Removes cards from the player and from all teams.</summary>
     public void Remove(List<CardInfo> cards)
     {
         State.Cards.RemoveAll(cards.Contains);
@@ -222,10 +227,10 @@ sealed class Player
 
     public bool InTeam(CardInfo card) => State.Teams.Exists(team => team.memberUids.Contains(card.uid));
 
-    /// <summary>The leader of the main team stands for the player.</summary>
+    /// <summary>Updates the card that other players see, which is the leader of the main team.</summary>
     public void SetLeader() => Profile.leaderCardUid = State.Teams[Profile.teamId - 1].memberUids[0];
 
-    /// <summary>The cards of a complete team.</summary>
+    /// <summary>Returns the cards of a team. Throws if the team isn't complete.</summary>
     public List<CardInfo> FullTeam(int teamId)
     {
         TeamInfo? team = State.Teams.Find(team => team.teamId == teamId);
@@ -234,7 +239,9 @@ sealed class Player
         return [.. team.memberUids.Select(Card)];
     }
 
-    /// <summary>How many more the player can hold. Idols and materials fill the card box apart, each up to its size.</summary>
+    /// <summary>
+    /// Returns how many more the player can hold. The box size applies to idols and to material cards separately.
+    /// </summary>
     public int RoomFor(int itemType, string itemId) => itemType switch
     {
         ItemKind.Card => Master.Card(itemId) is { } card ? BoxSize - CardCount(IsIdol(card)) : 0,

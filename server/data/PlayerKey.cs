@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>What a player can be found by.</summary>
+/// <summary>The unique keys by which a player can be looked up.</summary>
 enum PlayerKey
 {
     UserId,

@@ -1,4 +1,4 @@
 namespace Velmira.Server;
 
-/// <summary>A player as stored: what one can be found by, and the rest as JSON.</summary>
+/// <summary>A player as stored in the database: the lookup keys, and everything else as JSON.</summary>
 sealed record PlayerRow(long UserId, string Uuid, string UserCode, string? Session, string? InheritCode, byte[] State);

@@ -3,14 +3,14 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// All that a player has and did. Stored as JSON: a value that an older game did not write keeps what it has here, so
-/// names stay and new ones begin with a sound value.
+/// Everything that a player owns and has done. Stored as JSON. Don't rename properties, and give new ones a sensible default:
+/// saves of older versions don't contain them.
 /// </summary>
 sealed class PlayerState
 {
     /// <summary>
-    /// Raised with each new value, and never lowered: a game leaves players of a higher form alone, since it would drop what
-    /// it does not know, or call it damaged. A test counts the values.
+    /// Version of the save format. Raise it with each new property and never lower it; a test checks this. An older game
+    /// refuses to open saves with a higher version. It would drop unknown properties or report the save as damaged.
     /// </summary>
     public const int Form = 214;
 
@@ -20,7 +20,7 @@ sealed class PlayerState
     public List<CardInfo> Cards { get; set; } = [];
     public long LastCardUid { get; set; }
 
-    /// <summary>The last card that the player could have seen at the login before.</summary>
+    /// <summary>The newest card at the last login. The next login removes the "new" mark from all cards up to this one.</summary>
     public long LastSeenCardUid { get; set; }
     public List<string> CardHistory { get; set; } = [];
     public List<TeamInfo> Teams { get; set; } = [];
@@ -29,7 +29,7 @@ sealed class PlayerState
     public List<PresentInfo> Presents { get; set; } = [];
     public long LastPresentId { get; set; }
 
-    /// <summary>Earned beside the first one.</summary>
+    /// <summary>Titles that the player has earned, oldest first. Doesn't include the default title.</summary>
     public List<string> Titles { get; set; } = [];
 
     public List<StoryInfo> Stories { get; set; } = [];
@@ -39,45 +39,48 @@ sealed class PlayerState
     public HashSet<int> NewsRead { get; set; } = [];
     public Play? Play { get; set; }
 
-    /// <summary>Day of the last request, in Japan; what counts by the day begins anew after it.</summary>
+    /// <summary>Day of the last request, in Japan. Daily counters are reset when a new day starts.</summary>
     public int Day { get; set; }
     public int LoginDay { get; set; }
     public long LoginAt { get; set; }
     public int SerialLogins { get; set; }
     public Dictionary<string, int> LoginBonusDays { get; set; } = [];
 
-    /// <summary>Bonuses that the home screen has not shown yet.</summary>
+    /// <summary>Login bonuses that the home screen hasn't shown yet.</summary>
     public List<LoginBonusInfo> NewLoginBonuses { get; set; } = [];
 
     public Dictionary<MissionCondition, long> Done { get; set; } = [];
     public Dictionary<MissionCondition, long> DoneToday { get; set; } = [];
     public HashSet<string> MissionsReceived { get; set; } = [];
 
-    /// <summary>The missions as the game last heard of them.</summary>
+    /// <summary>The missions as last sent to the game.</summary>
     public List<MissionInfo> MissionsTold { get; set; } = [];
 
     public Dictionary<string, int> GachaDraws { get; set; } = [];
     public Dictionary<string, int> GachaDrawsToday { get; set; } = [];
 
-    /// <summary>How often each set was bought that is always on sale.</summary>
+    /// <summary>How often the player has bought each set and purchase bonus that has no closing time.</summary>
     public Dictionary<string, int> Purchases { get; set; } = [];
 
     public Dictionary<long, Friendship> Friends { get; set; } = [];
     public int FilmsToday { get; set; }
 
-    /// <summary>The code of the film that was paid last.</summary>
+    /// <summary>Code of the most recent video ad that the player was rewarded for.</summary>
     public string? LastFilmPaid { get; set; }
 
-    /// <summary>Films that were begun and not paid yet.</summary>
+    /// <summary>Codes of video ads that were started but not rewarded yet.</summary>
     public List<string> FilmCodes { get; set; } = [];
     public SnsRecoverInfo SnsRecover { get; set; } = new();
 
     public SeasonState Season { get; set; } = new();
 
-    /// <summary>The latest, as they were left.</summary>
+    /// <summary>The most recent seasons, as the player left them.</summary>
     public List<SeasonState> PastSeasons { get; set; } = [];
 
-    /// <summary>The best ranks in event stages of the seasons before those: missions go on counting them.</summary>
+    /// <summary>
+    /// Best clear rank in each event stage, from seasons that are no longer in <see cref="PastSeasons"/>. Missions still
+    /// count them.
+    /// </summary>
     public Dictionary<string, int> FormerRanks { get; set; } = [];
 
     public TowerState Tower { get; set; } = new();
@@ -85,6 +88,6 @@ sealed class PlayerState
 
     public Transfer? Transfer { get; set; }
 
-    /// <summary>Devices that held this account before it was transferred.</summary>
+    /// <summary>Devices that owned this account before it was transferred.</summary>
     public List<string> FormerUuids { get; set; } = [];
 }

@@ -6,24 +6,33 @@ using Microsoft.Data.Sqlite;
 namespace Velmira.Server;
 
 /// <summary>
-/// Keeps the players and the latest answers to each. Between <see cref="Begin"/> and <see cref="Commit"/> lies one
-/// request: a crash leaves either the player's new state together with the answer, or neither.
+/// Stores the players and the most recent responses to each of them. Each request runs between <see cref="Begin"/> and
+/// <see cref="Commit"/>: after a crash, either both the player's new state and the response are stored, or neither.
 /// </summary>
 sealed class PlayerStore : IDisposable
 {
-    /// <summary>Enough for all that several clients of one player have under way at once: a request may come again after others.</summary>
+    /// <summary>
+    /// Number of responses stored per player. A player may have several clients open, so a request can be repeated after many
+    /// others have been answered.
+    /// </summary>
     const int AnswersKept = 64;
 
-    /// <summary>Seconds from one copy to the next: as much play as damage can take back.</summary>
+    /// <summary>Seconds between two backups. If the database is damaged, players lose at most this much progress.</summary>
     const int CopyInterval = 600;
 
-    /// <summary>The day before which nobody can have played.</summary>
+    /// <summary>The game's release, as a day number. An earlier date means that the clock was wrong.</summary>
     static readonly int Release = (int)(new DateTime(2026, 12, 25) - DateTime.UnixEpoch).TotalDays;
 
-    /// <summary>What SQLite calls a file system that cannot read a piece of the file; Windows only tells of a failed read.</summary>
+    /// <summary>
+    /// SQLITE_IOERR_CORRUPTFS, which SQLitePCLRaw doesn't define: the file system can't read a part of the file. On Windows,
+    /// SQLite reports SQLITE_IOERR_READ instead.
+    /// </summary>
     const int UnreadablePiece = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;
 
-    /// <summary>The players' form stands twice in the file's header: one wrong byte makes no newer game.</summary>
+    /// <summary>
+    /// The file header contains the save format's version twice, in the upper and lower 16 bits, so a damaged byte can't be
+    /// mistaken for a newer version.
+    /// </summary>
     const int Twice = 0x10001, Form = PlayerState.Form * Twice;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
@@ -36,7 +45,7 @@ sealed class PlayerStore : IDisposable
     readonly Dictionary<PlayerKey, SqliteCommand> find;
     readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, readAnswer, keepAnswer, dropOldAnswers, dropAnswers, takeReceipt;
 
-    /// <summary>Null for who only looks at the players.</summary>
+    /// <summary>Makes a backup. Null if the store wasn't opened by the server.</summary>
     Action? keepCopy;
 
     Task copying = Task.CompletedTask;
@@ -45,11 +54,11 @@ sealed class PlayerStore : IDisposable
     static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
 
     /// <summary>
-    /// Opens the players for a server. Its start, its end and every few minutes between them leave a copy beside them, which
-    /// stands in when they are damaged or gone; what was damaged is kept too.
+    /// Opens the player database for the server. Backs it up now, every few minutes, and when the server stops. If the
+    /// database is missing or damaged, it's restored from the backup. The damaged file is kept.
     /// </summary>
-    /// <param name="log">Told why a copy failed.</param>
-    /// <exception cref="SqliteException">They are damaged, and there is no sound copy.</exception>
+    /// <param name="log">Called with a message if a backup fails.</param>
+    /// <exception cref="SqliteException">The database is damaged and there is no intact backup.</exception>
     /// <exception cref="NewerGameException"/>
     public static PlayerStore Open(string file, long now, Action<string> log)
     {
@@ -85,7 +94,8 @@ sealed class PlayerStore : IDisposable
         find = Columns.ToDictionary(column => column.Key, column => Command(
             $"select user_id, uuid, user_code, session, inherit_code, state from player where {column.Column} = $key", "$key"));
         string[] row = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
-        // With a player, not at the start: who cannot get a new version to open goes back to the old one.
+        // Set the version when a player is saved, not when the file is opened: if a new version of the game doesn't work for
+        // somebody, they can go back to the old one.
         string keepForm = $"; pragma user_version = {Form}";
         insert = Command("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + keepForm, row);
         update = Command("""
@@ -104,8 +114,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// The day on which this world began; today when it is new, or when it began under a clock that had stopped: the players
-    /// of the tables would be decades ahead for ever.
+    /// Returns the day on which the server was first started. If the clock was wrong then, and showed a date before the
+    /// release, the day is replaced with today. Otherwise the bots would be decades ahead.
     /// </summary>
     public int FirstDay(int today)
     {
@@ -117,7 +127,10 @@ sealed class PlayerStore : IDisposable
         return (int)(long)Ask("select first_day from world")!;
     }
 
-    /// <summary>Who is new, or leaves the game open for weeks, would else lose everything to one damaged page.</summary>
+    /// <summary>
+    /// Makes a new backup if the last one is too old. Without this, a damaged page could cost new players, and anyone who
+    /// never closes the game, all their progress.
+    /// </summary>
     public void RenewCopy(long now)
     {
         if (Math.Abs(now - copiedAt) < CopyInterval || keepCopy == null || !copying.IsCompleted)
@@ -130,7 +143,7 @@ sealed class PlayerStore : IDisposable
 
     public void Commit() => commit.ExecuteNonQuery();
 
-    /// <summary>A full disk may have ended the transaction already.</summary>
+    /// <summary>Rolls back the transaction, unless SQLite has already done so, for example because the disk is full.</summary>
     public void Rollback()
     {
         if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
@@ -145,7 +158,7 @@ sealed class PlayerStore : IDisposable
 
     public long LastUserId() => lastUserId.ExecuteScalar() as long? ?? 0;
 
-    /// <summary>The login of the player who came last.</summary>
+    /// <summary>Returns the player who logged in most recently, or null if there are no players.</summary>
     public (string Uuid, long UserId)? LastPlayer()
     {
         using SqliteCommand latest = Command(
@@ -168,7 +181,8 @@ sealed class PlayerStore : IDisposable
 
     public void ForgetAnswers(long userId) => With(dropAnswers, userId).ExecuteNonQuery();
 
-    /// <returns>False when anybody has handed it in before.</returns>
+    /// <summary>Marks the receipt of a purchase as used.</summary>
+    /// <returns>False if any player has used it before.</returns>
     public bool TakeReceipt(string id) => With(takeReceipt, id).ExecuteNonQuery() == 1;
 
     public void Dispose()
@@ -177,12 +191,17 @@ sealed class PlayerStore : IDisposable
         keepCopy?.Invoke();
         keepCopy = null;
         connection.Dispose();
-        // It disposes the commands that it still finds; one that the collector takes first holds the file open.
+        // Keeps the commands alive until now: the connection can't dispose those that were garbage collected, and they would
+        // keep the file open.
         GC.KeepAlive(this);
     }
 
-    /// <summary>Null when a page, an index or a player does not read, or when all players are gone.</summary>
-    /// <param name="asWritten">Asks for every letter of a player. Without a better copy a wrong one is no reason to lose all.</param>
+    /// <summary>Opens a database, or returns null if it's damaged.</summary>
+    /// <param name="needsPlayers">Whether a database without players counts as damaged.</param>
+    /// <param name="asWritten">
+    /// Whether a player who doesn't match the digest counts as damaged. If there's no better backup, a single wrong character
+    /// is no reason to discard all players.
+    /// </param>
     static PlayerStore? OpenSound(string file, bool needsPlayers, bool asWritten)
     {
         PlayerStore? store = null, sound = null;
@@ -195,14 +214,15 @@ sealed class PlayerStore : IDisposable
                 sound = store;
             }
         }
-        // A drive that reads no copy either may be back in a minute: its players are not given up.
+        // If the last backup can't be read either, pass the I/O error on instead of reporting damage: the drive may work
+        // again later.
         catch (Exception damage) when (IsDamage(damage)
             && (asWritten || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
         }
         finally
         {
-            // A full disk is no damage, but must leave no file open either.
+            // Close the file after other errors, too, such as a full disk.
             if (sound == null)
                 store?.Dispose();
         }
@@ -214,7 +234,10 @@ sealed class PlayerStore : IDisposable
         SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB or SQLitePCL.raw.SQLITE_CONSTRAINT
     } or SqliteException { SqliteExtendedErrorCode: SQLitePCL.raw.SQLITE_IOERR_READ or UnreadablePiece };
 
-    /// <summary>Since this copy was made, players may have played on for hours: no copy succeeds while one of them is damaged.</summary>
+    /// <summary>
+    /// Copies all intact players from the damaged database into this backup. They may have played for hours since it was
+    /// made, because no backup succeeds while any player is damaged.
+    /// </summary>
     void TakeUnharmed(string damaged)
     {
         Begin();
@@ -239,7 +262,7 @@ sealed class PlayerStore : IDisposable
             using SqliteDataReader reader = With(damaged.find[PlayerKey.UserId], userId).ExecuteReader();
             if (!reader.Read() || !ReadWhole(reader, out PlayerRow player))
                 return;
-            // The digest covers the state alone.
+            // The digest only covers the state, so keep the other columns of the backup.
             if (Find(PlayerKey.UserId, userId) is { } copied)
                 Change(copied with { State = player.State });
             else
@@ -251,8 +274,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Throws when the database is whole, but not what it holds: a column's name, a day, a player. A wrong letter that may
-    /// stay is sealed, or no copy would ever be as written again.
+    /// Reads everything to find damage that SQLite's own check misses. Players who don't match their digest count as damaged
+    /// if <paramref name="asWritten"/> is true. Otherwise they get a new digest, without which no backup would succeed.
     /// </summary>
     void ReadAll(bool asWritten)
     {
@@ -270,7 +293,7 @@ sealed class PlayerStore : IDisposable
         wrong.ForEach(Change);
     }
 
-    /// <returns>Whether the player is as written; throws when none can be read.</returns>
+    /// <returns>Whether the player matches the digest or has none. Throws if the player can't be read.</returns>
     static bool ReadWhole(SqliteDataReader reader, out PlayerRow player)
     {
         player = Row(reader);
@@ -282,7 +305,9 @@ sealed class PlayerStore : IDisposable
     static PlayerRow Row(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
         reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4), Unseal(reader.GetFieldValue<byte[]>(5)));
 
-    /// <summary>Adds a digest as the last field: older games skip it, and write the player without one.</summary>
+    /// <summary>
+    /// Adds a digest as the last JSON property. Older versions of the game ignore it and save players without one.
+    /// </summary>
     static byte[] Seal(byte[] state) =>
         [.. state.AsSpan(..^1), .. DigestField, .. Encoding.ASCII.GetBytes(Convert.ToHexString(SHA1.HashData(state))), .. "\"}"u8];
 
@@ -293,8 +318,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Opens the file and makes the tables that it lacks. What a newer game has stored would look damaged to this one, or be
-    /// dropped with the next change.
+    /// Opens the file and creates missing tables. Throws if a newer version of the game has written it: this version would
+    /// report its players as damaged, or drop new properties when saving.
     /// </summary>
     static SqliteConnection Connect(string file)
     {
@@ -333,7 +358,7 @@ sealed class PlayerStore : IDisposable
         }
         catch
         {
-            // Windows lets nobody set aside a damaged file that is still open.
+            // Windows can't rename an open file, and the caller has to rename a damaged one.
             connection.Dispose();
             throw;
         }
@@ -352,7 +377,7 @@ sealed class PlayerStore : IDisposable
             }
             finally
             {
-                // On a full disk the players need its room.
+                // If the disk is full, the player database needs the space.
                 File.Delete(half);
             }
         }
@@ -362,7 +387,7 @@ sealed class PlayerStore : IDisposable
         }
     }
 
-    /// <returns>False when nobody has played here yet.</returns>
+    /// <returns>False if there are no players to back up yet.</returns>
     static bool WriteCopy(string file, string copy, bool isFirst)
     {
         using (var reader = new SqliteConnection(ConnectionTo(file)))
@@ -386,7 +411,9 @@ sealed class PlayerStore : IDisposable
         With(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,
             (object?)player.InheritCode ?? DBNull.Value, Seal(player.State)).ExecuteNonQuery();
 
-    /// <summary>The file stays open until the last command is disposed, so none is left to the collector.</summary>
+    /// <summary>
+    /// Runs a query for a single value. Disposes the command at once: the file stays open until all commands are disposed.
+    /// </summary>
     object? Ask(string text)
     {
         using SqliteCommand command = Command(text);

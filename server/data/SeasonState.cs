@@ -2,24 +2,27 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>What a player did in events, votes and limited bonuses. It begins anew with their calendar.</summary>
+/// <summary>What a player has done in the events, votes and limited offers of one season.</summary>
 sealed class SeasonState
 {
-    /// <summary>How often the calendar had begun anew.</summary>
+    /// <summary>Number of the season, starting at 0. See <see cref="Calendar"/>.</summary>
     public int Number { get; set; }
 
-    /// <summary>By event.</summary>
+    /// <summary>By event id.</summary>
     public Dictionary<string, EventRecord> Events { get; set; } = [];
 
-    /// <summary>By candidate.</summary>
+    /// <summary>By candidate id.</summary>
     public Dictionary<string, int> Votes { get; set; } = [];
 
-    /// <summary>Records of event stages, their items, and draws of limited gachas, while another season runs.</summary>
+    /// <summary>
+    /// Records of event stages, event items, and draws from limited gachas. Only used for past seasons: those of the current
+    /// season are in <see cref="PlayerState"/>.
+    /// </summary>
     public List<StoryInfo> Stories { get; set; } = [];
     public Dictionary<string, int> Items { get; set; } = [];
     public Dictionary<string, int> GachaDraws { get; set; } = [];
 
-    /// <summary>How often each limited bonus or set was bought.</summary>
+    /// <summary>How often the player has bought each limited set and purchase bonus.</summary>
     public Dictionary<string, int> Purchases { get; set; } = [];
     public Dictionary<string, int> LoginBonusDays { get; set; } = [];
 }

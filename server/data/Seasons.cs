@@ -2,16 +2,18 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Lays a player's season aside when the calendar has begun anew.</summary>
+/// <summary>Moves a player to the current season and stores what belongs to the previous one.</summary>
 static class Seasons
 {
-    /// <summary>A clock that was wrong for a while and is put right finds the season that it left.</summary>
+    /// <summary>
+    /// Number of past seasons to keep. If the clock was wrong for some time, players can return to the season they had left.
+    /// </summary>
     const int Kept = 3;
 
     public static void Enter(Player player)
     {
         PlayerState state = player.State;
-        // An older game began a play without it.
+        // Saves of older versions don't contain the season.
         state.Play?.Season ??= state.Season.Number;
         if (state.Season.Number == player.Master.Season)
             return;
@@ -30,7 +32,8 @@ static class Seasons
     static void Forget(Player player)
     {
         PlayerState state = player.State;
-        // Friends who play on bring a player who is away from season to season, too.
+        // Pay the rewards before the season is deleted. Requests of friends load this player, too, so seasons can pass while
+        // the player is away.
         EventRankings.PayPlaces(player);
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
             state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
@@ -53,7 +56,9 @@ static class Seasons
                 state.Season.GachaDraws[gacha.id] = draws;
     }
 
-    /// <summary>What has dates of its own does not end with the season.</summary>
+    /// <summary>
+    /// Moves the results of events, offers and votes with fixed dates to the new season: they don't end with the old one.
+    /// </summary>
     static void TakeAlong(MasterData tables, SeasonState left, SeasonState entered)
     {
         Move(left.Events, entered.Events, tables.IsDated);
@@ -72,7 +77,7 @@ static class Seasons
     {
         state.Stories.AddRange(state.Season.Stories);
         state.Season.Stories = [];
-        // A play that was interrupted for days must still find its stage.
+        // An interrupted stage can be finished days later and still needs its record.
         if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
             state.Stories.Add(Stages.NewRecord(play.StageId));
         foreach ((string item, int held) in state.Season.Items)

@@ -1,6 +1,9 @@
 namespace Velmira.Server;
 
-/// <summary>How often an offer was bought, and in which day, week and month the counts began.</summary>
+/// <summary>
+/// How often the player has bought an item in the tower's shop: in total, and in the day, week and month of the last
+/// purchase.
+/// </summary>
 sealed class TowerPurchases
 {
     public int Day { get; set; }

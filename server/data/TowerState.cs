@@ -1,9 +1,9 @@
 namespace Velmira.Server;
 
-/// <summary>What a player did in the tower.</summary>
+/// <summary>A player's progress in the tower.</summary>
 sealed class TowerState
 {
-    /// <summary>Those who got a heart today.</summary>
+    /// <summary>Ids of the characters that the player has given a heart today.</summary>
     public HashSet<string> Liked { get; set; } = [];
 
     public Dictionary<string, TowerPurchases> Bought { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>The right to take an account to another device.</summary>
+/// <summary>A transfer of an account to another device.</summary>
 sealed class Transfer
 {
     public byte[] Salt { get; set; } = [];
@@ -8,6 +8,6 @@ sealed class Transfer
     public long ExpireTime { get; set; }
     public int WrongPasswords { get; set; }
 
-    /// <summary>The account was taken over; the code ends with the first login there.</summary>
+    /// <summary>Whether a device has taken over the account. Its first login deletes the transfer.</summary>
     public bool Used { get; set; }
 }

@@ -2,10 +2,10 @@ using System.Security.Cryptography;
 
 namespace Velmira.Server;
 
-/// <summary>What one request sees of the game: the tables, the time, chance, and every player.</summary>
+/// <summary>What a request can access: the tables, the time, random numbers and all players.</summary>
 sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, ServerSettings settings)
 {
-    /// <summary>Smaller numbers belong to the players of the tables.</summary>
+    /// <summary>Lower ids belong to bots.</summary>
     public const int FirstUserId = 1001;
 
     readonly Dictionary<long, Player> players = [];
@@ -13,7 +13,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
 
     public MasterData Master => master ??= calendar.At(Now);
 
-    /// <summary>The version of the tables that the game shows; 0 when it did not tell.</summary>
+    /// <summary>Version of the tables that the game has loaded; 0 if the request doesn't say.</summary>
     public int TablesShown { get; init; }
 
     public ContentFiles Content => content;
@@ -24,12 +24,12 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
 
     public string CrashReportFile => Path.Combine(settings.DataFolder, "crash.log");
 
-    /// <summary>Unix seconds.</summary>
+    /// <summary>The time of the request, in Unix seconds.</summary>
     public long Now { get; } = settings.Clock.GetUtcNow().ToUnixTimeSeconds();
 
     public int Today => JapanTime.Day(Now);
 
-    /// <summary>The day on which this world began.</summary>
+    /// <summary>The day on which the server was first started.</summary>
     public int FirstDay => calendar.FirstDay;
 
     public Player? Find(PlayerKey key, object value)
@@ -40,7 +40,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         return player;
     }
 
-    /// <summary>For others who only see the player: nothing is written, not even what time alone has changed.</summary>
+    /// <summary>Finds a player to show to others. Changes that come with time, such as recovered stamina, aren't saved.</summary>
     public Player? Look(PlayerKey key, object value)
     {
         if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? known))
@@ -63,8 +63,8 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         return players[userId] = player;
     }
 
-    /// <summary>Writes every player whom the request changed.</summary>
-    /// <returns>Whether there was any.</returns>
+    /// <summary>Saves all players that the request changed.</summary>
+    /// <returns>Whether there were any.</returns>
     public bool Save()
     {
         bool changed = false;
@@ -77,7 +77,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         return changed;
     }
 
-    /// <returns>False when anybody has handed it in before.</returns>
+    /// <inheritdoc cref="PlayerStore.TakeReceipt"/>
     public bool TakeReceipt(string id) => store.TakeReceipt(id);
 
     public void ForgetAnswers(Player player) => store.ForgetAnswers(player.UserId);

@@ -2,12 +2,12 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The places in events that have them, and what they bring in the end.</summary>
+/// <summary>Event rankings and the rewards for the final positions.</summary>
 static class EventRankings
 {
     const int BestPlaces = 100;
 
-    /// <summary>So few before the player that the own place is seen without scrolling.</summary>
+    /// <summary>How many entries to show before and after the player's own, which must be visible without scrolling.</summary>
     const int PlacesBefore = 3, PlacesAfter = 10;
 
     public static ResponseEventScoreAttackEventRanking ScoreAttack(Player player, RequestEventScoreAttackEventRanking request)
@@ -35,7 +35,10 @@ static class EventRankings
         };
     }
 
-    /// <summary>Puts the rewards for final places into the present box, also those of events that ended while the player was away.</summary>
+    /// <summary>
+    /// Puts the rewards for final positions into the present box, including those of events that ended while the player was
+    /// away.
+    /// </summary>
     public static void PayPlaces(Player player)
     {
         foreach (SeasonState season in player.State.PastSeasons.Append(player.State.Season))
@@ -47,7 +50,8 @@ static class EventRankings
     static void PayPlace(Player player, EventRun run, EventRecord record)
     {
         bool isOver = player.World.Now >= run.Closes;
-        // A clock that was ahead has ended the event too early. An older game did not keep what it paid.
+        // The rewards were paid too early because the clock was ahead, so open the ranking again. Saves of older versions
+        // don't contain the position that was rewarded, so their rankings stay closed.
         if (!isOver && record.PaidPlace != null)
             (record.PlacePaid, record.PaidPoints) = (false, null);
         if (!isOver || record.PlacePaid)
@@ -77,14 +81,14 @@ static class EventRankings
         return lines;
     }
 
-    /// <summary>All who have played, the best first.</summary>
+    /// <summary>Returns everybody who has played, best first.</summary>
     static List<ScoreAtackEventRankingInfo> Places(Player player, EventRun run, EventRecord record, long time)
     {
         List<ScoreAtackEventRankingInfo> lines = [];
         if (Own(player, run.Event, record) is { highLikePoint: > 0 } own)
             lines.Add(own);
         lines.AddRange(player.Master.OtherPlayers.Select(other => Line(player, run, other, time)).Where(line => line.highLikePoint > 0));
-        // At equal points the player, who stands first, stays before the others.
+        // The sort is stable: with equal points, the player comes before the bots.
         lines = [.. lines.OrderByDescending(line => line.highLikePoint)];
         for (int i = 0; i < lines.Count; i++)
             lines[i].rank = i + 1;
@@ -127,7 +131,7 @@ static class EventRankings
         (line.highLikePointCard3Id, line.highLikePointCard3Level) = cards[2];
     }
 
-    /// <summary>The lowest places for a player who has none yet.</summary>
+    /// <summary>Returns the entries around the player's own, or the last ones if the player isn't in the ranking yet.</summary>
     static List<ScoreAtackEventRankingInfo> Around(List<ScoreAtackEventRankingInfo> lines, ScoreAtackEventRankingInfo own)
     {
         int from = Math.Max(0, (own.rank == 0 ? lines.Count - PlacesAfter : own.rank - 1) - PlacesBefore);

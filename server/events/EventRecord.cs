@@ -2,33 +2,39 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>What a player has done in an event.</summary>
+/// <summary>A player's results in an event.</summary>
 sealed class EventRecord
 {
-    /// <summary>What the event's rewards count: points, ♥, ornaments or gathered points. It only grows.</summary>
+    /// <summary>What the event's rewards depend on: points, ♥, ornaments or gathered points. Never decreases.</summary>
     public int Score { get; set; }
 
-    /// <summary>The play by which the player's place goes: the best one, or in a gathering the latest.</summary>
+    /// <summary>
+    /// Most ♥ in a single play. Decides the position in the ranking, except in gathering events, which use the score.
+    /// </summary>
     public int BestPlay { get; set; }
+
+    /// <summary>
+    /// The player's user rank, initial ♥ and team: from the best play or, in a gathering event, from the last one.
+    /// </summary>
     public int UserRank { get; set; }
     public int InitialLikePoint { get; set; }
     public List<CardInfo> Team { get; set; } = [];
 
-    /// <summary>The place that the player saw last.</summary>
+    /// <summary>The position in the ranking that the player saw last.</summary>
     public int ToldRank { get; set; }
 
-    /// <summary>The rewards for the final place are in the present box.</summary>
+    /// <summary>Whether the player has received the rewards for the final position.</summary>
     public bool PlacePaid { get; set; }
 
-    /// <summary>The points that were worth those rewards: a play that ends later moves the place no more.</summary>
+    /// <summary>The player's points when the ranking rewards were paid. Later plays don't change the final position.</summary>
     public int? PaidPoints { get; set; }
 
-    /// <summary>The best place that was paid; 0 for who had none.</summary>
+    /// <summary>The best position that was rewarded; 0 if the player had none, null if nothing has been paid yet.</summary>
     public int? PaidPlace { get; set; }
 
-    /// <summary>The ornament board; what the latest play completed has state 1, what was complete before it 2.</summary>
+    /// <summary>The ornament board. What the last play completed has state 1, what was already complete has state 2.</summary>
     public UserCollectionEventInfo? Board { get; set; }
 
-    /// <summary>How many of each of the gathering's items fell for the player.</summary>
+    /// <summary>How many of each item the player has collected in a gathering event.</summary>
     public int[] ItemCounts { get; set; } = new int[5];
 }

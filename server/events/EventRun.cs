@@ -2,11 +2,14 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>An event in one season of the calendar.</summary>
-/// <param name="Opens">Unix seconds, as <paramref name="Closes"/>.</param>
+/// <summary>An event in a particular season.</summary>
+/// <param name="Opens">In Unix seconds, like <paramref name="Closes"/>.</param>
 readonly record struct EventRun(MasterEvent Event, int Season, long Opens, long Closes)
 {
-    /// <summary>The tables tell the times of the season that runs. An event with dates of its own belongs to none.</summary>
+    /// <summary>
+    /// Returns the event with its times in the given season, calculated from those of the current season in the tables.
+    /// Events with fixed dates are the same in all seasons.
+    /// </summary>
     public static EventRun Of(MasterData tables, MasterEvent played, int season)
     {
         if (tables.IsDated(played.id))

@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Events: what a play of their stages brings, and what the game hears of it.</summary>
+/// <summary>The player's scores in events.</summary>
 static class Events
 {
-    /// <summary>Counts a cleared stage; the rewards that it reaches go to the present box.</summary>
+    /// <summary>Adds a cleared stage to the event's score and puts the rewards it earns into the present box.</summary>
     public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
         if (Find(player, stage.event_id) is not { } played
@@ -40,7 +40,7 @@ static class Events
         player.Master.IsDated(played.id) ? player.State.Season
         : player.State.PastSeasons.Append(player.State.Season).FirstOrDefault(season => season.Number == play.Season);
 
-    /// <summary>Adds to the answer how the player now stands in the stage's event.</summary>
+    /// <summary>Adds the player's current results in the stage's event to the response.</summary>
     public static void Tell(Player player, MasterStage stage, ResponseStoryPuzzleResult answer)
     {
         if (Find(player, stage.event_id) is not { } played)
@@ -52,7 +52,7 @@ static class Events
         answer.totalScoreAttackPoint = played.active_flag == EventKind.ScoreAttack ? record.Score : 0;
     }
 
-    /// <summary>The player's score in every event; the game shows only events that have one.</summary>
+    /// <summary>Returns the player's score in every event, even if it's 0: the game only shows events that have one.</summary>
     public static List<EventScoreInfo> Scores(Player player) =>
         [.. player.Master.List.masterEvent.Select(played => Score(player, played))];
 
@@ -81,7 +81,9 @@ static class Events
     static EventScoreInfo Score(Player player, MasterEvent played) =>
         new() { eventId = played.id, score = player.State.Season.Events.GetValueOrDefault(played.id)?.Score ?? 0 };
 
-    /// <summary>Where there are bonuses as in a gathering, special cards count as they do there.</summary>
+    /// <summary>
+    /// Returns the points for a play in a score attack. Special cards and bonus points only count in some of these events.
+    /// </summary>
     static double Attack(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
         const int WithBonuses = 2;
@@ -95,15 +97,18 @@ static class Events
     static int EventPercent(Player player, MasterStage stage, Play play) =>
         SpecialCards.Percent(player, stage, play.Team, row => row.event_effect_ratio);
 
-    /// <summary>The items that fall in a stage on which items are gathered, in their order.</summary>
+    /// <summary>Returns the ids of the items that drop in a stage. Empty if its event isn't a gathering event.</summary>
     public static List<string> GatherItems(Player player, MasterStage stage) =>
         [.. (GatherRules(player, stage)?.Items() ?? []).Select(item => item.Id).Where(id => id != "")];
 
     static MasterEventGatherRanking? GatherRules(Player player, MasterStage stage) =>
         player.Master.List.masterEventGatherRanking.Find(row => row.event_id == stage.event_id);
 
-    /// <summary>Keeps the items that fell in the stage.</summary>
-    /// <returns>What they and the event's own pieces are worth on this stage with the team's special cards, and the bonuses.</returns>
+    /// <summary>Gives the player the items that dropped in the stage.</summary>
+    /// <returns>
+    /// The points for these items and for event pieces, increased by the stage and by special cards in the team, plus bonus
+    /// points.
+    /// </returns>
     static long Gather(Player player, MasterStage stage, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {
         if (GatherRules(player, stage) is not { } rules)

@@ -2,14 +2,14 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The boards of collection events: ornaments from the stages fill their parts.</summary>
+/// <summary>The boards of collection events. Players fill their parts with ornaments that they find in stages.</summary>
 static class OrnamentBoards
 {
     const int Filling = 0, Completed = 1, CompletedBefore = 2;
 
     public static UserCollectionEventInfo Nothing => new() { eventCollectionRewardId = "", userCollectionParts = [] };
 
-    /// <summary>The player's board, with a place for each part that the tables have by now; null for an event without one.</summary>
+    /// <summary>Returns the player's board, or null if the event has none. Adds parts that are new in the tables.</summary>
     public static UserCollectionEventInfo? Of(Player player, MasterEvent played, UserCollectionEventInfo? held)
     {
         if (player.Master.List.masterEventCollectionReward.Find(row => row.event_id == played.id) is not { } board)
@@ -22,8 +22,8 @@ static class OrnamentBoards
         return held;
     }
 
-    /// <summary>Puts the ornaments of a play in their places. What is complete now goes to the present box.</summary>
-    /// <returns>How many found a place.</returns>
+    /// <summary>Puts ornaments on the board, and the rewards for completed parts into the present box.</summary>
+    /// <returns>The number of ornaments that belong on the board.</returns>
     public static int Add(Player player, UserCollectionEventInfo board, List<CollectionEventItemInfo>? found)
     {
         if (board.state == Completed)

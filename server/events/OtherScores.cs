@@ -3,17 +3,17 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// What the players of the tables reach in an event. Like all that they do it follows from the clock alone, so a ranking
-/// that is asked for later tells what it would have told then.
+/// The points of bots in events. Like everything about bots, they're calculated from the time alone, so the ranking at a
+/// given time is always the same, no matter when it's requested.
 /// </summary>
 static class OtherScores
 {
-    /// <summary>♥ of a usual play: of a beginner, and for each rank more.</summary>
+    /// <summary>♥ in a typical play: the base amount, plus the amount for each rank.</summary>
     const int FirstLikes = 16_000, LikesPerRank = 1_000;
 
     const int EventPiecesPerPlay = 15;
 
-    /// <returns>The best play, or in a gathering the sum of all plays; 0 for who has not played.</returns>
+    /// <returns>The best play or, in a gathering event, the sum of all plays; 0 if the bot hasn't played.</returns>
     public static int At(World world, OtherPlayer other, EventRun run, long time)
     {
         OtherLife opening = OtherLife.At(world, other, run.Opens);
@@ -22,14 +22,14 @@ static class OtherScores
         MasterEventGatherRanking? gathering = world.Master.List.masterEventGatherRanking.Find(row => row.event_id == run.Event.id);
         for (int play = 0; play < plays; play++)
         {
-            // Great plays are rare, so that places go on changing to the end.
+            // Make great plays rare, so that the ranking keeps changing until the end.
             int likes = (int)(usual * (0.5 + 1.5 * Math.Pow(Luck(other.user_id, run, play), 3)));
             points = run.Event.active_flag == EventKind.Gathering ? points + Gather(gathering, likes) : Math.Max(points, likes);
         }
         return points;
     }
 
-    /// <summary>Items fall as they do for a person with as many ♥.</summary>
+    /// <summary>Returns the points for a play. Bots get as many items as a real player with the same number of ♥.</summary>
     static int Gather(MasterEventGatherRanking? rules, int likes)
     {
         if (rules == null || likes < rules.first_like_point)
@@ -38,7 +38,7 @@ static class OtherScores
         return items * rules.item1_point + EventPiecesPerPlay * rules.panel_point;
     }
 
-    /// <summary>From 0 to 1, always the same for the same play.</summary>
+    /// <summary>Returns a pseudorandom number from 0 to 1 that is always the same for the same play.</summary>
     static double Luck(int player, EventRun run, int play)
     {
         uint mix = (uint)(player * 7919 + play * 104729 + run.Season * 1299709 + run.Event.display_order * 15485863);

@@ -1,12 +1,12 @@
 namespace Velmira.Server;
 
 /// <summary>
-/// The tables as they hold at a time. Their events and bonuses are dated from the day this world began, and all of them
-/// begin anew after thirty days.
+/// Provides the tables for a given time. Most events and bonuses have dates relative to the day on which the server was first
+/// started, and repeat every 30 days. Each repetition is a season.
 /// </summary>
 sealed class Calendar(string folder, int firstDay)
 {
-    /// <summary>From one season to the next.</summary>
+    /// <summary>The length of a season.</summary>
     public const int Days = 30;
 
     MasterData? tables;
@@ -15,7 +15,7 @@ sealed class Calendar(string folder, int firstDay)
 
     public MasterData At(long now)
     {
-        // It also holds before the first day: this world may have begun while the clock was ahead.
+        // Round down: the day is before the first one if the clock was ahead when the server was first started.
         int season = (int)Math.Floor((JapanTime.Day(now) - firstDay) / (double)Days);
         return tables?.Season == season ? tables
             : tables = new MasterData(folder, JapanTime.Date(firstDay + season * Days), season);

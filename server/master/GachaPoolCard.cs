@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>A card of a pool, drawn by weight.</summary>
+/// <summary>A card in a gacha pool. Its chance is proportional to its weight.</summary>
 sealed class GachaPoolCard
 {
     public int lottery_id;

@@ -1,12 +1,12 @@
 namespace Velmira.Server;
 
-/// <summary>How often, in 10,000 draws of a lottery, a card comes from a pool.</summary>
+/// <summary>How likely a gacha is to draw a card from a pool. The rates of all its pools add up to 10,000.</summary>
 sealed class GachaRate
 {
     public int lottery_id;
     public string pool;
     public int rate;
 
-    /// <summary>What the page of rates calls the pool.</summary>
+    /// <summary>The pool's name on the page that lists the rates.</summary>
     public string name;
 }

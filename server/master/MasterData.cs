@@ -5,7 +5,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The tables that make the game's content, and the look-ups that its rules need.</summary>
+/// <summary>All tables of the game, with lookups for the server's rules.</summary>
 sealed class MasterData
 {
     readonly Dictionary<string, MasterCard> cards;
@@ -34,7 +34,7 @@ sealed class MasterData
         GachaPools = tables.Read<GachaPoolCard>("server_gacha_pool").ToLookup(row => (row.lottery_id, row.pool));
         OtherPlayers = tables.Read<OtherPlayer>("server_player");
         OtherTeams = ById(tables.Read<OtherTeam>("server_player_team"), row => row.user_id);
-        // News is told once: what welcomed a player would else come again with every season.
+        // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every season.
         News = new TableFolder(folder, firstDay.AddDays(-Math.Max(0, season) * Calendar.Days)).Read<News>("server_news");
         StageParts = ById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = ById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
@@ -52,10 +52,10 @@ sealed class MasterData
 
     public ResponseMasterGetList List { get; } = new();
 
-    /// <summary>How often the calendar of events has begun anew.</summary>
+    /// <summary>Number of the season, starting at 0. See <see cref="Calendar"/>.</summary>
     public int Season { get; }
 
-    /// <summary>Another number whenever a table has changed.</summary>
+    /// <summary>A hash of all tables.</summary>
     public int Version { get; }
 
     public ILookup<int, GachaRate> GachaRates { get; }
@@ -64,7 +64,7 @@ sealed class MasterData
 
     public List<OtherPlayer> OtherPlayers { get; }
 
-    /// <summary>The teams of the other players.</summary>
+    /// <summary>The bots' teams, by user id.</summary>
     public Dictionary<int, OtherTeam> OtherTeams { get; }
 
     public List<News> News { get; }
@@ -79,10 +79,10 @@ sealed class MasterData
 
     public MasterMission? Mission(string? id) => id == null ? null : missions.GetValueOrDefault(id);
 
-    /// <summary>The missions in use.</summary>
+    /// <summary>All active missions.</summary>
     public IEnumerable<MasterMission> Missions => missions.Values;
 
-    /// <summary>The stages in use, in the order of the table.</summary>
+    /// <summary>All active stages, in table order.</summary>
     public IEnumerable<MasterStage> Stages => stages.Values;
 
     public MasterRarity Rarity(MasterCard card) => rarities[card.rarity];
@@ -91,17 +91,20 @@ sealed class MasterData
 
     public string LuckGroup(MasterCard card) => characters.GetValueOrDefault(card.character_id)?.luck_group_id ?? "";
 
-    /// <summary>Experience that a card of this rarity needs from the level before to this one.</summary>
+    /// <summary>Returns the experience that a card of this rarity needs to reach a level from the one before.</summary>
     public int NeedExp(MasterRarity rarity, int level) =>
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
 
-    /// <summary>Whether an event, a vote, a gacha or an offer has dates of its own, and goes on when the calendar begins anew.</summary>
+    /// <summary>Whether an event, vote, gacha or offer has fixed dates only. These don't repeat every season.</summary>
     public bool IsDated(string id) => dated.Contains(id);
 
-    /// <summary>Whether it has dates and times counted from the first day: which comes first depends on when the player began.</summary>
+    /// <summary>
+    /// Whether an entry has both fixed dates and dates relative to the first day. These can be in any order, depending on
+    /// when the server was first started.
+    /// </summary>
     public bool MixesTimes(string id) => mixed.Contains(id);
 
-    /// <summary>A game setting; the fallback where it is missing or no number.</summary>
+    /// <summary>Returns a game setting, or the fallback if it's missing or not a number.</summary>
     public int Config(string name, int fallback) =>
         int.TryParse(config.GetValueOrDefault(name), NumberStyles.AllowLeadingSign, null, out int value) ? value : fallback;
 
@@ -109,12 +112,12 @@ sealed class MasterData
     public float Config(string name, float fallback) =>
         float.TryParse(config.GetValueOrDefault(name), out float value) ? value : fallback;
 
-    /// <summary>One of the values a new player begins with; empty when there is none.</summary>
+    /// <summary>Returns one of the values that new players start with, or "" if there is none.</summary>
     public string Start(string name) => start.GetValueOrDefault(name, "");
 
     public static bool IsTable(FieldInfo field) => typeof(IList).IsAssignableFrom(field.FieldType);
 
-    /// <summary>Birthdays come back: the row tells of the next one.</summary>
+    /// <summary>Moves a birthday's login bonus to the next birthday.</summary>
     static void MoveOn(MasterLoginBonus birthday, DateTime today)
     {
         DateTime open = JapanTime.Date(birthday.open_at), close = JapanTime.Date(birthday.close_at);
@@ -124,7 +127,7 @@ sealed class MasterData
         (birthday.open_at, birthday.close_at) = (JapanTime.Text(open.AddYears(years)), JapanTime.Text(close.AddYears(years)));
     }
 
-    /// <summary>Of rows with the same id the first counts.</summary>
+    /// <summary>If several rows have the same id, the first one counts.</summary>
     static Dictionary<TKey, T> ById<T, TKey>(IEnumerable<T> rows, Func<T, TKey> id) where TKey : notnull
     {
         var found = new Dictionary<TKey, T>();

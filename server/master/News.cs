@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>A piece of news; its page is Pages/information/ID.html.</summary>
+/// <summary>A news item. Its page is Pages/information/ID.html.</summary>
 sealed class News
 {
     public int id;

@@ -1,12 +1,12 @@
 namespace Velmira.Server;
 
-/// <summary>A keeper of another theatre, who plays without a person.</summary>
+/// <summary>A bot: a player simulated by the server.</summary>
 sealed class OtherPlayer
 {
     public int user_id;
     public string user_code, name, comment, leader_card_id;
     public int rank;
 
-    /// <summary>1: sends a new player a friend request.</summary>
+    /// <summary>1 if the bot sends new players a friend request.</summary>
     public int sends_request;
 }

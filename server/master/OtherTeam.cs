@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>The team of an <see cref="OtherPlayer"/>, whose own row names its leader.</summary>
+/// <summary>The team of an <see cref="OtherPlayer"/>, which has the id of the leader's card.</summary>
 sealed class OtherTeam
 {
     public int user_id, leader_level;

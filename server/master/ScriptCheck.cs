@@ -4,13 +4,13 @@ using System.Xml.Linq;
 
 namespace Velmira.Server;
 
-/// <summary>Reads every script as the game will, and tells file and line of what would go wrong.</summary>
+/// <summary>Checks the story scripts and reports errors with file and line.</summary>
 sealed class ScriptCheck
 {
-    /// <summary>As many letters as the button of a choice holds, and as many choices as fit on the screen.</summary>
+    /// <summary>How many characters fit on the button of a choice, and how many choices fit on the screen.</summary>
     const int ChoiceLength = 17, MostChoices = 3;
 
-    /// <summary>What stands in the cells of each command; "?" marks those that may be missing.</summary>
+    /// <summary>The arguments of each command. Those with a "?" are optional.</summary>
     static readonly Dictionary<string, string[]> commands = new()
     {
         ["title"] = [], ["curtain"] = [], ["shake"] = [], ["flash"] = [], ["end"] = [],
@@ -24,13 +24,13 @@ sealed class ScriptCheck
     readonly Dictionary<string, NovelScript> scripts;
     readonly MasterData tables;
 
-    /// <summary>How the pictures of a person's faces begin.</summary>
+    /// <summary>The prefix of each person's face images.</summary>
     readonly Dictionary<string, string> faces;
 
-    /// <summary>All there is of each kind of cell that names something.</summary>
+    /// <summary>The valid names for each kind of argument.</summary>
     readonly Dictionary<string, HashSet<string>> names;
 
-    /// <param name="content">The built content.</param>
+    /// <param name="content">The folder with the built content.</param>
     public ScriptCheck(string content, MasterData tables)
     {
         this.tables = tables;
@@ -59,7 +59,7 @@ sealed class ScriptCheck
         return [.. files.Entries.Select(file => Path.GetFileNameWithoutExtension(file.Name))];
     }
 
-    /// <summary>One line for each fault, in the form of a compiler's error.</summary>
+    /// <summary>Returns a line for each error, formatted like a compiler error.</summary>
     public IEnumerable<string> Faults()
     {
         foreach ((string name, NovelScript script) in scripts)
@@ -74,7 +74,7 @@ sealed class ScriptCheck
 
     static string Fault(string script, NovelLine line, string fault) => $"scenario/{script}.txt({line.Number}): error CONTENT: {fault}";
 
-    /// <summary>Whether a story can begin there.</summary>
+    /// <summary>Whether a label such as "ep01_01#clear" exists in a script.</summary>
     public bool IsLabel(string label) => NovelScript.ReadLabel(label) is var (file, mark) && scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
 
     string? Fault(NovelScript script, NovelLine line)
@@ -128,7 +128,7 @@ sealed class ScriptCheck
 
     bool HasFace(string who, string face) => faces.TryGetValue(who, out string? person) && names["place"].Contains($"{person}_{face}");
 
-    /// <summary>The first line from which no way leads to an end.</summary>
+    /// <summary>Returns the first line from which the story can't reach an end, or null if there is none.</summary>
     static NovelLine? FindTrap(NovelScript script)
     {
         var ending = new HashSet<int> { script.Lines.Count };
@@ -142,7 +142,9 @@ sealed class ScriptCheck
         return script.Lines.Where((_, i) => !ending.Contains(i)).FirstOrDefault();
     }
 
-    /// <summary>Where the story may go on after a line; behind the last line for its end.</summary>
+    /// <summary>
+    /// Returns the indices of the lines that can come next. The end of the story is the index after the last line.
+    /// </summary>
     static IEnumerable<int> Next(NovelScript script, int at)
     {
         NovelLine line = script.Lines[at];
@@ -151,7 +153,7 @@ sealed class ScriptCheck
             return [end];
         return line.Command switch
         {
-            // Another choice that stands beside it leads elsewhere.
+            // The next line is another option of the same choice.
             "choice" when at + 1 < end && script.Lines[at + 1].Command == "choice" => [target, at + 1],
             "choice" => [target],
             "jump" when line.Cell(1) == "" => [target],

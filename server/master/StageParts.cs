@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>How often in a hundred clears a stage gives a panel of its picture, and one of which record.</summary>
+/// <summary>The chances, in percent, of winning a picture panel and a record panel by clearing a stage.</summary>
 sealed class StageParts
 {
     public string stage_id = "", sound_collection_id = "";

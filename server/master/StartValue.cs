@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>What a new player has.</summary>
+/// <summary>Something that new players start with, such as their coins.</summary>
 sealed class StartValue
 {
     public string name, value;

@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>What each table must keep to, once all ids are known to be right.</summary>
+/// <summary>The rules for each table. Checked after all ids have turned out to be valid.</summary>
 public sealed partial class TableCheck
 {
-    /// <summary>No card may take longer to train than a player plays.</summary>
+    /// <summary>No player could ever train a card beyond this level.</summary>
     const int HighestLevel = 999;
 
     static readonly string[] RequiredItems =
@@ -75,7 +75,7 @@ public sealed partial class TableCheck
             Demand(trained is { card_level: > 0, card_luck_point: > 0 }, trained, "level and luck must be above 0");
     }
 
-    /// <summary>What a new player has, and the three idols to choose from.</summary>
+    /// <summary>Checks what new players start with, including the three starter sets.</summary>
     void Beginning()
     {
         foreach (StartValue given in start.Where(row => row.name is "items" or "cards"))

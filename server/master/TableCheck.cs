@@ -6,18 +6,18 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// Reads the tables as the game and the server will, and tells what would go wrong: ids that point nowhere, and values
-/// that stop a screen, lock a player in or promise what cannot be given. The rules of each table are in TableCheck.Rules.cs.
+/// Checks the tables for errors that would cause trouble in the game: ids that don't exist, and values that break a screen,
+/// block the player's progress, or promise rewards that can't be given. The rules for each table are in TableCheck.Rules.cs.
 /// </summary>
 public sealed partial class TableCheck
 {
     readonly List<string> faults = [];
     readonly Dictionary<string, HashSet<string>> ids = [];
 
-    /// <summary>Where designers wrote what stands in a line of a table.</summary>
+    /// <summary>The file and line that designers edit, for each line of the built tables.</summary>
     readonly Dictionary<string, string> sources;
 
-    /// <summary>The table and the line of each row.</summary>
+    /// <summary>The table and line of each row.</summary>
     readonly Dictionary<object, (string Table, int Line)> places = new(ReferenceEqualityComparer.Instance);
 
     readonly MasterData tables;
@@ -46,9 +46,11 @@ public sealed partial class TableCheck
         start = own.Read<StartValue>("server_start");
     }
 
-    /// <param name="contentFolder">The built content.</param>
-    /// <param name="placesFile">Tells for each line of the built tables the source and the line in it; without it the built tables are named.</param>
-    /// <returns>One line for each fault, in the form of a compiler's error; none when the content can be played.</returns>
+    /// <param name="contentFolder">The folder with the built content.</param>
+    /// <param name="placesFile">
+    /// Lists the source file and line for each line of the built tables. If null, errors refer to the built tables.
+    /// </param>
+    /// <returns>A line for each error, formatted like a compiler error. Empty if the content is playable.</returns>
     public static IReadOnlyList<string> Faults(string contentFolder, string? placesFile = null)
     {
         Dictionary<string, string> sources = placesFile == null ? [] : File.ReadLines(placesFile).Select(line => line.Split('\t'))
@@ -71,7 +73,7 @@ public sealed partial class TableCheck
         return check.faults;
     }
 
-    /// <summary>Pages and stories that the tables name in vain, and what is wrong within the stories.</summary>
+    /// <summary>Checks that all pages and stories in the tables exist and that the stories have no errors.</summary>
     void Texts(string pages, ScriptCheck scripts)
     {
         foreach (MasterHelp help in master.masterHelp)
@@ -86,7 +88,7 @@ public sealed partial class TableCheck
         faults.AddRange(scripts.Faults());
     }
 
-    /// <summary>What holds for every table: rows are in use, ids are single, and what they name exists.</summary>
+    /// <summary>Checks the rules for all tables: every row is active, ids are unique, and ids in other columns exist.</summary>
     void Rows()
     {
         (string Name, IList Rows)[] lists =
@@ -118,7 +120,7 @@ public sealed partial class TableCheck
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
                 continue;
-            // A stage has one picture.
+            // clear_gift_id is the stage's picture, which has no count.
             if (column.Name != "clear_gift_id" && ItemColumn().Match(column.Name) is { Success: true } item && row.GetType().GetField(item.Groups[1].Value + "_count") is { } count)
                 Demand((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
             if (column.Name.EndsWith("_at"))
@@ -134,7 +136,10 @@ public sealed partial class TableCheck
         }
     }
 
-    /// <summary>The tables, one of which must hold what a column names; null for a column that names no row.</summary>
+    /// <summary>
+    /// Returns the tables in which to look for the id in a column: one of them must contain it. Null if the column doesn't
+    /// hold an id of another table.
+    /// </summary>
     static string[]? Targets(string table, string column, object row)
     {
         if (column == "id")
@@ -152,7 +157,8 @@ public sealed partial class TableCheck
             return row.GetType().GetField(item.Groups[1].Value + "_type") == null ? ["masterItem"] : Number(row, item.Groups[1].Value + "_type") switch
             {
                 ItemKind.Card => ["masterCard"],
-                // Panels of pictures come with every clear, those of records lie in a stage's boxes; nothing else opens any.
+                // Panels aren't ordinary rewards. Those of pictures are won by clearing stages, those of records are gifts in
+                // a stage.
                 ItemKind.GalleryPart => [],
                 ItemKind.SoundPart => table == "masterStage" && PanelColumn().IsMatch(column) ? ["masterSoundCollectionParts"] : [],
                 _ => ["masterItem"],
@@ -181,7 +187,7 @@ public sealed partial class TableCheck
         };
     }
 
-    /// <summary>A promotion leads to a bonus, a gacha, an event, or to a page.</summary>
+    /// <summary>Returns the table for the id of an advertised bonus, gacha or event. Null for all other ads.</summary>
     static string[]? Advertised(string value) => value.Split('_')[0] switch
     {
         "lgb" => ["masterLoginBonus"],
@@ -190,14 +196,14 @@ public sealed partial class TableCheck
         _ => null,
     };
 
-    /// <param name="row">The row that is at fault.</param>
+    /// <summary>Reports an error in a row unless the condition holds.</summary>
     void Demand(bool holds, object row, string fault)
     {
         if (!holds)
             faults.Add(Fault(sources, places[row].Table, places[row].Line, Id(row) is { } id ? $"{id}: {fault}" : fault));
     }
 
-    /// <param name="table">The table that is at fault as a whole.</param>
+    /// <summary>Reports an error in the table as a whole unless the condition holds.</summary>
     void Demand(bool holds, string table, string fault)
     {
         if (!holds)
@@ -216,11 +222,11 @@ public sealed partial class TableCheck
     static int NumberIn(string id, int part) =>
         id.Split('_') is var parts && parts.Length > part && int.TryParse(parts[part], out int number) ? number : 0;
 
-    /// <summary>"item_id", "cost_item_id", "gift2_id", "rank_a_first_gift_id": what a price or a reward is.</summary>
+    /// <summary>Matches the id of a price or reward: "item_id", "cost_item_id", "gift2_id", "rank_a_first_gift_id".</summary>
     [GeneratedRegex(@"^((?:.*_)?(?:item|gift)\d?)_id$")]
     private static partial Regex ItemColumn();
 
-    /// <summary>The gifts that are handed over together with the panels of a stage.</summary>
+    /// <summary>Matches the gifts of a stage that can be panels of a record.</summary>
     [GeneratedRegex(@"^(gift\d|dorama_gift|perfect_gift)_id$")]
     private static partial Regex PanelColumn();
 

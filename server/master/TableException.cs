@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>A table that cannot be read.</summary>
+/// <summary>Thrown if a table can't be read.</summary>
 sealed class TableException(string table, int line, string fault) : FormatException($"{table} line {line}: {fault}")
 {
     public string Table => table;

@@ -8,24 +8,24 @@ using System.Text.RegularExpressions;
 namespace Velmira.Server;
 
 /// <summary>
-/// Reads the tables that designers keep in a spreadsheet: a file per table, tab separated, the first line names the
-/// columns. A column that is left out is 0 or empty in every row, and so is an empty cell; "\n" is a line break. A time
-/// may be told from the first day of the calendar, such as "today-3" or "today+14 15:00:00".
+/// Reads the tables: one tab-separated file each, with the column names in the first line. Empty cells and missing columns
+/// are read as 0 or "", and "\n" as a newline. Times can be relative to the first day of the season, such as "today-3" or
+/// "today+14 15:00:00".
 /// </summary>
 sealed partial class TableFolder(string folder, DateTime firstDay)
 {
     readonly IncrementalHash hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
-    /// <summary>The ids of rows whose times are all dates: the calendar does not bring them anew.</summary>
+    /// <summary>Ids of rows with fixed dates only. These don't repeat every season.</summary>
     public HashSet<string> Dated { get; } = [];
 
-    /// <summary>The ids of rows with dates and with times that are counted from the first day, which no order binds.</summary>
+    /// <summary>Ids of rows with both fixed and relative dates, which can be in any order.</summary>
     public HashSet<string> Mixed { get; } = [];
 
-    /// <summary>The rows of one table; none when it has no file.</summary>
+    /// <summary>Returns the rows of a table, or an empty list if it has no file.</summary>
     public List<T> Read<T>(string table) => (List<T>)Read(table, typeof(T));
 
-    /// <param name="row">The row type; its public fields are the columns.</param>
+    /// <param name="row">The row type. Its public fields are the columns.</param>
     public IList Read(string table, Type row)
     {
         var rows = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(row))!;
@@ -64,7 +64,7 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
         return rows;
     }
 
-    /// <summary>That of the tables read so far.</summary>
+    /// <summary>Returns a hash of all tables read so far.</summary>
     public int Version() => ContentVersion.Of(hash);
 
     object Value(string cell, FieldInfo column, string table, int line)

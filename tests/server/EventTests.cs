@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Tests;
 
-/// <summary>Events from their announcement to their rewards, as the tables date them, on a clock that the test moves.</summary>
+/// <summary>Tests events from their announcement to the final rewards, with the dates in the tables.</summary>
 public sealed class EventTests : ServerTests
 {
     const string Tree = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", Songs = "evt_0004", Marathon = "evt_0005", Chocolate = "evt_0006";
@@ -66,7 +66,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal("tit_0002_002", profile.profile.titleId);
         Assert.Equal(["tit_0001_000", "tit_0002_001", "tit_0002_002"], profile.titles.Select(title => title.titleId));
 
-        // An older game gave the lower title when the marathon came back.
+        // Older versions of the game put the lower title back on the profile when the event returned.
         server.Change(client, static state => state.Profile.titleId = "tit_0002_001");
         ComeBack(42, 18);
         Play("stg_35_0001", 60_000);
@@ -158,7 +158,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal(before + FirstPrizes(Cup).Length, PresentsOf(Cup).Count);
     }
 
-    /// <param name="back">The player opens the game again before the play ends.</param>
+    /// <param name="back">Whether the player logs in again, and receives the rewards, before the stage ends.</param>
     [Theory]
     [InlineData(Cup, "stg_32_0001", false)]
     [InlineData(Cup, "stg_32_0001", true)]
@@ -193,7 +193,7 @@ public sealed class EventTests : ServerTests
             request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 7 }, new() { itemId = "gri_other", count = 9 }];
             (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (12, 25);
         });
-        // The player's first idol is stronger here: her 130 percent hold for all but the bonuses.
+        // The player's first idol is a special card here: 130 % for everything except the bonus points.
         Assert.Equal((131, 7), (answer.userGatherRanking.gatherPoint, answer.items.Find(item => item.itemId == "gri_choco_1")!.count));
         Assert.Equal(131, client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate }).userGatherRanking.gatherPoint);
         var places = client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = Chocolate });
@@ -222,7 +222,7 @@ public sealed class EventTests : ServerTests
             (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (10, 7);
         }).userGatherRanking.gatherPoint);
 
-        // 900 of 1000 without the special cards.
+        // Without the special cards, the team's luck would double a gift in only 90 % of all plays.
         for (int play = 0; play < 50; play++)
         {
             server.Clock.Now += TimeSpan.FromHours(2);
@@ -337,7 +337,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
     }
 
-    /// <param name="first">The player ends in the first place, which brings other prizes than the one that the wrong clock ended with.</param>
+    /// <param name="first">Whether the player finishes first, which has other rewards than the position already paid.</param>
     [Theory]
     [InlineData(900_000, true)]
     [InlineData(40_000, false)]
@@ -378,7 +378,7 @@ public sealed class EventTests : ServerTests
         return client.Post<ResponseStoryPuzzleResult>(result);
     }
 
-    /// <summary>The player opens the game at an hour of a day, counted from the first.</summary>
+    /// <summary>Logs in at the given hour. Day 0 is the first day.</summary>
     ResponseUserProfile ComeBack(int day, int hour)
     {
         server.Clock.Now = firstDay.AddDays(day).AddHours(hour);
@@ -393,7 +393,7 @@ public sealed class EventTests : ServerTests
         return client.Profile();
     }
 
-    /// <summary>What the first place brings.</summary>
+    /// <summary>Returns the rewards for first place.</summary>
     RewardSlot[] FirstPrizes(string id) => [.. tables.BandOf(id, 1)!.Rewards.Where(static prize => !string.IsNullOrEmpty(prize.Id))];
 
     ResponseEventScoreAttackEventRanking Places(string id) =>

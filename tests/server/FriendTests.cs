@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Tests;
 
-/// <summary>The other players of the tables live by the clock.</summary>
+/// <summary>Tests friendships with other players and with bots.</summary>
 public sealed class FriendTests : ServerTests
 {
     [Fact]

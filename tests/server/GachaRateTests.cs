@@ -20,7 +20,6 @@ public sealed partial class GachaRateTests : IDisposable
         server.Dispose();
     }
 
-    /// <summary>The page tells a card's share of an ordinary draw, and of the promised ones where there are such.</summary>
     [Fact]
     public void Every_gacha_gives_what_its_page_of_rates_says()
     {
@@ -43,7 +42,7 @@ public sealed partial class GachaRateTests : IDisposable
             Assert.Empty(drawn.Keys.Except(told.Keys));
             foreach (var (card, share) in told)
             {
-                // Five times the deviation that chance allows: once in a million.
+                // Allow five standard deviations, which are exceeded about once in a million times.
                 double slack = 5 * Math.Sqrt(share * (1 - share) / count) + 0.00001;
                 Assert.True(Math.Abs((double)drawn.GetValueOrDefault(card) / count - share) < slack,
                     $"{gacha.id} {card}: {drawn.GetValueOrDefault(card)} of {count} for {share:p3}");
@@ -51,7 +50,7 @@ public sealed partial class GachaRateTests : IDisposable
         });
     }
 
-    /// <summary>It takes dozens of cards, which nobody draws of one that is rare everywhere.</summary>
+    /// <summary>Full luck takes dozens of an idol's cards, so players must be able to draw them for coins.</summary>
     [Fact]
     public void The_luck_of_every_idol_can_be_filled_with_cards_for_coins()
     {
@@ -76,6 +75,10 @@ public sealed partial class GachaRateTests : IDisposable
         from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
         select tables.Card(card.card_id)!;
 
+    /// <summary>
+    /// Returns the chance of each card, by name. If a gacha guarantees rare cards, its page lists the chances for those
+    /// separately.
+    /// </summary>
     Dictionary<string, double> ReadPage(MasterGacha gacha)
     {
         string[] draws = client.Get($"/information/gacha_ratio?gachaId={gacha.id}").Split("<h2>")[1..];

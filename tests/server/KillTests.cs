@@ -46,7 +46,7 @@ public class KillTests
                 }
                 if (kill < KillsEach)
                 {
-                    // However busy the machine is, each server answers one.
+                    // Make sure that each server answers at least once, even on a busy machine.
                     client.Post<ResponseShopBuyItem>(Order);
                     bought++;
                     using var _ = new Timer(_ => server.Kill(), null, chance.Next(5, 150), Timeout.Infinite);
@@ -71,7 +71,7 @@ public class KillTests
 
     static int Held(ResponseUserProfile player) => player.items.Single(static item => item.itemId == "pit_0001").count;
 
-    /// <returns>The request that the kill left without an answer.</returns>
+    /// <returns>The request that got no response because the server was killed.</returns>
     static byte[] Buy(TestClient client, ref int bought)
     {
         while (true)

@@ -44,7 +44,7 @@ public sealed partial class RandomRequestTests : ServerTests
         Assert.InRange(granted, Requests / 4, Requests);
     }
 
-    /// <summary>What a player would do next: play, draw, learn, take presents.</summary>
+    /// <summary>Returns a request that makes sense for the player, such as starting a stage or drawing cards.</summary>
     RequestBaseAnonymous Sensible() => random.Next(8) switch
     {
         0 => new RequestStoryPuzzleStart { teamId = 1, storyId = player.stories[random.Next(player.stories.Count)].storyId },
@@ -62,7 +62,7 @@ public sealed partial class RandomRequestTests : ServerTests
     RequestBaseAnonymous Nonsense() =>
         (RequestBaseAnonymous)Filled(Calls.ByPath.Values.ElementAt(random.Next(Calls.ByPath.Count)).Request, 0);
 
-    /// <summary>Some requests arrive damaged, or twice.</summary>
+    /// <summary>Damages some requests: flips a bit, or cuts off the end.</summary>
     byte[] Spoil(byte[] body)
     {
         switch (random.Next(50))
@@ -76,7 +76,7 @@ public sealed partial class RandomRequestTests : ServerTests
         return body;
     }
 
-    /// <summary>Any value that a field can hold, often one that means something to the server.</summary>
+    /// <summary>Returns a random value for a field, often one that means something to the server.</summary>
     object? Any(Type type, int depth)
     {
         if (type == typeof(int))
@@ -108,7 +108,7 @@ public sealed partial class RandomRequestTests : ServerTests
             names.Add(RecordJson.Read<ResponseUserRegisterInherit>(text).inheritCode);
     }
 
-    /// <summary>The player's whole state, which must make sense at any time.</summary>
+    /// <summary>Loads the player's state and checks that it's consistent.</summary>
     ResponseUserProfile Look()
     {
         ResponseUserProfile seen = client.Profile();

@@ -5,7 +5,7 @@ using vosk;
 
 namespace Velmira.Tests;
 
-/// <summary>What the game promises its players, seen through the protocol.</summary>
+/// <summary>Tests the rules of the game with requests to the server.</summary>
 public sealed class RuleTests : ServerTests
 {
     [Fact]
@@ -121,7 +121,7 @@ public sealed class RuleTests : ServerTests
         Assert.True(draw.cards.Count(card => master.masterCard.Find(row => row.id == card.cardId)!.rarity >= 7) >= 2);
         Assert.DoesNotContain("gch_0001_11", draw.gachaIds);
 
-        // Nor in the next season.
+        // The gacha isn't available in the next season, either.
         server.Clock.Now += TimeSpan.FromDays(30);
         client.Login();
         Assert.Equal(SystemErrorCode.GACHA_LIMIT_COUNT, client.Refused(new RequestShopGacha { gachaId = "gch_0001_11", lotCount = 11 }));
@@ -276,7 +276,7 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void Stamina_comes_back_with_time_and_can_be_bought_beyond_the_maximum()
     {
-        // Of a time when nothing was missing nothing comes back; what had passed of the next point still counts.
+        // Time at full stamina doesn't count. Time left over after a recovered point counts towards the next one.
         int point = Config("stamina_recover_second");
         server.Clock.Now += TimeSpan.FromHours(1);
         int full = client.Profile().resource.stamina, left = StartStage("stg_01_0001").resource.stamina;
@@ -334,7 +334,7 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void An_account_moves_to_another_device_by_code_and_password()
     {
-        // As long as a password may be.
+        // This is the longest password allowed.
         string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu12345" }).inheritCode;
         using var device = new TestClient(() => server.Address);
         ResponseAccountInherit Inherit(string with, string password) => RuleTests.Inherit(device, with, password);
@@ -388,7 +388,10 @@ public sealed class RuleTests : ServerTests
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 
-    /// <summary>Rewrites the player's record while the server is down, without its digest, as an older game does.</summary>
+    /// <summary>
+    /// Replaces the stored state with the result of an SQL expression while the server is stopped. Removes the digest, which
+    /// older versions of the game don't write.
+    /// </summary>
     void ChangeStored(string state)
     {
         server.Stop();
@@ -406,7 +409,7 @@ public sealed class RuleTests : ServerTests
 
     int Config(string name) => int.Parse(Tables.masterGameConfig.Find(row => row.name == name)!.value);
 
-    /// <summary>The free and the paid jewels that a purchase brings.</summary>
+    /// <summary>Buys a pack of jewels and returns how many free and paid jewels the player received.</summary>
     (int Free, int Paid) Buy(MasterPurchase pack, string receipt, string set = "", string bonus = "", TestClient? buyer = null)
     {
         buyer ??= client;
@@ -418,7 +421,7 @@ public sealed class RuleTests : ServerTests
         return (after.freeJewel - before.freeJewel, after.payJewel - before.payJewel);
     }
 
-    /// <summary>How often the player has bought a set; null when it is not on sale.</summary>
+    /// <summary>Returns how often the player has bought a set, or null if it isn't for sale.</summary>
     int? Bought(MasterPurchaseSetItem set) => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
         .purchaseSetItems.Find(offer => offer.purchaseSetItemId == set.id)?.payCount;
 

@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>Tests of the server alone: a player for whom the theatre has opened talks to it.</summary>
+/// <summary>Base class for tests of the server without the game. The client's player has finished the tutorial.</summary>
 public abstract class ServerTests : IDisposable
 {
     private protected readonly TestServer server = new();

@@ -4,7 +4,9 @@ namespace Velmira.Tests;
 
 public class StoredPlayerTests
 {
-    /// <summary>A player as this version stores one, with another value in each place. What is new is added; the rest stays.</summary>
+    /// <summary>
+    /// A save in the current format, with a different value in each property. Add new properties, but never change old ones.
+    /// </summary>
     const string Save = """
         {"Profile":{"userId":1,"name":"2","comment":"3","leaderCardUid":4,"teamId":5,"titleId":"6","stepId":7,"userCode":"8","boxSize":9,
         "birthYear":10,"birthMonth":11,"towerFloor":12},"Resource":{"rank":13,"exp":14,"payJewel":15,"freeJewel":16,"ageageCoin":17,

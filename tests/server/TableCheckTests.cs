@@ -58,7 +58,7 @@ public class TableCheckTests
         Assert.Contains(FaultsAfter(table, text => text.Replace(right, wrong)), line => line.Contains(told));
     }
 
-    /// <summary>A made table must not send designers to a file that they do not have.</summary>
+    /// <summary>Designers don't have the built tables, so errors must refer to the files that they edit.</summary>
     [Fact]
     public void A_fault_names_the_line_that_the_designers_wrote()
     {
@@ -73,7 +73,7 @@ public class TableCheckTests
     public void A_table_that_needs_a_row_may_not_be_empty(string table) =>
         Assert.Contains(FaultsAfter($"Tables/{table}.tsv", text => text[..text.IndexOf('\n')]), line => line.Contains(table + ".tsv(1): error CONTENT: "));
 
-    /// <summary>Else the build would fail from that date on.</summary>
+    /// <summary>Otherwise the build would fail as soon as the closing date has passed.</summary>
     [Theory]
     [InlineData("masterPurchaseSetItem", "today+20 23:59:59")]
     [InlineData("masterEvent", "today+10 15:00:00")]

@@ -3,7 +3,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>Values that the tables may hold and ours do not.</summary>
+/// <summary>Tests values that are allowed in the tables, but don't occur in ours.</summary>
 public class TableValueTests
 {
     [Fact]
@@ -16,7 +16,7 @@ public class TableValueTests
         Assert.Equal(before + before / 8, Films.RecoverStamina(player, new() { adsCode = code }).resource.stamina);
     }
 
-    /// <summary>The first card brings half as many points again.</summary>
+    /// <summary>The team's card increases the points by 50 %.</summary>
     [Theory]
     [InlineData("evt_0006", 0, 15 + 7)]
     [InlineData("evt_0006", 50, 15 + 7)]
@@ -82,7 +82,7 @@ public class TableValueTests
             [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = each })]);
     }
 
-    /// <param name="over">On the player's clock, which may yet be put right.</param>
+    /// <param name="over">Whether the event has already ended.</param>
     [Theory]
     [InlineData("2027-01-", false)]
     [InlineData("2026-12-", true)]

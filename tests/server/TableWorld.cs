@@ -2,7 +2,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>The rules of the server and a new player, on the tables as the test has changed them.</summary>
+/// <summary>A new player and a copy of the tables that the test can change.</summary>
 sealed class TableWorld : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;

@@ -6,7 +6,7 @@ using vosk;
 
 namespace Velmira.Tests;
 
-/// <summary>Speaks the game's protocol without the game.</summary>
+/// <summary>Sends requests to the server, as the game does.</summary>
 sealed class TestClient(Func<string> address) : IDisposable
 {
     readonly HttpClient http = new();
@@ -17,7 +17,7 @@ sealed class TestClient(Func<string> address) : IDisposable
     public string Session { get; set; } = "";
     public byte[] LastBody { get; private set; } = [];
 
-    /// <summary>A player who has chosen the first idol.</summary>
+    /// <summary>Creates a player who has just chosen the first idol.</summary>
     public static TestClient NewPlayer(TestServer server, string name = "あかり")
     {
         var client = new TestClient(() => server.Address);
@@ -27,7 +27,7 @@ sealed class TestClient(Func<string> address) : IDisposable
         return client;
     }
 
-    /// <summary>A player for whom the theatre has opened.</summary>
+    /// <summary>Creates a player who has finished the tutorial.</summary>
     public static TestClient Keeper(TestServer server, string name = "あかり")
     {
         TestClient client = NewPlayer(server, name);
@@ -48,7 +48,7 @@ sealed class TestClient(Func<string> address) : IDisposable
 
     public ResponseUserProfile Profile() => Post<ResponseUserProfile>(new RequestUserProfile());
 
-    /// <summary>The answer to a request that must be granted.</summary>
+    /// <summary>Sends a request that must succeed.</summary>
     public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
     {
         T answer = RecordJson.Read<T>(Send(PathOf(request), Sign(request)));
@@ -58,7 +58,7 @@ sealed class TestClient(Func<string> address) : IDisposable
         return answer;
     }
 
-    /// <summary>The status with which a request is refused.</summary>
+    /// <summary>Sends a request and returns the status code of the response.</summary>
     public int Refused(RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(PathOf(request), Sign(request))).statusCode;
 
     public static string PathOf(RequestBaseAnonymous request) => request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;

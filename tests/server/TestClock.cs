@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>Noon of a day in Japan, until a test moves it.</summary>
+/// <summary>A clock that only moves when a test sets it. Starts at noon in Japan.</summary>
 sealed class TestClock : TimeProvider
 {
     public DateTimeOffset Now { get; set; } = new(2027, 1, 5, 12, 0, 0, TimeSpan.FromHours(9));

@@ -2,7 +2,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>The game's server on the project's own tables, with a clock that the test moves.</summary>
+/// <summary>A server with the built content and a clock that the test can set.</summary>
 sealed class TestServer : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("velmira-server-").FullName;
@@ -19,7 +19,7 @@ sealed class TestServer : IDisposable
 
     public TestClock Clock { get; } = new();
 
-    /// <summary>What the server reported as its own faults.</summary>
+    /// <summary>Errors that the server has logged.</summary>
     public List<string> Faults { get; } = [];
 
     public string Address => server.BaseAddress;
@@ -36,7 +36,7 @@ sealed class TestServer : IDisposable
         server = Start();
     }
 
-    /// <summary>Somebody removes all that it keeps.</summary>
+    /// <summary>Restarts the server after deleting all its data.</summary>
     public void Forget()
     {
         server.Dispose();
@@ -50,7 +50,7 @@ sealed class TestServer : IDisposable
         Directory.Delete(folder, true);
     }
 
-    /// <summary>What the server holds of a player.</summary>
+    /// <summary>Returns a player's state as stored in the database.</summary>
     public PlayerState StateOf(TestClient player)
     {
         using var store = new PlayerStore(DataFile);

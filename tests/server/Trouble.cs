@@ -1,8 +1,8 @@
 namespace Velmira.Tests;
 
-/// <summary>What happens to some requests on the <see cref="Wire"/>.</summary>
-/// <param name="Path">How the path of the troubled requests ends.</param>
-/// <param name="Answer">What comes in place of the server's answer; the connection breaks off without one.</param>
-/// <param name="Arrives">The server dealt with the request all the same.</param>
-/// <param name="Change">What becomes of the server's answer.</param>
+/// <summary>A fault that a <see cref="Wire"/> simulates for some requests.</summary>
+/// <param name="Path">Affects all requests whose paths end with this.</param>
+/// <param name="Answer">Replaces the server's response. If null, the connection is cut.</param>
+/// <param name="Arrives">Whether the request still reaches the server.</param>
+/// <param name="Change">Modifies the server's response instead of replacing it.</param>
 sealed record Trouble(string Path, string? Answer = null, bool Arrives = false, Func<string, string>? Change = null);

@@ -6,7 +6,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>What befalls a server that lives on a player's machine: wrong clocks, damaged files, strange visitors.</summary>
+/// <summary>Tests what can go wrong on a player's machine: wrong clocks, damaged files, unexpected connections.</summary>
 public sealed class TroubleTests : ServerTests
 {
     int streak;
@@ -51,7 +51,7 @@ public sealed class TroubleTests : ServerTests
         }
     }
 
-    /// <returns>The bonuses that the day brings.</returns>
+    /// <returns>The login bonuses of that day.</returns>
     List<LoginBonusInfo> Login(int days)
     {
         server.Clock.Now += TimeSpan.FromDays(days);
@@ -169,7 +169,7 @@ public sealed class TroubleTests : ServerTests
         Assert.Equal("あかり", client.Profile().profile.name);
     }
 
-    /// <summary>She never comes back, so nobody writes her anew.</summary>
+    /// <summary>The other player never logs in again, so her damaged record is never replaced by a new one.</summary>
     [Fact]
     public void A_wrong_letter_in_somebody_else_costs_no_evening()
     {
@@ -193,7 +193,7 @@ public sealed class TroubleTests : ServerTests
         File.Delete(server.DataFile + ".copy");
     }
 
-    /// <summary>A wrong letter in a player while the server runs.</summary>
+    /// <summary>Damages a player's record while the server is running.</summary>
     void ChangeComment(TestClient player)
     {
         using var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False");
@@ -206,13 +206,16 @@ public sealed class TroubleTests : ServerTests
     void ChangeLetter(ReadOnlySpan<byte> text)
     {
         byte[] bytes = File.ReadAllBytes(server.DataFile);
-        // Pages that are free again hold older states.
+        // Unused pages can still contain older states, so change all matches.
         for (int at; (at = bytes.AsSpan().IndexOf(text)) >= 0;)
             bytes[at + 2] ^= 1;
         File.WriteAllBytes(server.DataFile, bytes);
     }
 
-    /// <summary>An old shortcut opens the old game after an update: it would call damaged, or drop, what it does not know.</summary>
+    /// <summary>
+    /// After an update, an old shortcut may still open the old game. It would report the players as damaged, or drop new
+    /// properties.
+    /// </summary>
     [Fact]
     public void An_older_game_leaves_the_players_of_a_newer_one_alone()
     {
@@ -223,7 +226,7 @@ public sealed class TroubleTests : ServerTests
         Assert.Equal(kept, File.ReadAllBytes(server.DataFile));
     }
 
-    /// <summary>A new version that does not get as far as to a login leads nobody into a corner.</summary>
+    /// <summary>If a new version of the game fails before the first login, players can still go back to the old one.</summary>
     [Fact]
     public void Players_are_open_to_the_older_game_until_one_plays_the_newer()
     {
@@ -245,7 +248,9 @@ public sealed class TroubleTests : ServerTests
         return (long?)command.ExecuteScalar();
     }
 
-    /// <summary>The game then says what to do; every request would fail without a word.</summary>
+    /// <summary>
+    /// An error at the start lets the game explain what to do. Otherwise, every request would fail without explanation.
+    /// </summary>
     [Theory]
     [InlineData(4096)]
     [InlineData(12288)]
@@ -262,7 +267,7 @@ public sealed class TroubleTests : ServerTests
         Assert.Contains("うつしてください。", StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!));
     }
 
-    /// <summary>The drive may be back in a minute.</summary>
+    /// <summary>The drive may work again later, so the player is asked to try again.</summary>
     [LinuxFact]
     public void Players_on_a_drive_that_cannot_be_read_are_not_given_up()
     {
@@ -330,7 +335,7 @@ public sealed class TroubleTests : ServerTests
         visitors.ForEach(static visitor => visitor.Dispose());
     }
 
-    /// <summary>The first line of the answer.</summary>
+    /// <summary>Sends a request and returns the first line of the response.</summary>
     string? Visit(string name, TestServer? visited = null)
     {
         using TcpClient visitor = Connect(visited ?? server);

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Velmira.Tests;
 
-/// <summary>The way between the game and its server, on which answers can be lost or changed.</summary>
+/// <summary>A proxy between the game and its server that can lose or change responses.</summary>
 sealed class Wire : IDisposable
 {
     readonly TestServer server;
@@ -20,10 +20,10 @@ sealed class Wire : IDisposable
 
     public Trouble? Trouble { get; set; }
 
-    /// <summary>The paths of all requests, in their order.</summary>
+    /// <summary>The paths of all requests, in order.</summary>
     public List<string> Asked { get; } = [];
 
-    /// <summary>What was asked, to the letter.</summary>
+    /// <summary>The paths and bodies of all requests, in order.</summary>
     public List<(string Path, string Body)> Sent { get; } = [];
 
     public void Dispose()
