@@ -25,7 +25,7 @@ sealed class Belongings
             throw new InvalidOperationException("There is a second account.");
         if (player != 0)
             State = RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player)!.State);
-        packsOwed = unfinished.Count(purchase => store.TakeReceipt(purchase.Receipt));
+        packsOwed = unfinished.Count(purchase => store.TryUseReceipt(purchase.Receipt));
     }
 
     public PlayerState State { get; } = new();

@@ -80,7 +80,7 @@ sealed class Desk(Calendar calendar, ContentFiles content, PlayerStore store, Se
         store.Begin();
         try
         {
-            var world = new World(calendar, content, store, settings) { TablesShown = request.masterVersion };
+            var world = new World(calendar, content, store, settings) { ClientTablesVersion = request.masterVersion };
             byte[] answer;
             if (call.OfPlayer == null)
             {
@@ -98,11 +98,11 @@ sealed class Desk(Calendar calendar, ContentFiles content, PlayerStore store, Se
                 {
                     answer = Write(call.OfPlayer(player, request), world.Now);
                     if (world.Save())
-                        store.KeepAnswer(player.UserId, name, answer);
+                        store.SaveAnswer(player.UserId, name, answer);
                 }
             }
             store.Commit();
-            store.RenewCopy(world.Now);
+            store.BackUpIfDue(world.Now);
             return answer;
         }
         catch

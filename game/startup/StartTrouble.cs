@@ -28,7 +28,7 @@ static class StartTrouble
             $"セーブデータがこわれています。\nはじめから遊ぶには、このフォルダを\nべつの場所にうつしてください。\n{saves}",
         SqliteException { SqliteErrorCode: SqliteDiskFault } =>
             $"セーブデータを読めません。\nディスクをたしかめて、もう一度\n開いてください。はじめから遊ぶには、\nこのフォルダをべつの場所に\nうつしてください。\n{saves}",
-        NewerGameException =>
+        NewerVersionException =>
             $"新しいヴェルミラで遊んだあとなので、\nこの古いヴェルミラ（Ver.{Device.AppVersion}）は\n開けません。\n新しいほうを開いてください。\n{SavesAreSafe}",
         SqliteException => $"セーブデータを読めません。\n{saves}\n{trouble.Message}",
         NoGraphicsException =>

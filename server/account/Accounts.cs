@@ -8,14 +8,14 @@ namespace Velmira.Server;
 /// <summary>Creates accounts and logs players in. A device proves that it owns an account with the uuid it registered.</summary>
 static class Accounts
 {
-    const int Done = 1, NameRefused = 2;
+    const int Done = 1, InvalidName = 2;
 
     public static ResponseAccountCreate Create(World world, RequestAccountCreate request)
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         if (PlayerName.Accept(request.name) is not { } name)
-            return new ResponseAccountCreate { state = NameRefused };
+            return new ResponseAccountCreate { state = InvalidName };
         // If the uuid already exists, the game missed the response to its first request.
         Player player = world.Find(PlayerKey.Uuid, request.uuid) ?? world.Add(request.uuid, name);
         player.Profile.name = name;
@@ -27,7 +27,7 @@ static class Accounts
         Player player = world.Find(PlayerKey.UserId, request.accountId) ?? throw new Refusal(SystemErrorCode.NOT_EXISTS_USER_ID);
         if (player.Uuid != request.uuid)
             throw new Refusal(player.State.FormerUuids.Contains(request.uuid) ? SystemErrorCode.INHERITED_USER_ID : SystemErrorCode.LOGIN_FAILED);
-        Transfers.EndUsed(player);
+        Transfers.DeleteUsedCode(player);
         return Enter(world, player);
     }
 
@@ -50,7 +50,7 @@ static class Accounts
     {
         player.Session = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         // The client may start over with its request numbers, so it must not get old responses.
-        world.ForgetAnswers(player);
+        world.DeleteAnswers(player);
         LoginBonuses.Enter(player);
         // Keep new cards marked as new for one more session: the game may have closed before showing them.
         foreach (CardInfo card in player.State.Cards.Where(card => card.uid <= player.State.LastSeenCardUid))

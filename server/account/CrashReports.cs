@@ -5,12 +5,12 @@ namespace Velmira.Server;
 /// <summary>Saves the game's most recent crash report next to the player data.</summary>
 static class CrashReports
 {
-    const int Longest = 20_000;
+    const int MaxLength = 20_000;
 
     public static ResponseReportCrashLog Keep(World world, RequestReportCrashLog request)
     {
         string report = request.report ?? "";
-        File.WriteAllText(world.CrashReportFile, report.Length > Longest ? report[..Longest] : report);
+        File.WriteAllText(world.CrashReportFile, report.Length > MaxLength ? report[..MaxLength] : report);
         return new ResponseReportCrashLog();
     }
 }

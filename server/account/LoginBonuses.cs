@@ -15,12 +15,12 @@ static class LoginBonuses
         state.LoginDay = player.World.Today;
         player.Count(MissionCondition.DaysLoggedIn);
         foreach (MasterLoginBonus bonus in player.Master.List.masterLoginBonus)
-            if (bonus.data_type == 1 && IsRunning(player, bonus))
+            if (bonus.data_type == 1 && IsActive(player, bonus))
                 Step(player, bonus);
     }
 
     /// <summary>Whether the player has received every reward of a login bonus, so there's no point in advertising it.</summary>
-    public static bool IsOver(Player player, string id) =>
+    public static bool IsCompleted(Player player, string id) =>
         player.Master.List.masterLoginBonus.Find(row => row.id == id) is { is_loop: 0 } bonus
         && Days(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
 
@@ -33,10 +33,10 @@ static class LoginBonuses
     /// start over each season.
     /// </summary>
     static Dictionary<string, int> Days(Player player, string id) =>
-        player.Master.IsDated(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
+        player.Master.HasFixedDates(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
 
     /// <summary>Whether a login bonus is active. One without a closing time never is.</summary>
-    static bool IsRunning(Player player, MasterLoginBonus bonus) =>
+    static bool IsActive(Player player, MasterLoginBonus bonus) =>
         JapanTime.Seconds(bonus.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(bonus.close_at);
 
     static void Step(Player player, MasterLoginBonus bonus)

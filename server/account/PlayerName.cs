@@ -2,7 +2,7 @@ namespace Velmira.Server;
 
 static class PlayerName
 {
-    const int Longest = 10;
+    const int MaxLength = 10;
 
     /// <summary>Separates the fields of the save file on the player's device, so no name may contain it.</summary>
     const string SaveSeparator = "<[@]>";
@@ -11,6 +11,6 @@ static class PlayerName
     public static string? Accept(string? name)
     {
         name = name?.Trim() ?? "";
-        return name.Length is 0 or > Longest || name.Any(char.IsControl) || name.Contains(SaveSeparator) ? null : name;
+        return name.Length is 0 or > MaxLength || name.Any(char.IsControl) || name.Contains(SaveSeparator) ? null : name;
     }
 }

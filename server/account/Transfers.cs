@@ -7,22 +7,22 @@ namespace Velmira.Server;
 /// <summary>Moves accounts to other devices, using a transfer code and a password.</summary>
 static class Transfers
 {
-    const int ShortestPassword = 6, LongestPassword = 12, PasswordTries = 10;
-    const int HashRounds = 100_000;
+    const int MinPasswordLength = 6, MaxPasswordLength = 12, MaxPasswordAttempts = 10;
+    const int HashIterations = 100_000;
     const long Lifetime = 30 * 86400;
 
     /// <summary>Leaves out 0, O, 1 and I, which are easily confused.</summary>
-    const string CodeLetters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+    const string CodeCharacters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
     const int CodeLength = 12;
 
-    const int Done = 1, UnknownCode = 2, EndedCode = 3, WrongPassword = 4;
+    const int Done = 1, UnknownCode = 2, ExpiredCode = 3, WrongPassword = 4;
 
     public static ResponseUserRegisterInherit Register(Player player, RequestUserRegisterInherit request)
     {
-        if (request.inheritPassword is not { Length: >= ShortestPassword and <= LongestPassword } password)
+        if (request.inheritPassword is not { Length: >= MinPasswordLength and <= MaxPasswordLength } password)
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
-        player.InheritCode = RandomNumberGenerator.GetString(CodeLetters, CodeLength);
+        player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
         player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.Narrow(password), salt), ExpireTime = player.World.Now + Lifetime };
         player.Count(MissionCondition.TransferCodeMade);
         return new ResponseUserRegisterInherit
@@ -35,13 +35,13 @@ static class Transfers
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-        if (world.Find(PlayerKey.InheritCode, ReadCode(request.inheritCode ?? "")) is not { State.Transfer: { } transfer } player)
+        if (world.Find(PlayerKey.InheritCode, ExtractCode(request.inheritCode ?? "")) is not { State.Transfer: { } transfer } player)
             return new ResponseAccountInherit { state = UnknownCode };
         if (!IsValid(transfer, world))
-            return new ResponseAccountInherit { state = EndedCode };
+            return new ResponseAccountInherit { state = ExpiredCode };
         string typed = request.inheritPassword ?? "", password = Passwords.Narrow(typed);
         // Older versions of the game didn't convert full-width passwords before hashing them.
-        if (!IsPassword(password, transfer) && (typed == password || !IsPassword(typed, transfer)))
+        if (!IsCorrectPassword(password, transfer) && (typed == password || !IsCorrectPassword(typed, transfer)))
         {
             transfer.WrongPasswords++;
             return new ResponseAccountInherit { state = WrongPassword };
@@ -60,14 +60,14 @@ static class Transfers
     }
 
     /// <summary>Returns the player's transfer code, or "" if there is none that is still valid.</summary>
-    public static string CodeOf(Player player) =>
+    public static string GetCode(Player player) =>
         player.State.Transfer is { } transfer && IsValid(transfer, player.World) ? player.InheritCode ?? "" : "";
 
     /// <summary>
     /// Deletes a transfer code that has been used. Called when the new device logs in, and not earlier: if the device missed
     /// the response to the transfer, it sends the request again, possibly with another uuid.
     /// </summary>
-    public static void EndUsed(Player player)
+    public static void DeleteUsedCode(Player player)
     {
         if (player.State.Transfer is not { Used: true })
             return;
@@ -76,14 +76,14 @@ static class Transfers
     }
 
     /// <summary>Extracts the code from pasted text, which may contain spaces and a caption before the code.</summary>
-    static string ReadCode(string typed) =>
-        string.Concat(Passwords.Narrow(typed).Select(char.ToUpperInvariant).Where(CodeLetters.Contains).TakeLast(CodeLength));
+    static string ExtractCode(string typed) =>
+        string.Concat(Passwords.Narrow(typed).Select(char.ToUpperInvariant).Where(CodeCharacters.Contains).TakeLast(CodeLength));
 
-    static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < PasswordTries;
+    static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < MaxPasswordAttempts;
 
-    static bool IsPassword(string password, Transfer transfer) =>
+    static bool IsCorrectPassword(string password, Transfer transfer) =>
         CryptographicOperations.FixedTimeEquals(Hash(password, transfer.Salt), transfer.PasswordHash);
 
     static byte[] Hash(string password, byte[] salt) =>
-        Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, 32);
+        Rfc2898DeriveBytes.Pbkdf2(password, salt, HashIterations, HashAlgorithmName.SHA256, 32);
 }

@@ -6,12 +6,12 @@ namespace Velmira.Server;
 /// <summary>Requests about the player's own data: the full state, the home screen, the profile and the tutorial.</summary>
 static class Users
 {
-    const int Accepted = 1, Refused = 2, LongestComment = 40;
+    const int Accepted = 1, Refused = 2, MaxCommentLength = 40;
 
     public static ResponseUserProfile Profile(Player player, RequestUserProfile request)
     {
         Stages.Open(player);
-        EventRankings.PayPlaces(player);
+        EventRankings.PayRewards(player);
         PlayerState state = player.State;
         ResponseMasterGetList master = player.Master.List;
         return new ResponseUserProfile
@@ -24,9 +24,9 @@ static class Users
             eventScores = Events.Scores(player),
             purchaseBonus = Purchases.Bonuses(player),
             recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
-            advertisementIds = [.. master.masterAdvertisement.Where(row => !LoginBonuses.IsOver(player, row.condition_value)).Select(row => row.id)], adsCount = state.FilmsToday,
+            advertisementIds = [.. master.masterAdvertisement.Where(row => !LoginBonuses.IsCompleted(player, row.condition_value)).Select(row => row.id)], adsCount = state.FilmsToday,
             bingoId = Bingo.CardOf(player).Id, bingoState = Bingo.CardOf(player).State,
-            gachaIds = Gacha.OpenIds(player), inheritCode = Transfers.CodeOf(player), missions = Missions.All(player),
+            gachaIds = Gacha.OpenIds(player), inheritCode = Transfers.GetCode(player), missions = Missions.All(player),
         };
     }
 
@@ -36,7 +36,7 @@ static class Users
         if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
             throw new Refusal(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
         Stages.Open(player);
-        EventRankings.PayPlaces(player);
+        EventRankings.PayRewards(player);
         List<LoginBonusInfo> bonuses = player.State.NewLoginBonuses;
         player.State.NewLoginBonuses = [];
         List<NoticeInfo> notices = NewsBoard.All(player);
@@ -61,7 +61,7 @@ static class Users
     public static ResponseUserModifyComment ModifyComment(Player player, RequestUserModifyComment request)
     {
         string comment = request.comment?.Trim() ?? "";
-        bool accepted = comment.Length <= LongestComment && !comment.Any(char.IsControl);
+        bool accepted = comment.Length <= MaxCommentLength && !comment.Any(char.IsControl);
         if (accepted)
             player.Profile.comment = comment;
         return new ResponseUserModifyComment { state = accepted ? Accepted : Refused, profile = player.Profile };

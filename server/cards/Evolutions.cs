@@ -13,21 +13,21 @@ static class Evolutions
         CardInfo card = player.Card(request.cardUid);
         MasterEvolution evolution = player.Master.List.masterEvolution.Find(row => row.card_id == card.cardId)
             ?? throw new Refusal(SystemErrorCode.CARD_ALREADY_EVOLUTION);
-        if (card.level < player.Master.Rarity(player.MasterOf(card)).max_level)
+        if (card.level < player.Master.Rarity(player.GetMasterCard(card)).max_level)
             throw new Refusal(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
-        List<CardInfo> materials = player.CardsOf(request.materialUids, MostMaterials);
+        List<CardInfo> materials = player.GetCards(request.materialUids, MostMaterials);
         string[] needed = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
         if (materials.Contains(card) || !materials.Select(material => material.cardId).Order().SequenceEqual(needed.Where(id => id != "").Order()))
             throw new Refusal(SystemErrorCode.EVOL_MATERIAL_ERROR);
         if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
             throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
-        int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.Rarity(player.MasterOf(material)).evolution_cost_rate));
+        int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.Rarity(player.GetMasterCard(material)).evolution_cost_rate));
         player.Pay(Currencies.Coin, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
         card.cardId = evolution.evolution_card_id;
         card.level = 1;
         card.exp = 0;
-        player.RememberCard(card.cardId);
+        player.AddToCardHistory(card.cardId);
         player.Remove(materials);
         player.Count(MissionCondition.Evolutions);
         return new ResponseCardEvolution

@@ -14,11 +14,11 @@ static class Lessons
     public static ResponseCardComposite Compose(Player player, RequestCardComposite request)
     {
         CardInfo card = player.Card(request.cardUid);
-        MasterCard master = player.MasterOf(card);
-        List<CardInfo> materials = player.CardsOf(request.materialUids, MostMaterials);
+        MasterCard master = player.GetMasterCard(card);
+        List<CardInfo> materials = player.GetCards(request.materialUids, MostMaterials);
         if (!Player.IsIdol(master) || materials.Contains(card))
             throw new Refusal(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
-        if (materials.Exists(material => material.favorite != 0 || player.InTeam(material)))
+        if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
             throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
         string? ticket = FriendTicket(player, master, materials);
         int price = CardMath.GetLessonPrice(card.level, player.Master.Config("lesson_cost_rate", 100));
@@ -47,7 +47,7 @@ static class Lessons
     static int Exp(Player player, MasterCard pupil, CardInfo material)
     {
         const int LessonNote = 2;
-        MasterCard master = player.MasterOf(material);
+        MasterCard master = player.GetMasterCard(material);
         MasterRarity rarity = player.Master.Rarity(master);
         return CardMath.GetLessonExp(material.level, master.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp,
             CardMath.GetCharaId(master.id) == CardMath.GetCharaId(pupil.id), master.charm == pupil.charm,
@@ -65,7 +65,7 @@ static class Lessons
 
     static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)
     {
-        int luck = materials.Where(material => GivesLuck(player, master, player.MasterOf(material))).Sum(material => material.luckPoint);
+        int luck = materials.Where(material => GivesLuck(player, master, player.GetMasterCard(material))).Sum(material => material.luckPoint);
         card.luckPoint += CardMath.GetAddLuck(card.luckPoint, player.Master.Rarity(master).max_luck_point, luck);
     }
 
@@ -76,7 +76,7 @@ static class Lessons
     /// <summary>A friend ticket among the materials stays with the card: one, for a friend that the card has.</summary>
     static string? FriendTicket(Player player, MasterCard pupil, List<CardInfo> materials)
     {
-        List<MasterCard> tickets = [.. materials.Select(player.MasterOf).Where(master => master.friend_character_id != "")];
+        List<MasterCard> tickets = [.. materials.Select(player.GetMasterCard).Where(master => master.friend_character_id != "")];
         if (tickets.Count == 0)
             return null;
         string[] friends =

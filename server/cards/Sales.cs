@@ -11,7 +11,7 @@ static class Sales
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
         List<CardInfo> cards = FreeCards(player, request.cardUids);
-        player.AddUpTo(Currencies.Coin, cards.Sum(card => player.Master.Rarity(player.MasterOf(card)).price));
+        player.AddUpToLimit(Currencies.Coin, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).price));
         player.Remove(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
     }
@@ -20,20 +20,20 @@ static class Sales
     {
         const int ForTower = 1;
         List<CardInfo> cards = FreeCards(player, request.cardUids);
-        if (!cards.TrueForAll(card => player.MasterOf(card).card_value_type == ForTower))
+        if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == ForTower))
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
         string points = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
-        if (!player.AddItem(points, cards.Sum(card => player.Master.Rarity(player.MasterOf(card)).tower_price1)))
+        if (!player.AddItem(points, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).tower_price1)))
             throw new Refusal(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
         player.Remove(cards);
-        return new ResponseTowerCardExchange { items = player.ChangedItems(), lostUids = request.cardUids };
+        return new ResponseTowerCardExchange { items = player.GetChangedItems(), lostUids = request.cardUids };
     }
 
     /// <summary>Those in a team and those that the player locked stay.</summary>
     static List<CardInfo> FreeCards(Player player, List<long> uids)
     {
-        List<CardInfo> cards = player.CardsOf(uids, MostCards);
-        if (cards.Exists(card => card.favorite != 0 || player.InTeam(card)))
+        List<CardInfo> cards = player.GetCards(uids, MostCards);
+        if (cards.Exists(card => card.favorite != 0 || player.IsInTeam(card)))
             throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
         return cards;
     }

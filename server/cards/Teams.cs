@@ -20,7 +20,7 @@ static class Teams
 
         player.State.Teams = changed;
         player.Profile.teamId = request.mainTeamId;
-        player.SetLeader();
+        player.UpdateLeader();
         player.Count(MissionCondition.TeamSaved);
         return new ResponseCardModifyTeam
         {
@@ -35,7 +35,7 @@ static class Teams
         List<long> members = [.. team.memberUids ?? []];
         if (members.Count > Slots)
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-        List<MasterCard> idols = [.. members.Where(uid => uid != 0).Select(uid => player.MasterOf(player.Card(uid)))];
+        List<MasterCard> idols = [.. members.Where(uid => uid != 0).Select(uid => player.GetMasterCard(player.Card(uid)))];
         if (!idols.TrueForAll(Player.IsIdol))
             throw new Refusal(SystemErrorCode.TEAM_CHARACTER_WRONG);
         if (idols.DistinctBy(idol => idol.character_id).Count() != idols.Count)

@@ -7,7 +7,7 @@ static class NewPlayer
 {
     const int Teams = 5;
 
-    public static void Equip(Player player, string name)
+    public static void Initialize(Player player, string name)
     {
         PlayerState state = player.State;
         state.Profile = new ProfileInfo
@@ -21,7 +21,7 @@ static class NewPlayer
             stamina = player.Master.UserRank(1)!.stamina, staminaRecoverAt = player.World.Now,
         };
         state.Teams = [.. Enumerable.Range(1, Teams).Select(id => new TeamInfo { teamId = id, name = "", memberUids = [0, 0, 0] })];
-        foreach ((string id, int count) in Counted(player.Master.Start("items")))
+        foreach ((string id, int count) in ParseCounts(player.Master.Start("items")))
             player.AddItem(id, count);
     }
 
@@ -33,16 +33,16 @@ static class NewPlayer
         if (!set.StartsWith("tutorial_card_set_", StringComparison.Ordinal) || cards.Length == 0)
             return false;
         player.State.Teams[0].memberUids = [.. cards.Select(id => player.AddCard(id).uid)];
-        foreach ((string id, int count) in Counted(player.Master.Start("cards")))
+        foreach ((string id, int count) in ParseCounts(player.Master.Start("cards")))
             for (int i = 0; i < count; i++)
                 player.AddCard(id);
         player.Profile.teamId = 1;
-        player.SetLeader();
+        player.UpdateLeader();
         return true;
     }
 
     /// <summary>Parses a list of ids and counts, such as "pit_0001:3,pit_0002:1".</summary>
-    static IEnumerable<(string Id, int Count)> Counted(string list) =>
+    static IEnumerable<(string Id, int Count)> ParseCounts(string list) =>
         from pair in list.Split(',', StringSplitOptions.RemoveEmptyEntries)
         let parts = pair.Split(':')
         select (parts[0], Number(parts[1]));

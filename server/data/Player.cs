@@ -20,7 +20,7 @@ sealed class Player
         InheritCode = row.InheritCode;
         State = RecordJson.Read<PlayerState>(row.State);
         Seasons.Enter(this);
-        BeginDay();
+        StartNewDay();
         Stamina.Regenerate(this);
     }
 
@@ -41,7 +41,7 @@ sealed class Player
     public List<PresentInfo> NewPresents { get; } = [];
 
     /// <summary>Returns the row to save, or null if the request changed nothing.</summary>
-    public PlayerRow? ChangedRow()
+    public PlayerRow? GetChangedRow()
     {
         var row = new PlayerRow(UserId, Uuid, UserCode, Session, InheritCode, RecordJson.Write(State));
         bool same = row.State.AsSpan().SequenceEqual(stored.State) && row with { State = stored.State } == stored;
@@ -49,13 +49,13 @@ sealed class Player
     }
 
     /// <summary>Returns the new counts of all items that this request changed.</summary>
-    public List<ItemInfo> ChangedItems() =>
+    public List<ItemInfo> GetChangedItems() =>
         [.. changedItems.Select(id => new ItemInfo { itemId = id, count = State.Items.GetValueOrDefault(id) })];
 
     /// <summary>The table row for the player's rank, or for the highest rank if the table doesn't go that far.</summary>
     public MasterUserRank Rank => Master.UserRank(Resource.rank) ?? Master.List.masterUserRank[^1];
 
-    public int Held(string itemId) => Currencies.KindOf(itemId) switch
+    public int Held(string itemId) => Currencies.GetCurrency(itemId) switch
     {
         Currency.Jewels => Resource.freeJewel + Resource.payJewel,
         Currency.PaidJewels => Resource.payJewel,
@@ -71,11 +71,11 @@ sealed class Player
     public void Pay(string itemId, int count, int refusal)
     {
         // If the day has changed since the login, a new season may have started. That changes dates in the tables, but no prices.
-        if (World.TablesShown != 0 && World.TablesShown != Master.Version && State.LoginDay == World.Today)
+        if (World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version && State.LoginDay == World.Today)
             throw new Refusal(SystemErrorCode.INVALID_MASTER_VERSION);
         if (count < 0 || Held(itemId) < count)
             throw new Refusal(refusal);
-        switch (Currencies.KindOf(itemId))
+        switch (Currencies.GetCurrency(itemId))
         {
             case Currency.Jewels:
                 int free = Math.Min(Resource.freeJewel, count);
@@ -100,7 +100,7 @@ sealed class Player
     {
         if (count > RoomFor(ItemKind.Item, itemId))
             return false;
-        switch (Currencies.KindOf(itemId))
+        switch (Currencies.GetCurrency(itemId))
         {
             case Currency.Jewels:
                 Resource.freeJewel += count;
@@ -120,7 +120,7 @@ sealed class Player
     }
 
     /// <summary>Adds as many as the player can hold and drops the rest.</summary>
-    public void AddUpTo(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, RoomFor(ItemKind.Item, itemId))));
+    public void AddUpToLimit(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, RoomFor(ItemKind.Item, itemId))));
 
     /// <summary>Gives the player a reward, or puts it into the present box if there's no room for it.</summary>
     public void Reward(int itemType, string itemId, int count, string title, string message) =>
@@ -190,11 +190,11 @@ sealed class Player
         };
         State.Cards.Add(card);
         NewCards.Add(card);
-        RememberCard(cardId);
+        AddToCardHistory(cardId);
         return card;
     }
 
-    public void RememberCard(string cardId)
+    public void AddToCardHistory(string cardId)
     {
         if (!State.CardHistory.Contains(cardId))
             State.CardHistory.Add(cardId);
@@ -204,10 +204,10 @@ sealed class Player
         State.Cards.Find(card => card.uid == uid) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
 
     /// <summary>Returns the table row of a card. Throws if the card is no longer in the tables.</summary>
-    public MasterCard MasterOf(CardInfo card) => Master.Card(card.cardId) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
+    public MasterCard GetMasterCard(CardInfo card) => Master.Card(card.cardId) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
 
     /// <summary>Returns the player's cards with the given uids. Throws if there are none, too many or duplicates.</summary>
-    public List<CardInfo> CardsOf(List<long>? uids, int most)
+    public List<CardInfo> GetCards(List<long>? uids, int most)
     {
         if (uids == null || uids.Count == 0 || uids.Count > most || uids.Distinct().Count() != uids.Count)
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
@@ -222,16 +222,16 @@ sealed class Player
             for (int i = 0; i < team.memberUids.Count; i++)
                 if (cards.Exists(card => card.uid == team.memberUids[i]))
                     team.memberUids[i] = 0;
-        SetLeader();
+        UpdateLeader();
     }
 
-    public bool InTeam(CardInfo card) => State.Teams.Exists(team => team.memberUids.Contains(card.uid));
+    public bool IsInTeam(CardInfo card) => State.Teams.Exists(team => team.memberUids.Contains(card.uid));
 
     /// <summary>Updates the card that other players see, which is the leader of the main team.</summary>
-    public void SetLeader() => Profile.leaderCardUid = State.Teams[Profile.teamId - 1].memberUids[0];
+    public void UpdateLeader() => Profile.leaderCardUid = State.Teams[Profile.teamId - 1].memberUids[0];
 
     /// <summary>Returns the cards of a team. Throws if the team isn't complete.</summary>
-    public List<CardInfo> FullTeam(int teamId)
+    public List<CardInfo> GetCompleteTeam(int teamId)
     {
         TeamInfo? team = State.Teams.Find(team => team.teamId == teamId);
         if (team == null || team.memberUids.Count != TeamSize || team.memberUids.Contains(0))
@@ -244,12 +244,12 @@ sealed class Player
     /// </summary>
     public int RoomFor(int itemType, string itemId) => itemType switch
     {
-        ItemKind.Card => Master.Card(itemId) is { } card ? BoxSize - CardCount(IsIdol(card)) : 0,
+        ItemKind.Card => Master.Card(itemId) is { } card ? BoxSize - CountCards(IsIdol(card)) : 0,
         ItemKind.SoundPart => int.MaxValue,
         _ => (Master.Item(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue) - Held(itemId),
     };
 
-    public bool BoxOverfull => CardCount(true) > BoxSize || CardCount(false) > BoxSize;
+    public bool IsBoxOverLimit => CountCards(true) > BoxSize || CountCards(false) > BoxSize;
 
     public int BoxSize => Profile.boxSize + Rank.cost;
 
@@ -261,9 +261,9 @@ sealed class Player
         State.DoneToday[what] = State.DoneToday.GetValueOrDefault(what) + times;
     }
 
-    int CardCount(bool idols) => State.Cards.Count(card => Master.Card(card.cardId) is { } master && IsIdol(master) == idols);
+    int CountCards(bool idols) => State.Cards.Count(card => Master.Card(card.cardId) is { } master && IsIdol(master) == idols);
 
-    void BeginDay()
+    void StartNewDay()
     {
         if (!JapanTime.IsNewDay(State.Day, World.Today))
             return;

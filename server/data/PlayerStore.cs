@@ -15,10 +15,10 @@ sealed class PlayerStore : IDisposable
     /// Number of responses stored per player. A player may have several clients open, so a request can be repeated after many
     /// others have been answered.
     /// </summary>
-    const int AnswersKept = 64;
+    const int MaxAnswers = 64;
 
     /// <summary>Seconds between two backups. If the database is damaged, players lose at most this much progress.</summary>
-    const int CopyInterval = 600;
+    const int BackupInterval = 600;
 
     /// <summary>The game's release, as a day number. An earlier date means that the clock was wrong.</summary>
     static readonly int Release = (int)(new DateTime(2026, 12, 25) - DateTime.UnixEpoch).TotalDays;
@@ -27,13 +27,13 @@ sealed class PlayerStore : IDisposable
     /// SQLITE_IOERR_CORRUPTFS, which SQLitePCLRaw doesn't define: the file system can't read a part of the file. On Windows,
     /// SQLite reports SQLITE_IOERR_READ instead.
     /// </summary>
-    const int UnreadablePiece = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;
+    const int IoErrorCorruptFs = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;
 
     /// <summary>
     /// The file header contains the save format's version twice, in the upper and lower 16 bits, so a damaged byte can't be
     /// mistaken for a newer version.
     /// </summary>
-    const int Twice = 0x10001, Form = PlayerState.Form * Twice;
+    const int BothHalves = 0x10001, Form = PlayerState.Form * BothHalves;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
@@ -43,13 +43,13 @@ sealed class PlayerStore : IDisposable
 
     readonly SqliteConnection connection;
     readonly Dictionary<PlayerKey, SqliteCommand> find;
-    readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, readAnswer, keepAnswer, dropOldAnswers, dropAnswers, takeReceipt;
+    readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, selectAnswer, insertAnswer, deleteOldAnswers, deleteAnswers, insertReceipt;
 
     /// <summary>Makes a backup. Null if the store wasn't opened by the server.</summary>
-    Action? keepCopy;
+    Action? makeBackup;
 
     Task copying = Task.CompletedTask;
-    long copiedAt;
+    long lastBackupAt;
 
     static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
 
@@ -59,19 +59,19 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     /// <param name="log">Called with a message if a backup fails.</param>
     /// <exception cref="SqliteException">The database is damaged and there is no intact backup.</exception>
-    /// <exception cref="NewerGameException"/>
+    /// <exception cref="NewerVersionException"/>
     public static PlayerStore Open(string file, long now, Action<string> log)
     {
         string copy = file + ".copy";
         bool hasCopy = File.Exists(copy);
-        PlayerStore? store = OpenSound(file, needsPlayers: hasCopy, asWritten: hasCopy);
+        PlayerStore? store = OpenIfIntact(file, needsPlayers: hasCopy, requireDigests: hasCopy);
         if (store == null)
         {
-            using (PlayerStore? sound = hasCopy ? OpenSound(copy, needsPlayers: true, asWritten: false) : null)
+            using (PlayerStore? sound = hasCopy ? OpenIfIntact(copy, needsPlayers: true, requireDigests: false) : null)
             {
                 if (sound == null)
                     throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
-                sound.TakeUnharmed(file);
+                sound.CopyIntactPlayers(file);
             }
             foreach (string part in new[] { "-wal", "-shm" })
                 File.Delete(file + part);
@@ -79,9 +79,9 @@ sealed class PlayerStore : IDisposable
             File.Copy(copy, file);
             store = new PlayerStore(file);
         }
-        store.keepCopy = () => KeepCopy(file, copy, log);
-        store.copiedAt = now;
-        store.copying = Task.Run(store.keepCopy);
+        store.makeBackup = () => MakeBackup(file, copy, log);
+        store.lastBackupAt = now;
+        store.copying = Task.Run(store.makeBackup);
         return store;
     }
 
@@ -103,14 +103,14 @@ sealed class PlayerStore : IDisposable
             where user_id = $user_id
             """ + keepForm, row);
         lastUserId = Command("select max(user_id) from player");
-        readAnswer = Command("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
-        keepAnswer = Command("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
-        dropOldAnswers = Command($"""
+        selectAnswer = Command("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
+        insertAnswer = Command("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
+        deleteOldAnswers = Command($"""
             delete from answer where user_id = $user_id and id not in
-                (select id from answer where user_id = $user_id order by id desc limit {AnswersKept})
+                (select id from answer where user_id = $user_id order by id desc limit {MaxAnswers})
             """, "$user_id");
-        dropAnswers = Command("delete from answer where user_id = $user_id", "$user_id");
-        takeReceipt = Command("insert or ignore into receipt values ($id)", "$id");
+        deleteAnswers = Command("delete from answer where user_id = $user_id", "$user_id");
+        insertReceipt = Command("insert or ignore into receipt values ($id)", "$id");
     }
 
     /// <summary>
@@ -131,12 +131,12 @@ sealed class PlayerStore : IDisposable
     /// Makes a new backup if the last one is too old. Without this, a damaged page could cost new players, and anyone who
     /// never closes the game, all their progress.
     /// </summary>
-    public void RenewCopy(long now)
+    public void BackUpIfDue(long now)
     {
-        if (Math.Abs(now - copiedAt) < CopyInterval || keepCopy == null || !copying.IsCompleted)
+        if (Math.Abs(now - lastBackupAt) < BackupInterval || makeBackup == null || !copying.IsCompleted)
             return;
-        copiedAt = now;
-        copying = Task.Run(keepCopy);
+        lastBackupAt = now;
+        copying = Task.Run(makeBackup);
     }
 
     public void Begin() => begin.ExecuteNonQuery();
@@ -171,25 +171,25 @@ sealed class PlayerStore : IDisposable
 
     public void Change(PlayerRow player) => Write(update, player);
 
-    public byte[]? Answer(long userId, string request) => With(readAnswer, userId, request).ExecuteScalar() as byte[];
+    public byte[]? Answer(long userId, string request) => With(selectAnswer, userId, request).ExecuteScalar() as byte[];
 
-    public void KeepAnswer(long userId, string request, byte[] body)
+    public void SaveAnswer(long userId, string request, byte[] body)
     {
-        With(keepAnswer, userId, request, body).ExecuteNonQuery();
-        With(dropOldAnswers, userId).ExecuteNonQuery();
+        With(insertAnswer, userId, request, body).ExecuteNonQuery();
+        With(deleteOldAnswers, userId).ExecuteNonQuery();
     }
 
-    public void ForgetAnswers(long userId) => With(dropAnswers, userId).ExecuteNonQuery();
+    public void DeleteAnswers(long userId) => With(deleteAnswers, userId).ExecuteNonQuery();
 
     /// <summary>Marks the receipt of a purchase as used.</summary>
     /// <returns>False if any player has used it before.</returns>
-    public bool TakeReceipt(string id) => With(takeReceipt, id).ExecuteNonQuery() == 1;
+    public bool TryUseReceipt(string id) => With(insertReceipt, id).ExecuteNonQuery() == 1;
 
     public void Dispose()
     {
         copying.Wait();
-        keepCopy?.Invoke();
-        keepCopy = null;
+        makeBackup?.Invoke();
+        makeBackup = null;
         connection.Dispose();
         // Keeps the commands alive until now: the connection can't dispose those that were garbage collected, and they would
         // keep the file open.
@@ -198,11 +198,11 @@ sealed class PlayerStore : IDisposable
 
     /// <summary>Opens a database, or returns null if it's damaged.</summary>
     /// <param name="needsPlayers">Whether a database without players counts as damaged.</param>
-    /// <param name="asWritten">
+    /// <param name="requireDigests">
     /// Whether a player who doesn't match the digest counts as damaged. If there's no better backup, a single wrong character
     /// is no reason to discard all players.
     /// </param>
-    static PlayerStore? OpenSound(string file, bool needsPlayers, bool asWritten)
+    static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool requireDigests)
     {
         PlayerStore? store = null, sound = null;
         try
@@ -210,14 +210,14 @@ sealed class PlayerStore : IDisposable
             store = new PlayerStore(file);
             if ((string)store.Ask("pragma integrity_check(1)")! == "ok" && !(needsPlayers && store.LastUserId() == 0))
             {
-                store.ReadAll(asWritten);
+                store.VerifyContent(requireDigests);
                 sound = store;
             }
         }
         // If the last backup can't be read either, pass the I/O error on instead of reporting damage: the drive may work
         // again later.
         catch (Exception damage) when (IsDamage(damage)
-            && (asWritten || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
+            && (requireDigests || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
         }
         finally
@@ -229,16 +229,16 @@ sealed class PlayerStore : IDisposable
         return sound;
     }
 
-    static bool IsDamage(Exception trouble) => trouble is JsonException or InvalidOperationException or InvalidCastException or SqliteException
+    static bool IsDamage(Exception exception) => exception is JsonException or InvalidOperationException or InvalidCastException or SqliteException
     {
         SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB or SQLitePCL.raw.SQLITE_CONSTRAINT
-    } or SqliteException { SqliteExtendedErrorCode: SQLitePCL.raw.SQLITE_IOERR_READ or UnreadablePiece };
+    } or SqliteException { SqliteExtendedErrorCode: SQLitePCL.raw.SQLITE_IOERR_READ or IoErrorCorruptFs };
 
     /// <summary>
     /// Copies all intact players from the damaged database into this backup. They may have played for hours since it was
     /// made, because no backup succeeds while any player is damaged.
     /// </summary>
-    void TakeUnharmed(string damaged)
+    void CopyIntactPlayers(string damaged)
     {
         Begin();
         try
@@ -247,7 +247,7 @@ sealed class PlayerStore : IDisposable
             using SqliteCommand all = players.Command("select user_id from player");
             using SqliteDataReader reader = all.ExecuteReader();
             while (reader.Read())
-                TakeUnharmed(players, reader.GetInt64(0));
+                CopyIfIntact(players, reader.GetInt64(0));
         }
         catch (Exception damage) when (IsDamage(damage))
         {
@@ -255,12 +255,12 @@ sealed class PlayerStore : IDisposable
         Commit();
     }
 
-    void TakeUnharmed(PlayerStore damaged, long userId)
+    void CopyIfIntact(PlayerStore damaged, long userId)
     {
         try
         {
             using SqliteDataReader reader = With(damaged.find[PlayerKey.UserId], userId).ExecuteReader();
-            if (!reader.Read() || !ReadWhole(reader, out PlayerRow player))
+            if (!reader.Read() || !ReadAndVerify(reader, out PlayerRow player))
                 return;
             // The digest only covers the state, so keep the other columns of the backup.
             if (Find(PlayerKey.UserId, userId) is { } copied)
@@ -275,43 +275,43 @@ sealed class PlayerStore : IDisposable
 
     /// <summary>
     /// Reads everything to find damage that SQLite's own check misses. Players who don't match their digest count as damaged
-    /// if <paramref name="asWritten"/> is true. Otherwise they get a new digest, without which no backup would succeed.
+    /// if <paramref name="requireDigests"/> is true. Otherwise they get a new digest, without which no backup would succeed.
     /// </summary>
-    void ReadAll(bool asWritten)
+    void VerifyContent(bool requireDigests)
     {
-        foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, readAnswer, keepAnswer, dropOldAnswers, takeReceipt])
+        foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, selectAnswer, insertAnswer, deleteOldAnswers, insertReceipt])
             command.Prepare();
         _ = (long?)Ask("select first_day from world");
         List<PlayerRow> wrong = [];
         using (SqliteCommand all = Command("select user_id, uuid, user_code, session, inherit_code, state from player"))
         using (SqliteDataReader reader = all.ExecuteReader())
             while (reader.Read())
-                if (!ReadWhole(reader, out PlayerRow player))
+                if (!ReadAndVerify(reader, out PlayerRow player))
                     wrong.Add(player);
-        if (asWritten && wrong.Count > 0)
+        if (requireDigests && wrong.Count > 0)
             throw new JsonException("A player is not as it was written");
         wrong.ForEach(Change);
     }
 
     /// <returns>Whether the player matches the digest or has none. Throws if the player can't be read.</returns>
-    static bool ReadWhole(SqliteDataReader reader, out PlayerRow player)
+    static bool ReadAndVerify(SqliteDataReader reader, out PlayerRow player)
     {
         player = Row(reader);
         byte[] stored = reader.GetFieldValue<byte[]>(5);
         RecordJson.Read<PlayerState>(player.State);
-        return stored.Length == player.State.Length || stored.AsSpan().SequenceEqual(Seal(player.State));
+        return stored.Length == player.State.Length || stored.AsSpan().SequenceEqual(AddDigest(player.State));
     }
 
     static PlayerRow Row(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
-        reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4), Unseal(reader.GetFieldValue<byte[]>(5)));
+        reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4), RemoveDigest(reader.GetFieldValue<byte[]>(5)));
 
     /// <summary>
     /// Adds a digest as the last JSON property. Older versions of the game ignore it and save players without one.
     /// </summary>
-    static byte[] Seal(byte[] state) =>
+    static byte[] AddDigest(byte[] state) =>
         [.. state.AsSpan(..^1), .. DigestField, .. Encoding.ASCII.GetBytes(Convert.ToHexString(SHA1.HashData(state))), .. "\"}"u8];
 
-    static byte[] Unseal(byte[] stored)
+    static byte[] RemoveDigest(byte[] stored)
     {
         int end = stored.AsSpan().LastIndexOf(DigestField);
         return end < 0 ? stored : [.. stored.AsSpan(..end), (byte)'}'];
@@ -323,15 +323,15 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     static SqliteConnection Connect(string file)
     {
-        var connection = new SqliteConnection(ConnectionTo(file));
+        var connection = new SqliteConnection(GetConnectionString(file));
         try
         {
             connection.Open();
             using SqliteCommand command = connection.CreateCommand();
             command.CommandText = "pragma user_version";
             long form = (long)command.ExecuteScalar()!;
-            if (form > Form && form % Twice == 0)
-                throw new NewerGameException();
+            if (form > Form && form % BothHalves == 0)
+                throw new NewerVersionException();
             command.CommandText = """
                 pragma journal_mode = wal;
                 pragma synchronous = full;
@@ -364,7 +364,7 @@ sealed class PlayerStore : IDisposable
         }
     }
 
-    static void KeepCopy(string file, string copy, Action<string> log)
+    static void MakeBackup(string file, string copy, Action<string> log)
     {
         string half = copy + ".new";
         try
@@ -372,7 +372,7 @@ sealed class PlayerStore : IDisposable
             File.Delete(half);
             try
             {
-                if (WriteCopy(file, half, isFirst: !File.Exists(copy)))
+                if (WriteBackup(file, half, isFirst: !File.Exists(copy)))
                     File.Move(half, copy, overwrite: true);
             }
             finally
@@ -388,9 +388,9 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <returns>False if there are no players to back up yet.</returns>
-    static bool WriteCopy(string file, string copy, bool isFirst)
+    static bool WriteBackup(string file, string copy, bool isFirst)
     {
-        using (var reader = new SqliteConnection(ConnectionTo(file)))
+        using (var reader = new SqliteConnection(GetConnectionString(file)))
         {
             reader.Open();
             using SqliteCommand command = reader.CreateCommand();
@@ -401,15 +401,15 @@ sealed class PlayerStore : IDisposable
             command.Parameters.AddWithValue("$file", copy);
             command.ExecuteNonQuery();
         }
-        using PlayerStore? sound = OpenSound(copy, needsPlayers: true, asWritten: true);
+        using PlayerStore? sound = OpenIfIntact(copy, needsPlayers: true, requireDigests: true);
         return sound != null ? true : throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
     }
 
-    static string ConnectionTo(string file) => new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();
+    static string GetConnectionString(string file) => new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();
 
     static void Write(SqliteCommand command, PlayerRow player) =>
         With(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,
-            (object?)player.InheritCode ?? DBNull.Value, Seal(player.State)).ExecuteNonQuery();
+            (object?)player.InheritCode ?? DBNull.Value, AddDigest(player.State)).ExecuteNonQuery();
 
     /// <summary>
     /// Runs a query for a single value. Disposes the command at once: the file stays open until all commands are disposed.

@@ -17,41 +17,41 @@ static class Seasons
         state.Play?.Season ??= state.Season.Number;
         if (state.Season.Number == player.Master.Season)
             return;
-        LayAside(player);
+        StoreSeason(player);
         SeasonState left = state.Season;
         state.PastSeasons.Add(left);
         state.Season = state.PastSeasons.Find(season => season.Number == player.Master.Season)
             ?? new SeasonState { Number = player.Master.Season };
         state.PastSeasons.Remove(state.Season);
-        TakeAlong(player.Master, left, state.Season);
+        MoveResultsWithFixedDates(player.Master, left, state.Season);
         if (state.PastSeasons.Count > Kept)
-            Forget(player);
-        TakeUp(state);
+            DeleteOldestSeason(player);
+        RestoreSeason(state);
     }
 
-    static void Forget(Player player)
+    static void DeleteOldestSeason(Player player)
     {
         PlayerState state = player.State;
         // Pay the rewards before the season is deleted. Requests of friends load this player, too, so seasons can pass while
         // the player is away.
-        EventRankings.PayPlaces(player);
+        EventRankings.PayRewards(player);
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
             state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
         state.PastSeasons.RemoveAt(0);
     }
 
-    static void LayAside(Player player)
+    static void StoreSeason(Player player)
     {
         PlayerState state = player.State;
         MasterData tables = player.Master;
-        state.Season.Stories = state.Stories.FindAll(story => tables.Stage(story.storyId) is { event_id: not "" } stage && !tables.IsDated(stage.event_id));
+        state.Season.Stories = state.Stories.FindAll(story => tables.Stage(story.storyId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id));
         state.Stories.RemoveAll(state.Season.Stories.Contains);
         ILookup<bool, string> items = tables.List.masterEvent.ToLookup(
-            played => tables.IsDated(played.id) && JapanTime.InWindow(player.World.Now, played.open_at, played.end_at), played => played.banner_item_id);
+            played => tables.HasFixedDates(played.id) && JapanTime.InWindow(player.World.Now, played.open_at, played.end_at), played => played.banner_item_id);
         foreach (string item in items[false].Except(items[true]))
             if (state.Items.Remove(item, out int held))
                 state.Season.Items[item] = held;
-        foreach (MasterGacha gacha in tables.List.masterGacha.Where(gacha => gacha.open_at != "" && !tables.IsDated(gacha.id)))
+        foreach (MasterGacha gacha in tables.List.masterGacha.Where(gacha => gacha.open_at != "" && !tables.HasFixedDates(gacha.id)))
             if (state.GachaDraws.Remove(gacha.id, out int draws))
                 state.Season.GachaDraws[gacha.id] = draws;
     }
@@ -59,11 +59,11 @@ static class Seasons
     /// <summary>
     /// Moves the results of events, offers and votes with fixed dates to the new season: they don't end with the old one.
     /// </summary>
-    static void TakeAlong(MasterData tables, SeasonState left, SeasonState entered)
+    static void MoveResultsWithFixedDates(MasterData tables, SeasonState left, SeasonState entered)
     {
-        Move(left.Events, entered.Events, tables.IsDated);
-        Move(left.Purchases, entered.Purchases, tables.IsDated);
-        Move(left.Votes, entered.Votes, id => tables.List.masterVoteCandidate.Exists(row => row.id == id && tables.IsDated(row.vote_id)));
+        Move(left.Events, entered.Events, tables.HasFixedDates);
+        Move(left.Purchases, entered.Purchases, tables.HasFixedDates);
+        Move(left.Votes, entered.Votes, id => tables.List.masterVoteCandidate.Exists(row => row.id == id && tables.HasFixedDates(row.vote_id)));
     }
 
     static void Move<T>(Dictionary<string, T> from, Dictionary<string, T> to, Func<string, bool> which)
@@ -73,7 +73,7 @@ static class Seasons
                 to[id] = kept;
     }
 
-    static void TakeUp(PlayerState state)
+    static void RestoreSeason(PlayerState state)
     {
         state.Stories.AddRange(state.Season.Stories);
         state.Season.Stories = [];

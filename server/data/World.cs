@@ -14,7 +14,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     public MasterData Master => master ??= calendar.At(Now);
 
     /// <summary>Version of the tables that the game has loaded; 0 if the request doesn't say.</summary>
-    public int TablesShown { get; init; }
+    public int ClientTablesVersion { get; init; }
 
     public ContentFiles Content => content;
 
@@ -59,7 +59,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         var row = new PlayerRow(userId, uuid, code, null, null, RecordJson.Write(new PlayerState()));
         store.Add(row);
         var player = new Player(this, row);
-        NewPlayer.Equip(player, name);
+        NewPlayer.Initialize(player, name);
         return players[userId] = player;
     }
 
@@ -69,7 +69,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     {
         bool changed = false;
         foreach (Player player in players.Values)
-            if (player.ChangedRow() is { } row)
+            if (player.GetChangedRow() is { } row)
             {
                 store.Change(row);
                 changed = true;
@@ -77,8 +77,8 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         return changed;
     }
 
-    /// <inheritdoc cref="PlayerStore.TakeReceipt"/>
-    public bool TakeReceipt(string id) => store.TakeReceipt(id);
+    /// <inheritdoc cref="PlayerStore.TryUseReceipt"/>
+    public bool TryUseReceipt(string id) => store.TryUseReceipt(id);
 
-    public void ForgetAnswers(Player player) => store.ForgetAnswers(player.UserId);
+    public void DeleteAnswers(Player player) => store.DeleteAnswers(player.UserId);
 }

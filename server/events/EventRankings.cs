@@ -5,33 +5,33 @@ namespace Velmira.Server;
 /// <summary>Event rankings and the rewards for the final positions.</summary>
 static class EventRankings
 {
-    const int BestPlaces = 100;
+    const int TopEntries = 100;
 
     /// <summary>How many entries to show before and after the player's own, which must be visible without scrolling.</summary>
-    const int PlacesBefore = 3, PlacesAfter = 10;
+    const int EntriesBefore = 3, EntriesAfter = 10;
 
     public static ResponseEventScoreAttackEventRanking ScoreAttack(Player player, RequestEventScoreAttackEventRanking request)
     {
-        MasterEvent played = Events.Asked(player, request.eventId);
+        MasterEvent played = Events.GetEvent(player, request.eventId);
         List<ScoreAtackEventRankingInfo> lines = Now(player, played, out ScoreAtackEventRankingInfo own);
         return new ResponseEventScoreAttackEventRanking
         {
-            userScoreAttackRank = own, scoreAttackRanks = [.. lines.Take(BestPlaces)], scoreAttackUserRanks = Around(lines, own),
-            totalScoreAttackPoint = Events.RecordOf(player, played).Score,
+            userScoreAttackRank = own, scoreAttackRanks = [.. lines.Take(TopEntries)], scoreAttackUserRanks = Around(lines, own),
+            totalScoreAttackPoint = Events.GetRecord(player, played).Score,
         };
     }
 
     public static ResponseEventGatherRankingEventRanking Gathering(Player player, RequestEventGatherRankingEventRanking request)
     {
-        MasterEvent played = Events.Asked(player, request.eventId);
+        MasterEvent played = Events.GetEvent(player, request.eventId);
         List<ScoreAtackEventRankingInfo> lines = Now(player, played, out ScoreAtackEventRankingInfo own);
         return new ResponseEventGatherRankingEventRanking
         {
             userGatherRankingRank = own.AsGathering(),
-            gatherRankingRanks = [.. lines.Take(BestPlaces).Select(line => line.AsGathering())],
+            gatherRankingRanks = [.. lines.Take(TopEntries).Select(line => line.AsGathering())],
             gatherRankingUserRanks = [.. Around(lines, own).Select(line => line.AsGathering())],
             totalGatherPoints = [.. player.Master.List.masterEvent.Where(row => row.active_flag == EventKind.Gathering)
-                .Select(row => new TotalGatherPointInfo { eventId = row.id, totalGatherPoint = AllPoints(player, row) })],
+                .Select(row => new TotalGatherPointInfo { eventId = row.id, totalGatherPoint = GetTotalPoints(player, row) })],
         };
     }
 
@@ -39,15 +39,15 @@ static class EventRankings
     /// Puts the rewards for final positions into the present box, including those of events that ended while the player was
     /// away.
     /// </summary>
-    public static void PayPlaces(Player player)
+    public static void PayRewards(Player player)
     {
         foreach (SeasonState season in player.State.PastSeasons.Append(player.State.Season))
             foreach ((string id, EventRecord record) in season.Events)
                 if (player.Master.List.masterEvent.Find(row => row.id == id) is { } played)
-                    PayPlace(player, EventRun.Of(player.Master, played, season.Number), record);
+                    PayReward(player, EventRun.Of(player.Master, played, season.Number), record);
     }
 
-    static void PayPlace(Player player, EventRun run, EventRecord record)
+    static void PayReward(Player player, EventRun run, EventRecord record)
     {
         bool isOver = player.World.Now >= run.Closes;
         // The rewards were paid too early because the clock was ahead, so open the ranking again. Saves of older versions
@@ -57,7 +57,7 @@ static class EventRankings
         if (!isOver || record.PlacePaid)
             return;
         record.PlacePaid = true;
-        record.PaidPoints = PlacePoints(run.Event, record);
+        record.PaidPoints = GetRankingPoints(run.Event, record);
         int place = Places(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0, before = record.PaidPlace ?? 0;
         if (before != 0 && before <= place)
             return;
@@ -69,7 +69,7 @@ static class EventRankings
 
     static List<ScoreAtackEventRankingInfo> Now(Player player, MasterEvent played, out ScoreAtackEventRankingInfo own)
     {
-        EventRecord record = Events.RecordOf(player, played);
+        EventRecord record = Events.GetRecord(player, played);
         List<ScoreAtackEventRankingInfo> lines = Places(player, EventRun.Of(player.Master, played, player.Master.Season), record, player.World.Now);
         own = lines.Find(line => line.userId == player.UserId)
             ?? new ScoreAtackEventRankingInfo
@@ -87,7 +87,7 @@ static class EventRankings
         List<ScoreAtackEventRankingInfo> lines = [];
         if (Own(player, run.Event, record) is { highLikePoint: > 0 } own)
             lines.Add(own);
-        lines.AddRange(player.Master.OtherPlayers.Select(other => Line(player, run, other, time)).Where(line => line.highLikePoint > 0));
+        lines.AddRange(player.Master.Bots.Select(other => Line(player, run, other, time)).Where(line => line.highLikePoint > 0));
         // The sort is stable: with equal points, the player comes before the bots.
         lines = [.. lines.OrderByDescending(line => line.highLikePoint)];
         for (int i = 0; i < lines.Count; i++)
@@ -100,22 +100,22 @@ static class EventRankings
         var line = new ScoreAtackEventRankingInfo
         {
             userId = (int)player.UserId, name = player.Profile.name, eventId = played.id, lastRank = record.ToldRank,
-            highLikePoint = PlacePoints(played, record),
+            highLikePoint = GetRankingPoints(played, record),
             highLikePointUserRank = record.UserRank, highLikePointInitialLikePoint = record.InitialLikePoint,
         };
         SetTeam(line, [.. record.Team.Select(card => (card.cardId, card.level))]);
         return line;
     }
 
-    static int PlacePoints(MasterEvent played, EventRecord record) =>
+    static int GetRankingPoints(MasterEvent played, EventRecord record) =>
         record.PaidPoints ?? (played.active_flag == EventKind.Gathering ? record.Score : record.BestPlay);
 
-    static ScoreAtackEventRankingInfo Line(Player player, EventRun run, OtherPlayer other, long time)
+    static ScoreAtackEventRankingInfo Line(Player player, EventRun run, Bot other, long time)
     {
-        OtherTeam team = player.Master.OtherTeams[other.user_id];
+        BotTeam team = player.Master.BotTeams[other.user_id];
         var line = new ScoreAtackEventRankingInfo
         {
-            userId = other.user_id, name = other.name, eventId = run.Event.id, highLikePoint = OtherScores.At(player.World, other, run, time),
+            userId = other.user_id, name = other.name, eventId = run.Event.id, highLikePoint = BotScores.At(player.World, other, run, time),
             highLikePointUserRank = OtherLife.At(player.World, other, time).Rank,
         };
         SetTeam(line, (other.leader_card_id, team.leader_level), (team.second_card_id, team.second_level), (team.third_card_id, team.third_level));
@@ -134,14 +134,14 @@ static class EventRankings
     /// <summary>Returns the entries around the player's own, or the last ones if the player isn't in the ranking yet.</summary>
     static List<ScoreAtackEventRankingInfo> Around(List<ScoreAtackEventRankingInfo> lines, ScoreAtackEventRankingInfo own)
     {
-        int from = Math.Max(0, (own.rank == 0 ? lines.Count - PlacesAfter : own.rank - 1) - PlacesBefore);
-        return [.. lines.Skip(from).Take(PlacesBefore + 1 + PlacesAfter)];
+        int from = Math.Max(0, (own.rank == 0 ? lines.Count - EntriesAfter : own.rank - 1) - EntriesBefore);
+        return [.. lines.Skip(from).Take(EntriesBefore + 1 + EntriesAfter)];
     }
 
-    static int AllPoints(Player player, MasterEvent played)
+    static int GetTotalPoints(Player player, MasterEvent played)
     {
         EventRun run = EventRun.Of(player.Master, played, player.Master.Season);
-        return Events.RecordOf(player, played).Score
-            + player.Master.OtherPlayers.Sum(other => OtherScores.At(player.World, other, run, player.World.Now));
+        return Events.GetRecord(player, played).Score
+            + player.Master.Bots.Sum(other => BotScores.At(player.World, other, run, player.World.Now));
     }
 }

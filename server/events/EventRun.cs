@@ -12,7 +12,7 @@ readonly record struct EventRun(MasterEvent Event, int Season, long Opens, long 
     /// </summary>
     public static EventRun Of(MasterData tables, MasterEvent played, int season)
     {
-        if (tables.IsDated(played.id))
+        if (tables.HasFixedDates(played.id))
             return new EventRun(played, 0, JapanTime.Seconds(played.open_at), JapanTime.Seconds(played.close_at));
         long since = (tables.Season - season) * Calendar.Days * 86400L;
         return new EventRun(played, season, JapanTime.Seconds(played.open_at) - since, JapanTime.Seconds(played.close_at) - since);

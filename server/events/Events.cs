@@ -10,14 +10,14 @@ static class Events
     public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
         if (Find(player, stage.event_id) is not { } played
-            || SeasonOf(player, played, play) is not { } season)
+            || GetSeason(player, played, play) is not { } season)
             return;
-        EventRecord record = RecordOf(player, played, season);
+        EventRecord record = GetRecord(player, played, season);
         int before = record.Score;
         record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, played.active_flag switch
         {
             EventKind.Ranking => request.likePoint,
-            EventKind.ScoreAttack => Attack(player, stage, play, request),
+            EventKind.ScoreAttack => GetAttackPoints(player, stage, play, request),
             EventKind.Ornaments => OrnamentBoards.Add(player, record.Board!, request.collectionEventItems),
             EventKind.Gathering => Gather(player, stage, record, play, request),
             _ => stage.event_point,
@@ -36,19 +36,19 @@ static class Events
         }
     }
 
-    static SeasonState? SeasonOf(Player player, MasterEvent played, Play play) =>
-        player.Master.IsDated(played.id) ? player.State.Season
+    static SeasonState? GetSeason(Player player, MasterEvent played, Play play) =>
+        player.Master.HasFixedDates(played.id) ? player.State.Season
         : player.State.PastSeasons.Append(player.State.Season).FirstOrDefault(season => season.Number == play.Season);
 
     /// <summary>Adds the player's current results in the stage's event to the response.</summary>
-    public static void Tell(Player player, MasterStage stage, ResponseStoryPuzzleResult answer)
+    public static void AddResults(Player player, MasterStage stage, ResponseStoryPuzzleResult answer)
     {
         if (Find(player, stage.event_id) is not { } played)
             return;
-        EventRecord record = RecordOf(player, played);
+        EventRecord record = GetRecord(player, played);
         answer.eventScore = Score(player, played);
         answer.userCollection = record.Board ?? answer.userCollection;
-        answer.userGatherRanking = Gathered(player, played);
+        answer.userGatherRanking = GetGatheringInfo(player, played);
         answer.totalScoreAttackPoint = played.active_flag == EventKind.ScoreAttack ? record.Score : 0;
     }
 
@@ -57,17 +57,17 @@ static class Events
         [.. player.Master.List.masterEvent.Select(played => Score(player, played))];
 
     public static ResponseEventGatherRankingEventStatus GatherStatus(Player player, RequestEventGatherRankingEventStatus request) =>
-        new() { userGatherRanking = Gathered(player, Asked(player, request.eventId)) };
+        new() { userGatherRanking = GetGatheringInfo(player, GetEvent(player, request.eventId)) };
 
     public static ResponseEventCollectionEventStatus CollectionStatus(Player player, RequestEventCollectionEventStatus request) =>
-        new() { userCollection = RecordOf(player, Asked(player, request.eventId)).Board ?? OrnamentBoards.Nothing };
+        new() { userCollection = GetRecord(player, GetEvent(player, request.eventId)).Board ?? OrnamentBoards.Nothing };
 
-    public static MasterEvent Asked(Player player, string? id) =>
+    public static MasterEvent GetEvent(Player player, string? id) =>
         Find(player, id) ?? throw new Refusal(vosk.SystemErrorCode.REQUEST_PARAMETER);
 
-    public static EventRecord RecordOf(Player player, MasterEvent played) => RecordOf(player, played, player.State.Season);
+    public static EventRecord GetRecord(Player player, MasterEvent played) => GetRecord(player, played, player.State.Season);
 
-    static EventRecord RecordOf(Player player, MasterEvent played, SeasonState season)
+    static EventRecord GetRecord(Player player, MasterEvent played, SeasonState season)
     {
         Dictionary<string, EventRecord> records = season.Events;
         if (!records.TryGetValue(played.id, out EventRecord? record))
@@ -84,24 +84,24 @@ static class Events
     /// <summary>
     /// Returns the points for a play in a score attack. Special cards and bonus points only count in some of these events.
     /// </summary>
-    static double Attack(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
+    static double GetAttackPoints(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
         const int WithBonuses = 2;
         MasterEventScoreAttack? rules = player.Master.List.masterEventScoreAttack.Find(row => row.event_id == stage.event_id);
         double ratio = double.TryParse(rules?.score_attack_point_ratio, NumberStyles.Float, null, out double told) ? told : 1;
         return rules?.event_type == WithBonuses
-            ? ratio * request.likePoint * EventPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint
+            ? ratio * request.likePoint * GetSpecialCardPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint
             : ratio * request.likePoint;
     }
 
-    static int EventPercent(Player player, MasterStage stage, Play play) =>
+    static int GetSpecialCardPercent(Player player, MasterStage stage, Play play) =>
         SpecialCards.Percent(player, stage, play.Team, row => row.event_effect_ratio);
 
     /// <summary>Returns the ids of the items that drop in a stage. Empty if its event isn't a gathering event.</summary>
     public static List<string> GatherItems(Player player, MasterStage stage) =>
-        [.. (GatherRules(player, stage)?.Items() ?? []).Select(item => item.Id).Where(id => id != "")];
+        [.. (GetGatheringRules(player, stage)?.Items() ?? []).Select(item => item.Id).Where(id => id != "")];
 
-    static MasterEventGatherRanking? GatherRules(Player player, MasterStage stage) =>
+    static MasterEventGatherRanking? GetGatheringRules(Player player, MasterStage stage) =>
         player.Master.List.masterEventGatherRanking.Find(row => row.event_id == stage.event_id);
 
     /// <summary>Gives the player the items that dropped in the stage.</summary>
@@ -111,7 +111,7 @@ static class Events
     /// </returns>
     static long Gather(Player player, MasterStage stage, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {
-        if (GatherRules(player, stage) is not { } rules)
+        if (GetGatheringRules(player, stage) is not { } rules)
             return 0;
         long points = (long)request.gatherRankingEventPanelCount * rules.panel_point;
         (string Id, int Point)[] items = rules.Items();
@@ -125,12 +125,12 @@ static class Events
             player.AddItem(items[i].Id, count);
         }
         points = points * Math.Max(100, stage.gather_point_effect_ratio) / 100;
-        return points * EventPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint;
+        return points * GetSpecialCardPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint;
     }
 
-    static UserGatherRankingEventInfo Gathered(Player player, MasterEvent played)
+    static UserGatherRankingEventInfo GetGatheringInfo(Player player, MasterEvent played)
     {
-        EventRecord record = RecordOf(player, played);
+        EventRecord record = GetRecord(player, played);
         int[] counts = record.ItemCounts;
         return new UserGatherRankingEventInfo
         {

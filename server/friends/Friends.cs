@@ -138,17 +138,17 @@ static class Friends
         friendship.LikePoint = Math.Min(friendship.LikePoint + points, tables.List.masterFriendly[^1].max_point);
 
     /// <summary>Some players of the tables whose rank is most like the player's.</summary>
-    static IEnumerable<OtherProfileInfo> LikeRanks(Player player, Func<OtherPlayer, bool> which) =>
-        player.Master.OtherPlayers.Where(which).Select(other => Others.Profile(player, other))
+    static IEnumerable<OtherProfileInfo> LikeRanks(Player player, Func<Bot, bool> which) =>
+        player.Master.Bots.Where(which).Select(other => Others.Profile(player, other))
             .OrderBy(other => Math.Abs(other.rank - player.Resource.rank)).Take(RecommendedCount);
 
-    static bool WillAsk(Player player, OtherPlayer other) => other.sends_request == 1 && !player.State.Friends.ContainsKey(other.user_id);
+    static bool WillAsk(Player player, Bot other) => other.sends_request == 1 && !player.State.Friends.ContainsKey(other.user_id);
 
     static void LetOthersAct(Player player)
     {
         if (player.Profile.stepId < Stages.LastTutorialStep)
             return;
-        foreach (OtherPlayer other in player.Master.OtherPlayers)
+        foreach (Bot other in player.Master.Bots)
         {
             if (WillAsk(player, other))
                 Set(player, other.user_id, FriendState.Received);
@@ -158,7 +158,7 @@ static class Friends
     }
 
     /// <summary>They accept and greet back after some minutes, each after as many as ever.</summary>
-    static void Answer(Player player, OtherPlayer other, Friendship friendship)
+    static void Answer(Player player, Bot other, Friendship friendship)
     {
         long wait = ShortestWait * (1 + other.user_id * 11 % Waits);
         // A clock that was put back must not hold an answer up until the old time comes again.

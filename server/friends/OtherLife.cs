@@ -10,7 +10,7 @@ readonly record struct OtherLife(int Rank, long LastVisit, int Stages)
 {
     const int ShortestRhythm = 80 * 60, Rhythms = 8, ExpPerStage = 25;
 
-    public static OtherLife At(World world, OtherPlayer other, long time)
+    public static OtherLife At(World world, Bot other, long time)
     {
         // Each comes by in a rhythm of an own length, from an hour and a half to eleven, and plays one stage.
         long rhythm = ShortestRhythm * (1 + other.user_id * 7 % Rhythms), shift = other.user_id * 1009 % rhythm;

@@ -8,17 +8,17 @@ static class Others
     public static OtherProfileInfo Nobody => new() { name = "", comment = "", leaderCardId = "", titleId = "" };
 
     public static OtherProfileInfo? Find(Player player, long userId) =>
-        player.Master.OtherPlayers.Find(other => other.user_id == userId) is { } other ? Profile(player, other)
+        player.Master.Bots.Find(other => other.user_id == userId) is { } other ? Profile(player, other)
         : player.World.Look(PlayerKey.UserId, userId) is { } person ? Profile(player, person)
         : null;
 
     /// <summary>The player with that code, never the one who asks.</summary>
     public static OtherProfileInfo? FindByCode(Player player, string userCode) =>
-        player.Master.OtherPlayers.Find(other => other.user_code == userCode) is { } other ? Profile(player, other)
+        player.Master.Bots.Find(other => other.user_code == userCode) is { } other ? Profile(player, other)
         : player.World.Look(PlayerKey.UserCode, userCode) is { } person && person != player ? Profile(player, person)
         : null;
 
-    public static OtherProfileInfo Profile(Player player, OtherPlayer other)
+    public static OtherProfileInfo Profile(Player player, Bot other)
     {
         OtherLife life = OtherLife.At(player.World, other, player.World.Now);
         long answeredAt = player.State.Friends.GetValueOrDefault(other.user_id)?.AnsweredAt ?? 0;

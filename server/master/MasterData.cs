@@ -22,32 +22,32 @@ sealed class MasterData
     public MasterData(string folder, DateTime firstDay, int season = 0)
     {
         Season = season;
-        var tables = new TableFolder(folder, firstDay);
+        var tables = new TableReader(folder, firstDay);
         foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
             list.SetValue(List, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
         Version = tables.Version();
         (dated, mixed) = (tables.Dated, tables.Mixed);
         foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthday))
-            MoveOn(birthday, firstDay);
+            MoveToNextBirthday(birthday, firstDay);
 
         GachaRates = tables.Read<GachaRate>("server_gacha_rate").ToLookup(row => row.lottery_id);
         GachaPools = tables.Read<GachaPoolCard>("server_gacha_pool").ToLookup(row => (row.lottery_id, row.pool));
-        OtherPlayers = tables.Read<OtherPlayer>("server_player");
-        OtherTeams = ById(tables.Read<OtherTeam>("server_player_team"), row => row.user_id);
+        Bots = tables.Read<Bot>("server_player");
+        BotTeams = IndexById(tables.Read<BotTeam>("server_player_team"), row => row.user_id);
         // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every season.
-        News = new TableFolder(folder, firstDay.AddDays(-Math.Max(0, season) * Calendar.Days)).Read<News>("server_news");
-        StageParts = ById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
-        start = ById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
+        News = new TableReader(folder, firstDay.AddDays(-Math.Max(0, season) * Calendar.Days)).Read<News>("server_news");
+        StageParts = IndexById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
+        start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 
-        cards = ById(List.masterCard.Where(row => row.data_type == 1), row => row.id);
-        items = ById(List.masterItem.Where(row => row.data_type == 1), row => row.id);
-        stages = ById(List.masterStage.Where(row => row.data_type == 1), row => row.id);
-        characters = ById(List.masterCharacter, row => row.id);
-        missions = ById(List.masterMission.Where(row => row.data_type == 1), row => row.id);
-        rarities = ById(List.masterRarity, row => row.rarity);
-        userRanks = ById(List.masterUserRank, row => row.rank);
-        levels = ById(List.masterCardLevel, row => (row.growth_type, row.level)).ToDictionary(row => row.Key, row => row.Value.exp);
-        config = ById(List.masterGameConfig, row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
+        cards = IndexById(List.masterCard.Where(row => row.data_type == 1), row => row.id);
+        items = IndexById(List.masterItem.Where(row => row.data_type == 1), row => row.id);
+        stages = IndexById(List.masterStage.Where(row => row.data_type == 1), row => row.id);
+        characters = IndexById(List.masterCharacter, row => row.id);
+        missions = IndexById(List.masterMission.Where(row => row.data_type == 1), row => row.id);
+        rarities = IndexById(List.masterRarity, row => row.rarity);
+        userRanks = IndexById(List.masterUserRank, row => row.rank);
+        levels = IndexById(List.masterCardLevel, row => (row.growth_type, row.level)).ToDictionary(row => row.Key, row => row.Value.exp);
+        config = IndexById(List.masterGameConfig, row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
     }
 
     public ResponseMasterGetList List { get; } = new();
@@ -62,10 +62,10 @@ sealed class MasterData
 
     public ILookup<(int Lottery, string Pool), GachaPoolCard> GachaPools { get; }
 
-    public List<OtherPlayer> OtherPlayers { get; }
+    public List<Bot> Bots { get; }
 
     /// <summary>The bots' teams, by user id.</summary>
-    public Dictionary<int, OtherTeam> OtherTeams { get; }
+    public Dictionary<int, BotTeam> BotTeams { get; }
 
     public List<News> News { get; }
 
@@ -96,13 +96,13 @@ sealed class MasterData
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
 
     /// <summary>Whether an event, vote, gacha or offer has fixed dates only. These don't repeat every season.</summary>
-    public bool IsDated(string id) => dated.Contains(id);
+    public bool HasFixedDates(string id) => dated.Contains(id);
 
     /// <summary>
     /// Whether an entry has both fixed dates and dates relative to the first day. These can be in any order, depending on
     /// when the server was first started.
     /// </summary>
-    public bool MixesTimes(string id) => mixed.Contains(id);
+    public bool HasMixedDates(string id) => mixed.Contains(id);
 
     /// <summary>Returns a game setting, or the fallback if it's missing or not a number.</summary>
     public int Config(string name, int fallback) =>
@@ -118,7 +118,7 @@ sealed class MasterData
     public static bool IsTable(FieldInfo field) => typeof(IList).IsAssignableFrom(field.FieldType);
 
     /// <summary>Moves a birthday's login bonus to the next birthday.</summary>
-    static void MoveOn(MasterLoginBonus birthday, DateTime today)
+    static void MoveToNextBirthday(MasterLoginBonus birthday, DateTime today)
     {
         DateTime open = JapanTime.Date(birthday.open_at), close = JapanTime.Date(birthday.close_at);
         int years = today.Year - close.Year;
@@ -128,7 +128,7 @@ sealed class MasterData
     }
 
     /// <summary>If several rows have the same id, the first one counts.</summary>
-    static Dictionary<TKey, T> ById<T, TKey>(IEnumerable<T> rows, Func<T, TKey> id) where TKey : notnull
+    static Dictionary<TKey, T> IndexById<T, TKey>(IEnumerable<T> rows, Func<T, TKey> id) where TKey : notnull
     {
         var found = new Dictionary<TKey, T>();
         foreach (T row in rows)

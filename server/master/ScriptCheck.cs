@@ -8,7 +8,7 @@ namespace Velmira.Server;
 sealed class ScriptCheck
 {
     /// <summary>How many characters fit on the button of a choice, and how many choices fit on the screen.</summary>
-    const int ChoiceLength = 17, MostChoices = 3;
+    const int MaxChoiceLength = 17, MaxChoices = 3;
 
     /// <summary>The arguments of each command. Those with a "?" are optional.</summary>
     static readonly Dictionary<string, string[]> commands = new()
@@ -40,7 +40,7 @@ sealed class ScriptCheck
         faces = Elements(templates, "Novel/Cast.xml", "NovelPerson").ToDictionary(person => (string)person.Parent!.Attribute("Name")!, person => (string)person.Attribute("Face")!);
         names = new()
         {
-            ["place"] = Packed(content, "Scenario/Novel"), ["voice"] = Packed(content, "Bundles/SoundVoice"),
+            ["place"] = GetBundledNames(content, "Scenario/Novel"), ["voice"] = GetBundledNames(content, "Bundles/SoundVoice"),
             ["person"] = [.. faces.Keys], ["person on stage"] = [.. faces.Keys, "all"],
             ["side of the stage"] = ["left", "center", "right"], ["light or weather"] = ["dark", "evening", "night", "rain", "snow"],
             ["act"] = [.. Elements(templates, "Novel/Person.xml", "Clips").Elements().Select(clip => (string)clip.Attribute("Name")!)],
@@ -53,7 +53,7 @@ sealed class ScriptCheck
     static IEnumerable<string> Sounds(string templates, string table) =>
         Elements(templates, "BundlePrefab/SoundManager.xml", table).Elements().Select(sound => (string)sound.Attribute("name")!);
 
-    static HashSet<string> Packed(string content, string bundle)
+    static HashSet<string> GetBundledNames(string content, string bundle)
     {
         using ZipArchive files = ZipFile.OpenRead(Path.Combine(content, bundle + ".assetBundle"));
         return [.. files.Entries.Select(file => Path.GetFileNameWithoutExtension(file.Name))];
@@ -65,32 +65,32 @@ sealed class ScriptCheck
         foreach ((string name, NovelScript script) in scripts)
         {
             foreach (NovelLine line in script.Lines)
-                if (Fault(script, line) is { } fault)
-                    yield return Fault(name, line, fault);
-            if (FindTrap(script) is { } trap)
-                yield return Fault(name, trap, "from here the story never ends");
+                if (FindFault(script, line) is { } fault)
+                    yield return FormatFault(name, line, fault);
+            if (FindEndlessLoop(script) is { } trap)
+                yield return FormatFault(name, trap, "from here the story never ends");
         }
     }
 
-    static string Fault(string script, NovelLine line, string fault) => $"scenario/{script}.txt({line.Number}): error CONTENT: {fault}";
+    static string FormatFault(string script, NovelLine line, string fault) => $"scenario/{script}.txt({line.Number}): error CONTENT: {fault}";
 
     /// <summary>Whether a label such as "ep01_01#clear" exists in a script.</summary>
-    public bool IsLabel(string label) => NovelScript.ReadLabel(label) is var (file, mark) && scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
+    public bool HasLabel(string label) => NovelScript.ReadLabel(label) is var (file, mark) && scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
 
-    string? Fault(NovelScript script, NovelLine line)
+    string? FindFault(NovelScript script, NovelLine line)
     {
         switch (line.Command)
         {
             case NovelLine.Mark:
                 return script.Lines[script.Find(line.Cell(0))] == line ? null : $"the mark {line.Cell(0)} occurs twice";
             case NovelLine.Say:
-                return FaultOfSpeech(line);
+                return FindSpeechFault(line);
             case "title" or "curtain" when line.Text.Split('|').Length != 2:
                 return $"@{line.Command} needs two texts, parted by |";
-            case "choice" when line.Text == "" || NovelScript.WithName(line.Text).Length > ChoiceLength:
-                return $"a choice needs a text of at most {ChoiceLength} letters";
-            case "choice" when script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count() > MostChoices:
-                return $"more than {MostChoices} choices stand together";
+            case "choice" when line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength:
+                return $"a choice needs a text of at most {MaxChoiceLength} letters";
+            case "choice" when script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count() > MaxChoices:
+                return $"more than {MaxChoices} choices stand together";
         }
         if (!commands.TryGetValue(line.Command, out string[]? kinds))
             return $"there is no command @{line.Command}";
@@ -99,13 +99,13 @@ sealed class ScriptCheck
         for (int i = 0; i < kinds.Length; i++)
         {
             string kind = kinds[i].TrimEnd('?'), cell = line.Cell(i);
-            if (cell == "" ? kind == kinds[i] : !IsKnown(script, line, kind, cell))
+            if (cell == "" ? kind == kinds[i] : !IsValidArgument(script, line, kind, cell))
                 return $"there is no {kind} \"{cell}\"";
         }
         return null;
     }
 
-    string? FaultOfSpeech(NovelLine line)
+    string? FindSpeechFault(NovelLine line)
     {
         string who = line.Cell(0), face = line.Cell(1);
         return who != "" && !faces.ContainsKey(who) ? $"there is no person \"{who}\""
@@ -115,11 +115,11 @@ sealed class ScriptCheck
             : null;
     }
 
-    bool IsKnown(NovelScript script, NovelLine line, string kind, string cell) => kind switch
+    bool IsValidArgument(NovelScript script, NovelLine line, string kind, string cell) => kind switch
     {
         "face" => HasFace(line.Cell(0), cell),
         "mark" => cell.StartsWith('#') && script.Find(cell) >= 0,
-        "label" => IsLabel(cell),
+        "label" => HasLabel(cell),
         "stage" => tables.Stage(cell) != null,
         "condition" => cell.Contains('='),
         "number of seconds" => float.TryParse(cell, NumberStyles.Float, null, out float seconds) && seconds is > 0 and <= 10,
@@ -129,7 +129,7 @@ sealed class ScriptCheck
     bool HasFace(string who, string face) => faces.TryGetValue(who, out string? person) && names["place"].Contains($"{person}_{face}");
 
     /// <summary>Returns the first line from which the story can't reach an end, or null if there is none.</summary>
-    static NovelLine? FindTrap(NovelScript script)
+    static NovelLine? FindEndlessLoop(NovelScript script)
     {
         var ending = new HashSet<int> { script.Lines.Count };
         for (int known = 0; known < ending.Count;)

@@ -24,8 +24,8 @@ public sealed partial class TableCheck
     readonly ResponseMasterGetList master;
     readonly List<GachaRate> gachaRates;
     readonly List<GachaPoolCard> gachaPools;
-    readonly List<OtherPlayer> players;
-    readonly List<OtherTeam> teams;
+    readonly List<Bot> players;
+    readonly List<BotTeam> teams;
     readonly List<News> news;
     readonly List<StageParts> stageParts;
     readonly List<StartValue> start;
@@ -36,11 +36,11 @@ public sealed partial class TableCheck
         string folder = Path.Combine(contentFolder, "Tables");
         tables = new MasterData(folder, DateTime.Today);
         master = tables.List;
-        var own = new TableFolder(folder, DateTime.Today);
+        var own = new TableReader(folder, DateTime.Today);
         gachaRates = own.Read<GachaRate>("server_gacha_rate");
         gachaPools = own.Read<GachaPoolCard>("server_gacha_pool");
-        players = own.Read<OtherPlayer>("server_player");
-        teams = own.Read<OtherTeam>("server_player_team");
+        players = own.Read<Bot>("server_player");
+        teams = own.Read<BotTeam>("server_player_team");
         news = own.Read<News>("server_news");
         stageParts = own.Read<StageParts>("server_stage_parts");
         start = own.Read<StartValue>("server_start");
@@ -62,7 +62,7 @@ public sealed partial class TableCheck
         }
         catch (TableException unreadable)
         {
-            return [Fault(sources, unreadable.Table, unreadable.Line, unreadable.Fault)];
+            return [FormatFault(sources, unreadable.Table, unreadable.Line, unreadable.Fault)];
         }
         check.Rows();
         if (check.faults.Count == 0)
@@ -77,14 +77,14 @@ public sealed partial class TableCheck
     void Texts(string pages, ScriptCheck scripts)
     {
         foreach (MasterHelp help in master.masterHelp)
-            Demand(File.Exists(Path.Combine(pages, help.path.TrimStart('/'))), help, $"there is no page {help.path.TrimStart('/')}");
+            Require(File.Exists(Path.Combine(pages, help.path.TrimStart('/'))), help, $"there is no page {help.path.TrimStart('/')}");
         foreach (News told in news)
-            Demand(File.Exists(Path.Combine(pages, $"information/{told.id}.html")), told, $"there is no page information/{told.id}.html");
+            Require(File.Exists(Path.Combine(pages, $"information/{told.id}.html")), told, $"there is no page information/{told.id}.html");
         foreach (MasterEvent played in master.masterEvent)
-            Demand(played.detail_description != "" || File.Exists(Path.Combine(pages, $"information/event_detail/{played.id}.html")), played,
+            Require(played.detail_description != "" || File.Exists(Path.Combine(pages, $"information/event_detail/{played.id}.html")), played,
                 $"needs a detail_description or a page information/event_detail/{played.id}.html");
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
-            Demand(scripts.IsLabel(chapter.text_path), chapter, $"begins at {chapter.text_path}, which no scenario has");
+            Require(scripts.HasLabel(chapter.text_path), chapter, $"begins at {chapter.text_path}, which no scenario has");
         faults.AddRange(scripts.Faults());
     }
 
@@ -105,7 +105,7 @@ public sealed partial class TableCheck
             {
                 places[row] = (table, ++line);
                 if (Id(row) is { } id)
-                    Demand(ids[table].Add(id), row, "the id occurs twice");
+                    Require(ids[table].Add(id), row, "the id occurs twice");
             }
         }
         foreach ((string table, IList rows) in lists)
@@ -115,23 +115,23 @@ public sealed partial class TableCheck
 
     void Row(string table, object row)
     {
-        Demand(row.GetType().GetField("data_type") is null || Number(row, "data_type") == 1, row, "data_type is not 1");
+        Require(row.GetType().GetField("data_type") is null || Number(row, "data_type") == 1, row, "data_type is not 1");
         foreach (FieldInfo column in row.GetType().GetFields())
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
                 continue;
             // clear_gift_id is the stage's picture, which has no count.
             if (column.Name != "clear_gift_id" && ItemColumn().Match(column.Name) is { Success: true } item && row.GetType().GetField(item.Groups[1].Value + "_count") is { } count)
-                Demand((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
+                Require((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
             if (column.Name.EndsWith("_at"))
             {
                 bool isTime = JapanTime.Seconds(value) > 0;
-                Demand(isTime, row, $"{column.Name} \"{value}\" is no time like 2018-04-01 15:00:00");
-                Demand(!isTime || column.Name != "close_at" || row.GetType().GetField("open_at")?.GetValue(row) is not string { Length: > 0 } open
-                    || JapanTime.Seconds(open) < JapanTime.Seconds(value) || tables.MixesTimes(Id(row) ?? ""), row, "closes before it opens");
+                Require(isTime, row, $"{column.Name} \"{value}\" is no time like 2018-04-01 15:00:00");
+                Require(!isTime || column.Name != "close_at" || row.GetType().GetField("open_at")?.GetValue(row) is not string { Length: > 0 } open
+                    || JapanTime.Seconds(open) < JapanTime.Seconds(value) || tables.HasMixedDates(Id(row) ?? ""), row, "closes before it opens");
             }
             else if (Targets(table, column.Name, row) is { } targets)
-                Demand(targets.Any(target => ids[target].Contains(value)), row,
+                Require(targets.Any(target => ids[target].Contains(value)), row,
                     targets.Length == 0 ? $"{column.Name} \"{value}\" cannot be given here" : $"{column.Name} \"{value}\" is in no {string.Join(" or ", targets)}");
         }
     }
@@ -148,7 +148,7 @@ public sealed partial class TableCheck
         {
             case ("masterGacha", "image_path"): return ["masterBanner"];
             case ("masterStage", "clear_gift_id"): return ["masterGallery"];
-            case ("masterAdvertisement", "condition_value"): return Advertised(((MasterAdvertisement)row).condition_value);
+            case ("masterAdvertisement", "condition_value"): return GetAdvertisedTable(((MasterAdvertisement)row).condition_value);
             case ("masterScenarioChapter", _) when column.StartsWith("condition"): return ["masterStage", "masterCard"];
             case ("masterEvolution", _): return ["masterCard"];
             case ("masterTeamName", _) when column.StartsWith("member"): return Number(row, "id_type") == 1 ? ["masterCard"] : ["masterCharacter"];
@@ -188,7 +188,7 @@ public sealed partial class TableCheck
     }
 
     /// <summary>Returns the table for the id of an advertised bonus, gacha or event. Null for all other ads.</summary>
-    static string[]? Advertised(string value) => value.Split('_')[0] switch
+    static string[]? GetAdvertisedTable(string value) => value.Split('_')[0] switch
     {
         "lgb" => ["masterLoginBonus"],
         "gch" => ["masterGacha"],
@@ -197,20 +197,20 @@ public sealed partial class TableCheck
     };
 
     /// <summary>Reports an error in a row unless the condition holds.</summary>
-    void Demand(bool holds, object row, string fault)
+    void Require(bool holds, object row, string fault)
     {
         if (!holds)
-            faults.Add(Fault(sources, places[row].Table, places[row].Line, Id(row) is { } id ? $"{id}: {fault}" : fault));
+            faults.Add(FormatFault(sources, places[row].Table, places[row].Line, Id(row) is { } id ? $"{id}: {fault}" : fault));
     }
 
     /// <summary>Reports an error in the table as a whole unless the condition holds.</summary>
-    void Demand(bool holds, string table, string fault)
+    void Require(bool holds, string table, string fault)
     {
         if (!holds)
-            faults.Add(Fault(sources, table, 1, fault));
+            faults.Add(FormatFault(sources, table, 1, fault));
     }
 
-    static string Fault(Dictionary<string, string> sources, string table, int line, string fault) =>
+    static string FormatFault(Dictionary<string, string> sources, string table, int line, string fault) =>
         $"{sources.GetValueOrDefault(Place(table, $"{line}"), Place(table, $"{line}"))}: error CONTENT: {fault}";
 
     static string Place(string table, string line) => $"tables/{table}.tsv({line})";
@@ -219,7 +219,7 @@ public sealed partial class TableCheck
 
     static int Number(object row, string column) => row.GetType().GetField(column)?.GetValue(row) as int? ?? 0;
 
-    static int NumberIn(string id, int part) =>
+    static int ParseIdPart(string id, int part) =>
         id.Split('_') is var parts && parts.Length > part && int.TryParse(parts[part], out int number) ? number : 0;
 
     /// <summary>Matches the id of a price or reward: "item_id", "cost_item_id", "gift2_id", "rank_a_first_gift_id".</summary>

@@ -35,11 +35,11 @@ static class Tower
         if (player.State.Tower.Liked.Add(request.characterId))
         {
             MasterTowerConfig tower = player.Master.List.masterTowerConfig[0];
-            player.AddUpTo(tower.item2_id, BellsForHeart);
+            player.AddUpToLimit(tower.item2_id, BellsForHeart);
             if (player.World.Chance.Next(GoldenHeart) == 0)
-                player.AddUpTo(tower.item1_id, 1);
+                player.AddUpToLimit(tower.item1_id, 1);
         }
-        return new ResponseTowerLike { items = player.ChangedItems(), towerCharacterInfo = Info(player, request.characterId) };
+        return new ResponseTowerLike { items = player.GetChangedItems(), towerCharacterInfo = Info(player, request.characterId) };
     }
 
     public static ResponseTowerBuyShopItem Buy(Player player, RequestTowerBuyShopItem request)
@@ -65,7 +65,7 @@ static class Tower
         player.State.Tower.Bought[offer.id] = bought;
         return new ResponseTowerBuyShopItem
         {
-            profile = player.Profile, resource = player.Resource, items = player.ChangedItems(), cards = player.NewCards,
+            profile = player.Profile, resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
             towerShopItemInfo = Info(offer.id, bought), presentCount = player.State.Presents.Count,
         };
     }
@@ -77,7 +77,7 @@ static class Tower
             throw new Refusal(SystemErrorCode.TOWER_SHOP_ITEM_NOT_EXIST);
         player.Pay(row.cost_item_id, row.cost_count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
         player.Profile.towerFloor++;
-        return new ResponseTowerExpandFloor { towerFloor = player.Profile.towerFloor, items = player.ChangedItems() };
+        return new ResponseTowerExpandFloor { towerFloor = player.Profile.towerFloor, items = player.GetChangedItems() };
     }
 
     /// <summary>Everybody of whom the player has a card.</summary>

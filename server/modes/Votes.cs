@@ -39,7 +39,7 @@ static class Votes
             player.AddPresent(ItemKind.Item, Currencies.Coin, CoinsOfThanks, vote.name, "投票のおれいです！");
         return new ResponseVoteVoteCandidate
         {
-            resource = player.Resource, items = player.ChangedItems(), voteInfo = Info(player, candidate),
+            resource = player.Resource, items = player.GetChangedItems(), voteInfo = Info(player, candidate),
             presentCount = player.State.Presents.Count, presents = player.NewPresents,
         };
     }
@@ -54,7 +54,7 @@ static class Votes
     {
         long open = JapanTime.Seconds(vote.open_at), close = JapanTime.Seconds(vote.close_at);
         double passed = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
-        var friends = new Random(HashCode(candidate.id) + (player.Master.IsDated(vote.id) ? 0 : player.Master.Season));
+        var friends = new Random(HashCode(candidate.id) + (player.Master.HasFixedDates(vote.id) ? 0 : player.Master.Season));
         int all = friends.Next(FewestVotes, MostVotes);
         return (int)(all * Math.Pow(passed, 0.7 + (0.6 * friends.NextDouble())));
     }

@@ -18,7 +18,7 @@ static class StagePlay
         Stages.Open(player);
         if (!Stages.IsOpen(player, stage))
             throw new Refusal(SystemErrorCode.STAGE_NOT_OPEN);
-        List<CardInfo> team = player.FullTeam(request.teamId);
+        List<CardInfo> team = player.GetCompleteTeam(request.teamId);
         if (player.Resource.stamina < stage.stamina)
             throw new Refusal(SystemErrorCode.STAMINA_NOT_ENOUGHED);
         Stamina.Spend(player, stage.stamina);
@@ -36,7 +36,7 @@ static class StagePlay
         {
             resource = player.Resource, gameId = play.GameId, supporters = supporters, friendRewards = play.FriendRewards,
             doramaReward = play.DoramaReward, perfectReward = play.PerfectReward, gatherItems = Events.GatherItems(player, stage),
-            items = player.ChangedItems(),
+            items = player.GetChangedItems(),
         };
     }
 
@@ -59,7 +59,7 @@ static class StagePlay
 
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
-        player.AddUpTo(Currencies.Coin, Math.Min(request.ageageCoin, MostCoins));
+        player.AddUpToLimit(Currencies.Coin, Math.Min(request.ageageCoin, MostCoins));
         player.Count(MissionCondition.LikePoints, request.likePoint);
         player.Count(MissionCondition.SkillsUsed, request.skillCount);
         player.Count(MissionCondition.RainbowNotes, request.reinbowPieceCount);
@@ -102,7 +102,7 @@ static class StagePlay
         Bingo.Open(player, play.Team);
 
         ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);
-        Events.Tell(player, stage, answer);
+        Events.AddResults(player, stage, answer);
         answer.state = StoryState.Cleared;
         answer.clearRank = rank;
         answer.rewards = rewards;
@@ -115,7 +115,7 @@ static class StagePlay
     /// <summary>The answer with everything that the player now has.</summary>
     static ResponseStoryPuzzleResult Answer(Player player, int likePoint = 0) => new()
     {
-        likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.ChangedItems(),
+        likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.GetChangedItems(),
         presents = player.NewPresents, presentCount = player.State.Presents.Count, recommendUsers = Friends.Recommended(player), missions = Missions.Changed(player),
         eventScore = new EventScoreInfo { eventId = "" },
         userCollection = new UserCollectionEventInfo { eventCollectionRewardId = "", userCollectionParts = [] },

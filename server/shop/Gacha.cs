@@ -16,7 +16,7 @@ static class Gacha
             throw new Refusal(SystemErrorCode.GACHA_NOT_OPENED);
         if (IsUsedUp(player, gacha))
             throw new Refusal(SystemErrorCode.GACHA_LIMIT_COUNT);
-        if (player.BoxOverfull)
+        if (player.IsBoxOverLimit)
             throw new Refusal(SystemErrorCode.CARD_LIMIT_COUNT);
         player.Pay(gacha.cost_item_id, gacha.cost_count, SystemErrorCode.GACHACOST_NOT_ENOUGHED);
 
@@ -27,7 +27,7 @@ static class Gacha
         player.Count(MissionCondition.CardsDrawn, gacha.draw_count);
         return new ResponseShopGacha
         {
-            resource = player.Resource, cards = player.NewCards, gachaIds = OpenIds(player), items = player.ChangedItems(),
+            resource = player.Resource, cards = player.NewCards, gachaIds = OpenIds(player), items = player.GetChangedItems(),
             presents = player.NewPresents, presentCount = player.State.Presents.Count, missions = Missions.Changed(player),
             topRarity = TopRarity(player.Master, gacha),
         };

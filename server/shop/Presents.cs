@@ -23,7 +23,7 @@ static class Presents
             }
         return new ResponsePresentReceive
         {
-            receivedIds = received, resource = player.Resource, items = player.ChangedItems(), cards = player.NewCards,
+            receivedIds = received, resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
             missions = Missions.Changed(player),
         };
     }

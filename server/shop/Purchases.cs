@@ -18,7 +18,7 @@ static class Purchases
             ?? throw new Refusal(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
         if (string.IsNullOrEmpty(request.receipt) || request.receipt.Length > LongestReceipt)
             throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-        if (player.World.TakeReceipt(request.receipt))
+        if (player.World.TryUseReceipt(request.receipt))
         {
             player.Resource.payJewel += pack.pay_num;
             if (!AddSet(player, pack, request.purchaseSetItemId))
@@ -26,7 +26,7 @@ static class Purchases
         }
         return new ResponseShopPurchase
         {
-            resource = player.Resource, items = player.ChangedItems(), cards = player.NewCards,
+            resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
             presentCount = player.State.Presents.Count, purchaseBonus = Bonuses(player),
         };
     }

@@ -42,7 +42,7 @@ static class Shop
         player.Pay(offer.cost_item_id, offer.cost_item_count * request.count, SystemErrorCode.ITEM_SHOP_COST_NOT_ENOUGHED);
         if (!player.AddItem(offer.item_id, offer.item_count * request.count))
             throw new Refusal(SystemErrorCode.ITEM_NUM_MAX);
-        return new ResponseShopBuyItem { resource = player.Resource, items = player.ChangedItems() };
+        return new ResponseShopBuyItem { resource = player.Resource, items = player.GetChangedItems() };
     }
 
     /// <summary>Stages and screens use up items by calls of their own; none can be used by itself.</summary>

@@ -13,7 +13,7 @@ sealed class CardGame : IDisposable
     /// <param name="cards">What the player has beside the starter team: "id level", and a third word for a locked one.</param>
     public CardGame(params string[] cards)
     {
-        player = TestClient.Keeper(world.Server);
+        player = TestClient.AfterTutorial(world.Server);
         world.Server.Change(player, state =>
         {
             foreach (string[] card in cards.Select(card => card.Split(' ')))
@@ -40,7 +40,7 @@ sealed class CardGame : IDisposable
     public static CharacterList Grid => SceneObject.Find<CharacterList>();
 
     /// <summary>What the server holds.</summary>
-    public PlayerState Stored => world.Server.StateOf(player);
+    public PlayerState Stored => world.Server.GetState(player);
 
     public void See(string scene) => world.See(scene);
 

@@ -142,7 +142,7 @@ public class CardScreenTests
         game.TapCard("crd_32_0007");
         game.Tap("ButtonOk");
         game.Tap("ButtonSell");
-        game.Wire.Trouble = new("tower/card_exchange", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
+        game.Wire.Fault = new("tower/card_exchange", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
         game.Tap("Buttons/Yes");
         game.Host.Until(() => StartWorld.CanTap("Buttons/Ok"));
         Assert.Contains("もうもてません", game.Answer("Ok"));
@@ -209,7 +209,7 @@ public class CardScreenTests
     static void Ask(CardGame game, string lostPath, string button, params string[] others)
     {
         if (lostPath != "")
-            game.Wire.Trouble = new(lostPath, Arrives: true);
+            game.Wire.Fault = new(lostPath, Arrives: true);
         game.Host.HoldAnswers = true;
         game.Tap(button);
         string[] targets = [button, .. others];
@@ -224,7 +224,7 @@ public class CardScreenTests
         if (lostPath == "")
             return;
         game.Host.Until(() => StartWorld.CanTap("Buttons/Retry"));
-        game.Wire.Trouble = null;
+        game.Wire.Fault = null;
         game.Tap("Buttons/Retry");
     }
 

@@ -41,8 +41,8 @@ public sealed class PanelTests : KnownPlayerTests
         CloseRewards();
         player.Login();
         Assert.Equal(0, player.Refused(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
-        Assert.Single(world.Server.StateOf(player).Presents, present => present.title == "はじめてのけいこ場");
-        Assert.Single(world.Server.StateOf(player).Presents, present => present.title == "きらきらカウント");
+        Assert.Single(world.Server.GetState(player).Presents, present => present.title == "はじめてのけいこ場");
+        Assert.Single(world.Server.GetState(player).Presents, present => present.title == "きらきらカウント");
     }
 
     [Theory]
@@ -146,7 +146,7 @@ public sealed class PanelTests : KnownPlayerTests
         }
         world.Tap("NextButton");
         world.See("StorySelect");
-        Assert.Equal(last ? 2 : 0, world.Server.StateOf(player).Galleries[0].galleryState);
+        Assert.Equal(last ? 2 : 0, world.Server.GetState(player).Galleries[0].galleryState);
     }
 
     /// <summary>Nothing won, an unknown record, or a picture whose only new panel was never covered: no dead end.</summary>
@@ -176,7 +176,7 @@ public sealed class PanelTests : KnownPlayerTests
 
     IPanels? Held(string id)
     {
-        var state = world.Server.StateOf(player);
+        var state = world.Server.GetState(player);
         return state.Galleries.Concat<IPanels>(state.SoundCollections).FirstOrDefault(panels => panels.Id == id);
     }
 

@@ -57,12 +57,12 @@ public class FriendScreenTests
         void Lose(string path, Action act)
         {
             if (answersGetLost)
-                game.Wire.Trouble = new(path, Arrives: true);
+                game.Wire.Fault = new(path, Arrives: true);
             act();
             if (!answersGetLost)
                 return;
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
-            game.Wire.Trouble = null;
+            game.Wire.Fault = null;
             game.Answer("Retry");
         }
     }
@@ -90,7 +90,7 @@ public class FriendScreenTests
         Assert.Equal((asking.Length - 2, asking.Length - 2), (Shown(), HomeGame.User.FriendReceiveCount));
 
         // Another device of the player was quicker.
-        game.Wire.Trouble = new("friend/accept", """{"statusCode":108001}""");
+        game.Wire.Fault = new("friend/accept", """{"statusCode":108001}""");
         Press(2);
         game.Answer("Yes");
         Assert.Contains("できませんでした", game.Answer("Ok"));
@@ -121,7 +121,7 @@ public class FriendScreenTests
         game.Open("FriendWelcome");
         game.Tap(Button + "Welcome");
         Assert.Contains("いっぱい", game.Answer("Ok"));
-        Assert.DoesNotContain("friend/request", game.Wire.Asked);
+        Assert.DoesNotContain("friend/request", game.Wire.RequestedPaths);
         game.Tap("ForwardButton");
         game.Answer("No");
         game.Tap("ForwardButton");
@@ -147,7 +147,7 @@ public class FriendScreenTests
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         // Six greetings at their own pace take twice as long.
         game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
-        Assert.Equal(7, game.Wire.Asked.Count(path => path == "friend/like"));
+        Assert.Equal(7, game.Wire.RequestedPaths.Count(path => path == "friend/like"));
         Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.Stored.Friends[id].LikePoint));
         var list = SceneObject.Find<FriendHello>();
         var (rows, view) = (list.BannerGrid, list.ViewCamera);

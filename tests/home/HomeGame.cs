@@ -14,7 +14,7 @@ sealed class HomeGame : IDisposable
     public HomeGame(Action<PlayerState>? change = null, int hour = 9)
     {
         Now = new DateTimeOffset(2027, 1, 5, 0, 0, 0, TimeSpan.FromHours(9)).AddHours(hour);
-        Player = TestClient.Keeper(world.Server);
+        Player = TestClient.AfterTutorial(world.Server);
         if (change != null)
             Store(change);
         StartWorld.Know(Player);
@@ -37,7 +37,7 @@ sealed class HomeGame : IDisposable
         set => world.Server.Clock.Now = value;
     }
 
-    public PlayerState Stored => world.Server.StateOf(Player);
+    public PlayerState Stored => world.Server.GetState(Player);
 
     /// <summary>What an idol says; empty while all are silent.</summary>
     public string Speech => Host.Get("CharaSerif").Shown ? Host.Text("CharaSerif/Text") : "";

@@ -193,19 +193,19 @@ public class HomeTests
     {
         using var game = new HomeGame();
         HomeGame.User.PresentCount = HomeGame.User.FriendReceiveCount = -1;
-        game.Wire.Trouble = new("user/home");
+        game.Wire.Fault = new("user/home");
         game.Host.HoldAnswers = true;
         game.Tap("MenuRoot/Menu");
         UserPrefs.Instance.RefreshHome();
         game.See("Menu");
         game.Host.HoldAnswers = false;
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
-        game.Wire.Trouble = null;
-        game.Wire.Asked.Clear();
+        game.Wire.Fault = null;
+        game.Wire.RequestedPaths.Clear();
         game.Tap("Buttons/Retry");
         game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
         game.Host.Frames(10);
-        Assert.Equal(["user/home"], game.Wire.Asked);
+        Assert.Equal(["user/home"], game.Wire.RequestedPaths);
         Assert.True(HomeGame.User.PresentCount >= 0 && HomeGame.User.FriendReceiveCount >= 0);
     }
 
@@ -233,9 +233,9 @@ public class HomeTests
         using var game = new HomeGame();
         game.Tap("MenuRoot/Gift");
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
-        game.Wire.Asked.Clear();
+        game.Wire.RequestedPaths.Clear();
         game.See("Present");
-        Assert.Equal(["present/get_list"], game.Wire.Asked);
+        Assert.Equal(["present/get_list"], game.Wire.RequestedPaths);
     }
 
     [Fact]
@@ -266,10 +266,10 @@ public class HomeTests
         var reward = UserPrefs.Instance.UnacquiredReward;
         (reward.RewardType, reward.AdsCode) = (AdvertiseRewardData.RewardTypes.Stamina, "a1");
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
-        game.Wire.Trouble = new("user/home");
+        game.Wire.Fault = new("user/home");
         game.Open("Home");
         game.Host.Frames(60);
-        game.Wire.Trouble = null;
+        game.Wire.Fault = null;
         return game;
     }
 

@@ -39,7 +39,7 @@ public sealed class TowerTests : KnownPlayerTests
         world.Tap("TitleRoot/BackButton");
         world.See("TowerMain");
         world.Host.Until(static () => Tower.FloorHeight > 0);
-        Assert.Equal((2, 0, 2), (Tower.Info.Floor, Tower.Info.YagiSilver, world.Server.StateOf(player).Profile.towerFloor));
+        Assert.Equal((2, 0, 2), (Tower.Info.Floor, Tower.Info.YagiSilver, world.Server.GetState(player).Profile.towerFloor));
     }
 
     [Fact]
@@ -103,7 +103,7 @@ public sealed class TowerTests : KnownPlayerTests
         world.Host.Frames(40);
         Assert.Equal((2, false), (residents[0].Get<TowerResident>().Info.state, Tower.ExitScene));
 
-        Assert.Empty(world.Wire.Asked);
+        Assert.Empty(world.Wire.RequestedPaths);
 
         WebMasterData.Instance.RequestGetList(null);
         world.Host.Until(static () => WebMasterData.Instance.IsRecv);
@@ -217,7 +217,7 @@ public sealed class TowerTests : KnownPlayerTests
         world.Host.Until(static () => Scenes.Active != "TowerMain");
         world.Host.HoldAnswers = false;
         world.See("Home");
-        world.Host.Until(() => world.Server.StateOf(player).Items.GetValueOrDefault(Silver) == 5);
+        world.Host.Until(() => world.Server.GetState(player).Items.GetValueOrDefault(Silver) == 5);
         Assert.Equal(5, TowerPointInfo.GetItemCount(Silver));
     }
 

@@ -21,7 +21,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         player.Login();
         int later = Total();
         Assert.True(later > first + 100);
-        Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, world.Server.StateOf(player).Items[Ticket]));
+        Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, world.Server.GetState(player).Items[Ticket]));
         // Each ten votes bring thanks, whatever the steps in which they were given.
         Assert.Single(Vote(10).presents);
 
@@ -50,16 +50,16 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         int votes = VoteData.EntryList[1].VoteCount = VoteData.EntryList[0].VoteCount;
         world.Host.Tap(second.Vote.Self);
         world.Tap("ButtonVote10");
-        world.Wire.Trouble = new Trouble("vote_candidate", Arrives: true);
+        world.Wire.Fault = new NetworkFault("vote_candidate", Arrives: true);
         world.Tap("Decide");
         world.Host.Until(static () => CommonDialog.Instance.IsOpen());
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         world.Answer("Retry");
         world.Tap("ResultRoot/Ok");
         world.Host.Until(() => row.Self.Shown);
         Assert.Equal((name, votes + 10, "15"), (row.Name.Text, VoteData.EntryList[0].VoteCount,
             SceneObject.Find<VoteMain>().TicketCount.Text));
-        Assert.Equal(15, world.Server.StateOf(player).Items[Ticket]);
+        Assert.Equal(15, world.Server.GetState(player).Items[Ticket]);
     }
 
     [Fact]
@@ -80,7 +80,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         world.Tap("Decide");
         world.Host.Until(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.Shown && !kx_uo.IsFadeDraw());
         Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().TimeLeft.Text);
-        Assert.Equal(9, world.Server.StateOf(player).Items[Ticket]);
+        Assert.Equal(9, world.Server.GetState(player).Items[Ticket]);
     }
 
     [Fact]
@@ -89,7 +89,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         Open("Vote");
         world.Tap("ButtonDetail");
         world.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.Contains("information/vote_detail", world.Wire.Asked);
+        Assert.Contains("information/vote_detail", world.Wire.RequestedPaths);
         world.Tap("ButtonClosePage");
         world.Host.Until(static () => StartWorld.CanTap("ButtonDetail"));
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
@@ -105,7 +105,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     public void A_bingo_card_is_filled_by_stages_celebrated_once_and_dealt_anew_the_next_day()
     {
         Assert.Equal(1, player.Post<ResponseUserBingoReset>(new RequestUserBingoReset()).bingoState);
-        string[] team = [.. world.Server.StateOf(player).Cards.Take(3).Select(static card => card.cardId)];
+        string[] team = [.. world.Server.GetState(player).Cards.Take(3).Select(static card => card.cardId)];
         var master = player.Post<ResponseMasterGetList>(new RequestMasterGetList());
         string leader = master.masterCard.Find(card => card.id == team[0])!.character_id;
         world.Server.Change(player, state => state.Bingo.Characters[10] = state.Bingo.Characters[11] = state.Bingo.Characters[13] = state.Bingo.Characters[14] = leader);
@@ -118,7 +118,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
         world.Host.Until(() => world.Host.Get("CompleteRoot").Active || StartWorld.CanTap("Frame/Buttons/Home"), 1200);
         Assert.True(world.Host.Get("CompleteRoot").Active, "Whoever leaves now never sees it.");
         world.Tap("CompleteRoot/Ok");
-        var presents = world.Server.StateOf(player).Presents;
+        var presents = world.Server.GetState(player).Presents;
         Assert.Single(presents, static present => present.itemId == "evt_ticket");
         Assert.Equal(presents.Count, StartWorld.User.PresentCount);
         SceneObject.Find<BingoMain>().bingoanim(0);
@@ -146,7 +146,7 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     [Fact]
     public void A_server_may_have_no_bingo_card_for_the_player()
     {
-        world.Wire.Trouble = new("user/bingo_status", "{}");
+        world.Wire.Fault = new("user/bingo_status", "{}");
         Open("Bingo");
         world.Tap("Cell00/Chara");
         Assert.True(world.Host.Get("HintWindow").Shown);

@@ -68,7 +68,7 @@ public sealed class AimlessPlayerTests : KnownPlayerTests
                 LeaveScreen(plan);
             }
             GoHome();
-            AssertAgrees(world.Server.StateOf(player));
+            AssertAgrees(world.Server.GetState(player));
         }
         catch (Exception e)
         {
@@ -106,8 +106,8 @@ public sealed class AimlessPlayerTests : KnownPlayerTests
     /// <summary>Now and then requests or their answers are lost for a while, or answers take their time.</summary>
     void MeetTrouble()
     {
-        if (chance.Next(world.Wire.Trouble == null ? 30 : 12) == 0)
-            world.Wire.Trouble = world.Wire.Trouble == null ? new Trouble("", Arrives: chance.Next(2) == 0) : null;
+        if (chance.Next(world.Wire.Fault == null ? 30 : 12) == 0)
+            world.Wire.Fault = world.Wire.Fault == null ? new NetworkFault("", Arrives: chance.Next(2) == 0) : null;
         if (chance.Next(Host.HoldAnswers ? 4 : 25) == 0)
             Host.HoldAnswers = !Host.HoldAnswers;
     }
@@ -188,7 +188,7 @@ public sealed class AimlessPlayerTests : KnownPlayerTests
 
     void GoHome()
     {
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         Host.HoldAnswers = false;
         for (int taps = 0, calm = 0; calm < 120; calm++)
         {

@@ -42,9 +42,9 @@ public sealed partial class LostAnswerTests
     void LosePage(Action open)
     {
         Host.Frames(30);
-        world.Wire.Trouble = new Trouble(lost);
+        world.Wire.Fault = new NetworkFault(lost);
         open();
         world.Answer("Ok");
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
     }
 }

@@ -28,15 +28,15 @@ public sealed partial class LostAnswerTests : KnownPlayerTests
         world.TouchTo("Title");
         world.TouchTo("Home");
         Host.AllowErrors = true;
-        world.Wire.Trouble = new Trouble(path, Change: answer => answer.Replace($"\"{list}\":", $"\"{list}\":[null],\"others\":"));
+        world.Wire.Fault = new NetworkFault(path, Change: answer => answer.Replace($"\"{list}\":", $"\"{list}\":[null],\"others\":"));
         Open(scene);
         foreach (string button in taps)
             world.Tap(button);
         Assert.Contains("1001", world.Answer("Ok"));
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         world.See("CoLogo");
         world.TouchTo("Title");
-        Assert.Equal(world.Server.StateOf(player).Resource.freeJewel, StartWorld.User.Resource.freeJewel);
+        Assert.Equal(world.Server.GetState(player).Resource.freeJewel, StartWorld.User.Resource.freeJewel);
     }
 
     /// <summary>From home to home again, for each request.</summary>
@@ -59,7 +59,7 @@ public sealed partial class LostAnswerTests : KnownPlayerTests
                 throw new InvalidOperationException($"{path}, in \"{Scenes.Active}\": {e.Message}", e);
             }
         }
-        AimlessPlayerTests.AssertAgrees(world.Server.StateOf(player));
+        AimlessPlayerTests.AssertAgrees(world.Server.GetState(player));
     }
 
     /// <summary>Does what sends the request, four times in vain.</summary>
@@ -67,7 +67,7 @@ public sealed partial class LostAnswerTests : KnownPlayerTests
     void Lose(Action act, bool follows = false)
     {
         world.Wire.Sent.Clear();
-        world.Wire.Trouble = new Trouble(lost);
+        world.Wire.Fault = new NetworkFault(lost);
         Host.HoldAnswers = !follows;
         act();
         if (!follows)
@@ -77,10 +77,10 @@ public sealed partial class LostAnswerTests : KnownPlayerTests
             Assert.Empty(Platform.Walk.Buttons());
             Host.HoldAnswers = false;
         }
-        foreach (var (trouble, online) in ((Trouble?, bool)[])[(new(lost, Arrives: true), true), (null, false), (new(lost, Stumble), true), (null, true)])
+        foreach (var (trouble, online) in ((NetworkFault?, bool)[])[(new(lost, Arrives: true), true), (null, false), (new(lost, Stumble), true), (null, true)])
         {
             Host.Until(static () => StartWorld.CanTap("Buttons/Retry"));
-            (world.Wire.Trouble, Device.Online) = (trouble, online);
+            (world.Wire.Fault, Device.Online) = (trouble, online);
             world.Answer("Retry");
         }
         Assert.Single(Requests().Distinct());

@@ -13,7 +13,7 @@ public class TabTests
         using var game = new HomeGame();
         string[] steps = way.Split(' ');
         game.Open(steps[0]);
-        game.Wire.Trouble = new("detail");
+        game.Wire.Fault = new("detail");
         foreach (string button in steps[1..])
             game.Tap(button);
         game.Host.Tap("Frame/Buttons/Team");

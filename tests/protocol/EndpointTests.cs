@@ -52,9 +52,9 @@ public sealed class EndpointTests : IDisposable
     {
         LogIn();
         int box = User.Profile.boxSize, stones = Stones();
-        wire.Trouble = new("shop/expand_box", Arrives: true);
+        wire.Fault = new("shop/expand_box", Arrives: true);
         Assert.Equal(10000, world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
-        wire.Trouble = null;
+        wire.Fault = null;
         vosk.Web.SetRetryMode(true);
         var (answer, code) = world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
         Assert.Equal(0, code);

@@ -12,7 +12,7 @@ public class CarelessPlayTests
     [InlineData(2)]
     public void The_board_stays_whole_and_the_stage_ends(int seed)
     {
-        var tables = new TableFolder(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
+        var tables = new TableReader(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
         var skills = tables.Read<MasterSkill>("masterSkill");
         var dramas = tables.Read<MasterDorama>("masterDorama");
         using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));

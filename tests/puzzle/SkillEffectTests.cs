@@ -9,7 +9,7 @@ public class SkillEffectTests
     [Fact]
     public void Every_skill_of_the_tables_does_what_its_row_says()
     {
-        var tables = new TableFolder(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
+        var tables = new TableReader(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
         var skills = tables.Read<MasterSkill>("masterSkill");
         var dramas = tables.Read<MasterDorama>("masterDorama");
         using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));

@@ -79,12 +79,12 @@ public class StageFlowTests
         game.Answer("No");
         game.Tap("ButtonRetire");
         if (lost)
-            game.Wire.Trouble = new("story/puzzle_result", Arrives: true);
+            game.Wire.Fault = new("story/puzzle_result", Arrives: true);
         game.Answer("Yes");
         if (lost)
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
-            game.Wire.Trouble = null;
+            game.Wire.Fault = null;
             game.Answer("Retry");
         }
         game.See("StorySelect");
@@ -107,10 +107,10 @@ public class StageFlowTests
         using var game = new StageGame();
         Begin(game);
         (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0]) = (2, 1.5f);
-        game.Wire.Trouble = new("story/puzzle_result");
+        game.Wire.Fault = new("story/puzzle_result");
         StageSteps.End(0);
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
-        game.Wire.Trouble = null;
+        game.Wire.Fault = null;
         game.Answer("GoTitle");
         game.See("CoLogo");
         Assert.Equal((0, 1f, ""), (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0], SceneGame.GameId));

@@ -13,7 +13,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
         world.Start();
         world.TouchTo("Title");
         Touch("LoginBonus");
-        int bonuses = world.Server.StateOf(player).Presents.Count;
+        int bonuses = world.Server.GetState(player).Presents.Count;
         for (int i = 0; i < bonuses; i++)
         {
             world.Tap("Button_OK");
@@ -78,10 +78,10 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Open("News");
         world.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
         world.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
-        world.Wire.Trouble = new Trouble("register_notice_state");
+        world.Wire.Fault = new NetworkFault("register_notice_state");
         world.Tap("Dialog/inside/top/Close");
         world.Host.Until(static () => StartWorld.CanTap("Buttons/Retry"));
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         world.Tap("Buttons/Retry");
         world.See("Home");
     }
@@ -104,17 +104,17 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Open("Present");
         Assert.Equal("1/10", world.Host.Text("PageCntObj"));
         int room = StartWorld.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(room, 10);
-        world.Wire.Asked.Clear();
+        world.Wire.RequestedPaths.Clear();
         world.Tap("MasseReceiveButton");
         world.Host.Until(CommonDialog.Instance.IsOpen);
         Assert.Equal(10, world.Host.Get("Received/rows").ChildCount);
         TapAll("Buttons/Ok");
-        Assert.Equal((990 + cards + 9) / 10, world.Wire.Asked.Count(static path => path == "present/receive"));
-        Assert.Equal((coins + 990, 10 - cards), (StartWorld.User.Resource.ageageCoin, world.Server.StateOf(player).Presents.Count));
+        Assert.Equal((990 + cards + 9) / 10, world.Wire.RequestedPaths.Count(static path => path == "present/receive"));
+        Assert.Equal((coins + 990, 10 - cards), (StartWorld.User.Resource.ageageCoin, world.Server.GetState(player).Presents.Count));
 
         // An empty box leads home. Its cards may have opened chapters.
         world.See("Home");
-        Assert.Contains("user/register_chapter_state", world.Wire.Asked);
+        Assert.Contains("user/register_chapter_state", world.Wire.RequestedPaths);
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
         world.Host.Tap(world.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
         TapAll("Buttons/Ok");
         // The newest come first, 100 on a page.
-        Assert.Equal([9], Enumerable.Range(1, 110).Except(world.Server.StateOf(player).Presents.Select(static present => (int)present.presentId)));
+        Assert.Equal([9], Enumerable.Range(1, 110).Except(world.Server.GetState(player).Presents.Select(static present => (int)present.presentId)));
     }
 
     [Fact]
@@ -152,7 +152,7 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Assert.Equal("テンションドリンク", ReadReceived());
         Assert.Equal("テンションドリンク×2", ReadReceived());
         Assert.Contains("もちもの", world.Answer("Ok"));
-        Assert.Equal([148, 1], world.Server.StateOf(player).Presents.Select(static present => present.count));
+        Assert.Equal([148, 1], world.Server.GetState(player).Presents.Select(static present => present.count));
         world.Tap("BackButton");
         world.See("Home");
     }
@@ -210,12 +210,12 @@ public sealed class RewardScreenTests : KnownPlayerTests
             state.Done[MissionCondition.StagesCleared] = 30;
         });
         Enter();
-        int presents = world.Server.StateOf(player).Presents.Count;
+        int presents = world.Server.GetState(player).Presents.Count;
         MissionPanelMain.FromTitle = false;
         Open("MissionPanel");
         int read = TapAll("Receive/Ok");
         Assert.InRange(read, 4, 10);
-        Assert.Equal(presents + read, world.Server.StateOf(player).Presents.Count);
+        Assert.Equal(presents + read, world.Server.GetState(player).Presents.Count);
         Assert.DoesNotContain(StartWorld.User.MissionInfo, static mission => mission.state == 1);
         Assert.True(world.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>().Ribbon.Self.Active);
 
@@ -298,11 +298,11 @@ public sealed class RewardScreenTests : KnownPlayerTests
         int stamina = StartWorld.User.Resource.stamina;
         var ads = SceneObject.Find<AdsManager>();
         Device.Ads = new QuickAds();
-        world.Wire.Trouble = lost == "game" ? null : new Trouble("recover_stamina", Arrives: lost == "answer");
+        world.Wire.Fault = lost == "game" ? null : new NetworkFault("recover_stamina", Arrives: lost == "answer");
         ads.ShowStaminaAd();
         world.Answer("Yes");
         world.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "" && (lost == "game" || CommonDialog.Instance.IsOpen()));
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         string code = UserPrefs.Instance.UnacquiredReward.AdsCode;
         world.Restart();
         world.TouchTo("Title");
@@ -320,13 +320,13 @@ public sealed class RewardScreenTests : KnownPlayerTests
         Enter();
         int stamina = StartWorld.User.Resource.stamina;
         Device.Ads = new QuickAds();
-        world.Wire.Trouble = new Trouble("recover_stamina", Arrives: true);
+        world.Wire.Fault = new NetworkFault("recover_stamina", Arrives: true);
         SceneObject.Find<AdsManager>().ShowStaminaAd();
         world.Answer("Yes");
         world.Answer("Retry");
         world.Host.Until(static () => CommonDialog.Instance.IsOpen());
         world.Tap("Window/GeneralClose");
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         world.Host.Until(static () => !CommonDialog.Instance.IsOpen());
         Assert.Contains("スタミナ", world.Answer("Ok"));
         Assert.Equal((stamina + StartWorld.User.StaminaMax / 2, 1), (StartWorld.User.Resource.stamina, StartWorld.User.adsCount));

@@ -29,36 +29,36 @@ public sealed class EventTests : ServerTests
     [InlineData(Songs)]
     [InlineData(Marathon)]
     [InlineData(Chocolate)]
-    public void An_event_is_seen_from_its_announcement_and_played_while_it_is_open(string id)
+    public void Events_are_visible_once_announced_and_playable_while_open(string id)
     {
         var (played, stage) = (tables.masterEvent.Find(row => row.id == id)!, tables.masterStage.Find(row => row.event_id == id)!.id);
-        Assert.DoesNotContain(ComeBack(played.announce_at, -1).stories, story => story.storyId == stage);
-        Assert.Contains(ComeBack(played.announce_at, 0).stories, story => story.storyId == stage);
-        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(StartOf(stage)));
-        ComeBack(played.open_at, 0);
+        Assert.DoesNotContain(LogInAt(played.announce_at, -1).stories, story => story.storyId == stage);
+        Assert.Contains(LogInAt(played.announce_at, 0).stories, story => story.storyId == stage);
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(CreateStartRequest(stage)));
+        LogInAt(played.open_at, 0);
         Play(stage, 50_000);
-        ComeBack(played.close_at, -46 * 60);
+        LogInAt(played.close_at, -46 * 60);
         Play(stage, 50_000);
-        ComeBack(played.close_at, 0);
-        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(StartOf(stage)));
+        LogInAt(played.close_at, 0);
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(CreateStartRequest(stage)));
     }
 
     [Fact]
-    public void Points_of_a_plain_event_bring_each_reward_once()
+    public void Each_point_reward_is_given_once()
     {
-        ComeBack(5, 18);
+        LogInAt(5, 18);
         Assert.Equal(45, Play("stg_33_0003", 60_000).eventScore.score);
-        Assert.Empty(PresentsOf(Festival));
+        Assert.Empty(GetPresents(Festival));
         Assert.Equal("itm_agepo", Assert.Single(Play("stg_33_0001", 60_000).presents).itemId);
         Play("stg_33_0001", 4_000);
         Assert.Equal(55, client.Profile().eventScores.Find(score => score.eventId == Festival)!.score);
-        Assert.Equal([tables.PointRewards(Festival)[0].Item.Count], PresentsOf(Festival).Select(present => present.count));
+        Assert.Equal([tables.PointRewards(Festival)[0].Item.Count], GetPresents(Festival).Select(present => present.count));
     }
 
     [Fact]
-    public void A_marathon_adds_up_all_hearts_and_its_titles_are_worn_at_once()
+    public void Marathon_adds_up_hearts_and_awards_titles()
     {
-        ComeBack(12, 18);
+        LogInAt(12, 18);
         Play("stg_35_0001", 50_000);
         ResponseStoryPuzzleResult second = Play("stg_35_0001", 500_000);
         Assert.Equal((550_000, 1), (second.eventScore.score, second.presents.Count));
@@ -68,15 +68,15 @@ public sealed class EventTests : ServerTests
 
         // Older versions of the game put the lower title back on the profile when the event returned.
         server.Change(client, static state => state.Profile.titleId = "tit_0002_001");
-        ComeBack(42, 18);
+        LogInAt(42, 18);
         Play("stg_35_0001", 60_000);
         Assert.Equal("tit_0002_002", client.Profile().profile.titleId);
     }
 
     [Fact]
-    public void Ornaments_fill_the_tree_and_what_a_play_completes_is_told_and_paid_once()
+    public void Completed_ornaments_are_reported_and_rewarded_once()
     {
-        ComeBack(0, 16);
+        LogInAt(0, 16);
         Assert.Equal([0, 0, 0, 0, 0], Board().userCollectionParts.Select(part => part.count));
         UserCollectionEventInfo board = Play("stg_31_0001", 50_000, Ornaments(("omt_mofu", 10), ("omt_usagi", 3))).userCollection;
         Assert.Equal([(10, 1), (3, 0), (0, 0), (0, 0), (0, 0)], board.userCollectionParts.Select(part => (part.count, part.state)));
@@ -88,13 +88,13 @@ public sealed class EventTests : ServerTests
         List<PresentInfo> tree = client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents.FindAll(present => present.title == "かざりの木");
         Assert.Equal(["itm_agepo", "crd_92_1002", "itm_jewel", "evt_ticket", "itm_jewel", "crd_41_0004", "itm_jewel"], tree.Select(present => present.itemId));
         Assert.Equal(63, client.Profile().eventScores.Find(score => score.eventId == Tree)!.score);
-        Assert.Equal(3, PresentsOf(Tree).Count);
+        Assert.Equal(3, GetPresents(Tree).Count);
     }
 
     [Fact]
-    public void The_others_move_in_the_cup_and_its_best_play_decides()
+    public void Cup_ranks_by_best_play_while_bots_keep_playing()
     {
-        ComeBack(0, 16);
+        LogInAt(0, 16);
         Assert.Equal((0, ""), Places(Cup).userScoreAttackRank is var none ? (none.rank, none.highLikePointCard1Id) : default);
         Play("stg_32_0001", 90_000);
         Play("stg_32_0001", 20_000);
@@ -104,15 +104,15 @@ public sealed class EventTests : ServerTests
         Assert.Equal(Enumerable.Range(1, then.scoreAttackRanks.Count), then.scoreAttackRanks.Select(line => line.rank));
         Assert.Contains(then.userScoreAttackRank.rank, then.scoreAttackUserRanks.Select(line => line.rank));
 
-        ComeBack(4, 16);
+        LogInAt(4, 16);
         ResponseEventScoreAttackEventRanking now = Places(Cup);
         Assert.Equal(then.userScoreAttackRank.rank, now.userScoreAttackRank.lastRank);
         Assert.True(now.userScoreAttackRank.rank > then.userScoreAttackRank.rank, "Nobody has passed a player who did not play for days.");
         Assert.All(then.scoreAttackRanks, line => Assert.True(now.scoreAttackRanks.Exists(later => later.userId == line.userId && later.highLikePoint >= line.highLikePoint)));
 
-        ComeBack(7, 16);
+        LogInAt(7, 16);
         ResponseEventScoreAttackEventRanking ended = Places(Cup);
-        ComeBack(8, 20);
+        LogInAt(8, 20);
         Assert.Equal(ended.scoreAttackRanks.Select(line => line.highLikePoint), Places(Cup).scoreAttackRanks.Select(line => line.highLikePoint));
     }
 
@@ -121,41 +121,41 @@ public sealed class EventTests : ServerTests
     [InlineData(Cup, "stg_32_0001", 0, 45)]
     [InlineData(Chocolate, "stg_36_0001", 16, 28)]
     [InlineData(Chocolate, "stg_36_0001", 16, 75)]
-    public void The_final_place_is_paid_once_also_to_who_comes_back_in_another_season(string id, string stage, int playedOn, int backOn)
+    public void Ranking_rewards_are_paid_once_even_in_a_later_season(string id, string stage, int playedOn, int returnedOn)
     {
-        ComeBack(playedOn, 16);
+        LogInAt(playedOn, 16);
         Play(stage, 500_000, request => request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 1_000_000 }]);
-        int before = PresentsOf(id).Count;
-        ComeBack(backOn, 16);
-        Assert.Equal(before + FirstPrizes(id).Length, PresentsOf(id).Count);
+        int before = GetPresents(id).Count;
+        LogInAt(returnedOn, 16);
+        Assert.Equal(before + GetFirstPlaceRewards(id).Length, GetPresents(id).Count);
         client.Profile();
         client.Post<ResponseUserHome>(new RequestUserHome());
-        List<PresentInfo> presents = PresentsOf(id);
-        Assert.Equal(before + FirstPrizes(id).Length, presents.Count);
+        List<PresentInfo> presents = GetPresents(id);
+        Assert.Equal(before + GetFirstPlaceRewards(id).Length, presents.Count);
 
         PresentInfo first = presents[before];
         CardInfo card = Assert.Single(client.Post<ResponsePresentReceive>(new RequestPresentReceive { presentIds = [first.presentId] }).cards);
-        MasterPresentCondition trained = tables.masterPresentCondition.Find(row => row.id == FirstPrizes(id)[0].ConditionId)!;
+        MasterPresentCondition trained = tables.masterPresentCondition.Find(row => row.id == GetFirstPlaceRewards(id)[0].ConditionId)!;
         Assert.Equal((first.itemId, trained.card_level, trained.card_luck_point), (card.cardId, card.level, card.luckPoint));
     }
 
     [Fact]
-    public void Friends_who_play_on_cost_nobody_the_reward_for_a_place()
+    public void Ranking_rewards_are_not_lost_while_only_friends_play()
     {
-        using TestClient friend = TestClient.Keeper(server, "ほのみ");
+        using TestClient friend = TestClient.AfterTutorial(server, "ほのみ");
         friend.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
         client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = friend.AccountId });
-        ComeBack(0, 16);
+        LogInAt(0, 16);
         Play("stg_32_0001", 500_000);
-        int before = PresentsOf(Cup).Count;
+        int before = GetPresents(Cup).Count;
         for (int season = 1; season < 7; season++)
         {
             server.Clock.Now += TimeSpan.FromDays(30);
             friend.Login();
             friend.Post<ResponseFriendGetList>(new RequestFriendGetList());
         }
-        ComeBack(200, 16);
-        Assert.Equal(before + FirstPrizes(Cup).Length, PresentsOf(Cup).Count);
+        LogInAt(200, 16);
+        Assert.Equal(before + GetFirstPlaceRewards(Cup).Length, GetPresents(Cup).Count);
     }
 
     /// <param name="back">Whether the player logs in again, and receives the rewards, before the stage ends.</param>
@@ -163,14 +163,14 @@ public sealed class EventTests : ServerTests
     [InlineData(Cup, "stg_32_0001", false)]
     [InlineData(Cup, "stg_32_0001", true)]
     [InlineData(Chocolate, "stg_36_0001", true)]
-    public void A_play_that_outlasts_its_event_moves_the_place_only_until_that_is_paid(string id, string stage, bool back)
+    public void Late_play_changes_the_ranking_only_until_rewards_are_paid(string id, string stage, bool back)
     {
         MasterEvent played = tables.masterEvent.Find(row => row.id == id)!;
-        ComeBack(played.close_at, -3600);
+        LogInAt(played.close_at, -3600);
         Play(stage, 20_000, request => request.gatherRankingEventPanelCount = 5);
-        string game = client.Post<ResponseStoryPuzzleStart>(StartOf(stage)).gameId;
+        string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
         if (back)
-            ComeBack(played.close_at, 60);
+            LogInAt(played.close_at, 60);
         else
             server.Clock.Now += TimeSpan.FromHours(1);
         client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
@@ -185,9 +185,9 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void Chocolate_is_gathered_ranked_and_gone_in_the_next_season()
+    public void Gathered_items_count_for_the_ranking_and_expire_with_the_season()
     {
-        ComeBack(16, 16);
+        LogInAt(16, 16);
         ResponseStoryPuzzleResult answer = Play("stg_36_0001", 60_000, request =>
         {
             request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 7 }, new() { itemId = "gri_other", count = 9 }];
@@ -200,15 +200,15 @@ public sealed class EventTests : ServerTests
         Assert.Equal((Chocolate, 131), (places.userGatherRankingRank.eventId, places.userGatherRankingRank.gatherPoint));
         Assert.Equal(places.gatherRankingRanks.Sum(line => line.gatherPoint), places.totalGatherPoints.Single(total => total.eventId == Chocolate).totalGatherPoint);
 
-        ResponseUserProfile next = ComeBack(31, 16);
+        ResponseUserProfile next = LogInAt(31, 16);
         Assert.DoesNotContain(next.items, item => item.itemId == "gri_choco_1");
         Assert.All(next.eventScores, score => Assert.Equal(0, score.score));
     }
 
     [Fact]
-    public void Special_cards_bring_the_event_points_and_the_luck_that_the_game_shows()
+    public void Special_cards_increase_event_points_and_luck()
     {
-        ComeBack(16, 16);
+        LogInAt(16, 16);
         server.Change(client, player =>
         {
             string[] special = ["crd_41_0001", "crd_42_0001", "crd_33_0001"];
@@ -226,30 +226,30 @@ public sealed class EventTests : ServerTests
         for (int play = 0; play < 50; play++)
         {
             server.Clock.Now += TimeSpan.FromHours(2);
-            ResponseStoryPuzzleStart start = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_36_0001"));
+            ResponseStoryPuzzleStart start = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_36_0001"));
             Assert.Equal(["gri_choco_1"], start.gatherItems);
             Assert.Contains(start.friendRewards, gift => gift.count == 2 || gift.count > 500);
         }
     }
 
     [Fact]
-    public void A_panel_of_a_record_is_never_doubled()
+    public void Record_panels_are_never_doubled()
     {
-        ComeBack(9, 16);
+        LogInAt(9, 16);
         server.Change(client, player => player.Cards.ForEach(card => card.luckPoint = 500));
         for (int play = 0; play < 20; play++)
         {
             server.Clock.Now += TimeSpan.FromHours(2);
-            List<RewardInfo> gifts = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_34_0001")).friendRewards;
+            List<RewardInfo> gifts = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_34_0001")).friendRewards;
             Assert.All(gifts.Where(gift => gift.itemType == ItemKind.SoundPart), gift => Assert.Equal(1, gift.count));
             Assert.Contains(gifts, gift => gift.count == 2);
         }
     }
 
     [Fact]
-    public void The_search_for_records_finds_panels_as_long_as_any_record_lacks_one()
+    public void Stages_give_record_panels_until_all_records_are_complete()
     {
-        ComeBack(9, 16);
+        LogInAt(9, 16);
         Complete(record => record.id.StartsWith("snd_002"));
         Assert.Equal("snd_001_1", Assert.Single(Play("stg_34_0001", 60_000).soundCollections).soundCollectionId);
         Complete(_ => true);
@@ -265,12 +265,12 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void News_that_was_read_is_not_told_anew_when_the_events_come_back()
+    public void Read_news_stays_read_when_events_return()
     {
-        ComeBack(1, 16);
+        LogInAt(1, 16);
         NoticeInfo[] told = Notices();
         client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = [.. told.Select(notice => notice.noticeId)] });
-        ComeBack(31, 16);
+        LogInAt(31, 16);
         Assert.Equal(told.Select(notice => (notice.noticeId, notice.displayDate, 1)),
             Notices().Where(notice => Array.Exists(told, before => before.noticeId == notice.noticeId)).Select(notice => (notice.noticeId, notice.displayDate, notice.isRead)));
 
@@ -278,61 +278,61 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void A_rank_that_an_event_stage_gave_counts_for_missions_when_the_event_is_gone()
+    public void Clear_ranks_of_past_event_stages_count_for_missions()
     {
-        ComeBack(0, 16);
+        LogInAt(0, 16);
         Play("stg_32_0001", 900_000);
         Play("stg_01_0001", 900_000);
         Play("stg_01_0001", 6_000);
         Assert.Equal(2, StagesWithRankS(client.Profile()));
-        Assert.Equal(2, StagesWithRankS(ComeBack(31, 16)));
+        Assert.Equal(2, StagesWithRankS(LogInAt(31, 16)));
         Play("stg_32_0001", 900_000);
         for (int season = 1; season < 7; season++)
-            Assert.Equal(2, StagesWithRankS(ComeBack(season * 30 + 1, 17)));
+            Assert.Equal(2, StagesWithRankS(LogInAt(season * 30 + 1, 17)));
 
         static int StagesWithRankS(ResponseUserProfile player) => player.missions.Find(mission => mission.missionId == "mis_2_0008")!.value;
     }
 
     [Fact]
-    public void A_world_that_began_while_the_clock_was_ahead_has_events_and_news()
+    public void Events_and_news_exist_if_the_clock_was_ahead_at_the_first_start()
     {
-        ComeBack(-30, 16);
+        LogInAt(-30, 16);
         Assert.Equal(50_000, Play("stg_32_0001", 50_000).eventScore.score);
         Assert.NotEqual(1, Places(Cup).scoreAttackRanks.Count);
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 
     [Fact]
-    public void A_play_that_ends_in_the_next_season_counts_in_the_event_in_which_it_began()
+    public void Play_counts_for_the_season_in_which_it_started()
     {
-        ComeBack(29, 23);
-        string game = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_35_0001")).gameId;
+        LogInAt(29, 23);
+        string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_35_0001")).gameId;
         server.Clock.Now += TimeSpan.FromHours(1);
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 300_000, endState = 1, rewards = [] });
         Assert.Equal((StoryState.Cleared, 0), (result.state, result.eventScore.score));
-        Assert.NotEmpty(PresentsOf(Marathon));
+        Assert.NotEmpty(GetPresents(Marathon));
     }
 
     [Fact]
-    public void A_play_that_an_older_game_began_counts_in_its_event()
+    public void Play_started_in_an_older_version_counts()
     {
-        ComeBack(31, 16);
-        string game = client.Post<ResponseStoryPuzzleStart>(StartOf("stg_32_0001")).gameId;
+        LogInAt(31, 16);
+        string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001")).gameId;
         server.Change(client, player => player.Play!.Season = null);
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 50_000, endState = 1, rewards = [] });
         Assert.Equal(50_000, result.eventScore.score);
     }
 
     [Fact]
-    public void A_month_that_was_wrong_keeps_nobody_out_and_takes_nothing()
+    public void Clock_a_month_ahead_costs_no_progress()
     {
-        ComeBack(0, 16);
+        LogInAt(0, 16);
         Play("stg_32_0001", 900_000);
         string item = tables.masterEvent.First(row => row.banner_item_id != "").banner_item_id;
         server.Change(client, player => player.Items[item] = 5);
-        ComeBack(30, 16);
-        client.Post<ResponseStoryPuzzleStart>(StartOf("stg_32_0001"));
-        ResponseUserProfile player = ComeBack(1, 16);
+        LogInAt(30, 16);
+        client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001"));
+        ResponseUserProfile player = LogInAt(1, 16);
         Assert.Equal(900_000, Assert.Single(player.stories, story => story.storyId == "stg_32_0001").highLikePoint);
         Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
     }
@@ -341,52 +341,52 @@ public sealed class EventTests : ServerTests
     [Theory]
     [InlineData(900_000, true)]
     [InlineData(40_000, false)]
-    public void A_month_that_was_wrong_ends_no_ranking_and_pays_nothing_twice(int likePoint, bool first)
+    public void Clock_a_month_ahead_neither_ends_rankings_nor_pays_twice(int likePoint, bool first)
     {
-        ComeBack(0, 16);
+        LogInAt(0, 16);
         Play("stg_32_0001", 30_000);
-        ComeBack(30, 16);
-        ComeBack(1, 16);
+        LogInAt(30, 16);
+        LogInAt(1, 16);
         Play("stg_32_0001", likePoint);
         for (int time = 0; time < 2; time++)
         {
-            ComeBack(2, 16);
-            ComeBack(7, 16);
+            LogInAt(2, 16);
+            LogInAt(7, 16);
             ScoreAtackEventRankingInfo own = Places(Cup).userScoreAttackRank;
             Assert.Equal(likePoint, own.highLikePoint);
-            Assert.Equal(first ? FirstPrizes(Cup).Length : 0, PresentsOf(Cup).Count(present => present.message == $"{own.rank}位のごほうびです！"));
+            Assert.Equal(first ? GetFirstPlaceRewards(Cup).Length : 0, GetPresents(Cup).Count(present => present.message == $"{own.rank}位のごほうびです！"));
         }
     }
 
     [Theory]
     [InlineData("event_detail", "ステージは三つ")]
     [InlineData("event_reward", "順位のごほうび")]
-    public void An_event_has_its_written_pages(string page, string text) =>
+    public void Events_have_detail_and_reward_pages(string page, string text) =>
         Assert.Contains(text, client.Get($"/information/{page}?eventId={Cup}"));
 
     static Action<RequestStoryPuzzleResult> Ornaments(params (string Id, int Count)[] found) => request =>
         request.collectionEventItems = [.. found.Select(item => new CollectionEventItemInfo { itemId = item.Id, count = item.Count })];
 
-    static RequestStoryPuzzleStart StartOf(string stage) => new() { teamId = 1, storyId = stage, skillItems = [] };
+    static RequestStoryPuzzleStart CreateStartRequest(string stage) => new() { teamId = 1, storyId = stage, skillItems = [] };
 
     ResponseStoryPuzzleResult Play(string stage, int likePoint, Action<RequestStoryPuzzleResult>? found = null)
     {
         server.Clock.Now += TimeSpan.FromMinutes(45);
-        string game = client.Post<ResponseStoryPuzzleStart>(StartOf(stage)).gameId;
+        string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
         var result = new RequestStoryPuzzleResult { gameId = game, likePoint = likePoint, endState = 1, rewards = [] };
         found?.Invoke(result);
         return client.Post<ResponseStoryPuzzleResult>(result);
     }
 
     /// <summary>Logs in at the given hour. Day 0 is the first day.</summary>
-    ResponseUserProfile ComeBack(int day, int hour)
+    ResponseUserProfile LogInAt(int day, int hour)
     {
         server.Clock.Now = firstDay.AddDays(day).AddHours(hour);
         client.Login();
         return client.Profile();
     }
 
-    ResponseUserProfile ComeBack(string time, int seconds)
+    ResponseUserProfile LogInAt(string time, int seconds)
     {
         server.Clock.Now = new DateTimeOffset(DateTime.Parse(time), TimeSpan.FromHours(9)).AddSeconds(seconds);
         client.Login();
@@ -394,7 +394,7 @@ public sealed class EventTests : ServerTests
     }
 
     /// <summary>Returns the rewards for first place.</summary>
-    RewardSlot[] FirstPrizes(string id) => [.. tables.BandOf(id, 1)!.Rewards.Where(static prize => !string.IsNullOrEmpty(prize.Id))];
+    RewardSlot[] GetFirstPlaceRewards(string id) => [.. tables.BandOf(id, 1)!.Rewards.Where(static prize => !string.IsNullOrEmpty(prize.Id))];
 
     ResponseEventScoreAttackEventRanking Places(string id) =>
         client.Post<ResponseEventScoreAttackEventRanking>(new RequestEventScoreAttackEventRanking { eventId = id });
@@ -402,6 +402,6 @@ public sealed class EventTests : ServerTests
     UserCollectionEventInfo Board() =>
         client.Post<ResponseEventCollectionEventStatus>(new RequestEventCollectionEventStatus { eventId = Tree }).userCollection;
 
-    List<PresentInfo> PresentsOf(string id) => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents
+    List<PresentInfo> GetPresents(string id) => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents
         .FindAll(present => present.title == tables.masterEvent.Find(row => row.id == id)!.name);
 }

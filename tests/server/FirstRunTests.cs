@@ -10,7 +10,7 @@ public sealed class FirstRunTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void A_new_player_comes_from_the_configuration_to_the_home_screen_and_back_the_next_day()
+    public void New_player_reaches_the_home_screen_and_returns_the_next_day()
     {
         using var client = new TestClient(() => server.Address);
         JsonNode configuration = JsonNode.Parse(client.Get("/web/config/config_android.json?t=11700000000"))!;

@@ -7,7 +7,7 @@ namespace Velmira.Tests;
 public sealed class FriendTests : ServerTests
 {
     [Fact]
-    public void Who_is_asked_accepts_after_a_while_and_greets_back()
+    public void Bots_accept_friend_requests_and_greet_back()
     {
         long id = client.Profile().recommendUsers[0].userId;
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
@@ -25,7 +25,7 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
-    public void A_clock_that_ran_ahead_holds_no_answer_up()
+    public void Setting_the_clock_back_does_not_delay_bots()
     {
         long id = client.Profile().recommendUsers[0].userId;
         Pass(TimeSpan.FromDays(20));
@@ -37,7 +37,7 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
-    public void Actions_for_which_it_is_too_late_are_no_failures()
+    public void Outdated_friend_actions_do_not_fail()
     {
         long id = client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends[0].userId;
         Assert.Equal(1, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id }).state);
@@ -52,24 +52,24 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
-    public void Who_only_looks_at_others_writes_none_of_them()
+    public void Viewing_other_players_does_not_change_them()
     {
-        using TestClient other = TestClient.Keeper(server, "もふ");
+        using TestClient other = TestClient.AfterTutorial(server, "もふ");
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
         Pass(TimeSpan.FromDays(1));
-        int day = server.StateOf(other).Day;
+        int day = server.GetState(other).Day;
         Assert.Equal("もふ", Friend(other.AccountId).name);
-        Assert.Equal(day, server.StateOf(other).Day);
+        Assert.Equal(day, server.GetState(other).Day);
     }
 
     [Fact]
-    public void Nobody_gets_more_friends_than_the_rank_allows_whoever_asks()
+    public void Friend_limit_applies_to_both_players()
     {
-        using TestClient full = TestClient.Keeper(server, "もふ"), other = TestClient.Keeper(server, "ほのみ");
+        using TestClient full = TestClient.AfterTutorial(server, "もふ"), other = TestClient.AfterTutorial(server, "ほのみ");
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
         full.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId });
         int most = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
-        GiveFriends(full, most - 1);
+        AddFriends(full, most - 1);
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendRequest { targetUserId = full.AccountId }));
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, full.Refused(new RequestFriendRequest { targetUserId = client.AccountId }));
         full.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = other.AccountId });
@@ -77,11 +77,11 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
-    public void Who_is_asked_waits_until_there_is_room_for_a_friend()
+    public void Bots_accept_once_there_is_room_for_another_friend()
     {
         long id = client.Profile().recommendUsers[0].userId;
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        GiveFriends(client, 100, but: id);
+        AddFriends(client, 100, but: id);
         Pass(TimeSpan.FromDays(1));
         Assert.Equal((int)Server.FriendState.Sent, Friend(id).friendState);
         server.Change(client, state => state.Friends = new() { [id] = state.Friends[id] });
@@ -89,7 +89,7 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
-    public void The_other_players_come_by_and_rise_whether_the_server_runs_or_not()
+    public void Bots_make_progress_while_the_server_is_stopped()
     {
         var first = client.Profile().recommendUsers.ToDictionary(other => other.userId);
         Pass(TimeSpan.FromDays(8));
@@ -106,7 +106,7 @@ public sealed class FriendTests : ServerTests
         string Ranks() => string.Join(' ', client.Profile().recommendUsers.Select(other => (other.userId, other.rank)));
     }
 
-    void GiveFriends(TestClient player, int count, long but = 0) => server.Change(player, state =>
+    void AddFriends(TestClient player, int count, long but = 0) => server.Change(player, state =>
     {
         foreach (int id in Enumerable.Range(1, count).Where(id => id != but))
             state.Friends[id] = new() { State = Server.FriendState.Friends };

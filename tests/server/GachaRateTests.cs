@@ -21,7 +21,7 @@ public sealed partial class GachaRateTests : IDisposable
     }
 
     [Fact]
-    public void Every_gacha_gives_what_its_page_of_rates_says()
+    public void Draws_match_the_published_rates()
     {
         var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
         var chance = new Random(20270105);
@@ -37,7 +37,7 @@ public sealed partial class GachaRateTests : IDisposable
                     count++;
                 }
 
-            var told = ReadPage(gacha);
+            var told = ReadRates(gacha);
             Assert.Equal(1, told.Values.Sum(), 3);
             Assert.Empty(drawn.Keys.Except(told.Keys));
             foreach (var (card, share) in told)
@@ -52,7 +52,7 @@ public sealed partial class GachaRateTests : IDisposable
 
     /// <summary>Full luck takes dozens of an idol's cards, so players must be able to draw them for coins.</summary>
     [Fact]
-    public void The_luck_of_every_idol_can_be_filled_with_cards_for_coins()
+    public void Every_idol_can_reach_full_luck_with_coins()
     {
         var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
         var forCoins = Drawn(tables, static gacha => gacha.cost_item_id == Currencies.Coin);
@@ -60,7 +60,7 @@ public sealed partial class GachaRateTests : IDisposable
     }
 
     [Fact]
-    public void Every_idol_card_can_be_had_again_by_who_sold_it()
+    public void Every_idol_card_can_be_obtained_again()
     {
         var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
         var always = Drawn(tables, static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id)
@@ -79,7 +79,7 @@ public sealed partial class GachaRateTests : IDisposable
     /// Returns the chance of each card, by name. If a gacha guarantees rare cards, its page lists the chances for those
     /// separately.
     /// </summary>
-    Dictionary<string, double> ReadPage(MasterGacha gacha)
+    Dictionary<string, double> ReadRates(MasterGacha gacha)
     {
         string[] draws = client.Get($"/information/gacha_ratio?gachaId={gacha.id}").Split("<h2>")[1..];
         double promised = (double)gacha.fixed_count / gacha.draw_count;

@@ -6,19 +6,19 @@ namespace Velmira.Tests;
 
 public class KillTests
 {
-    const int Servers = 5, KillsEach = 10;
+    const int Servers = 5, KillsPerServer = 10;
     const int Coins = 50_000_000;
 
     static RequestShopBuyItem Order => new() { shopItemId = "ish_0001", count = 1 };
 
     [Fact]
-    public async Task What_was_answered_survives_a_kill_and_what_was_not_is_done_once()
+    public async Task Killing_the_server_neither_loses_nor_repeats_purchases()
     {
         await Task.WhenAll(Enumerable.Range(0, Servers).Select(seed =>
-            Task.Factory.StartNew(() => BuyWhileKilled(seed), TaskCreationOptions.LongRunning)));
+            Task.Factory.StartNew(() => BuyBetweenKills(seed), TaskCreationOptions.LongRunning)));
     }
 
-    static void BuyWhileKilled(int seed)
+    static void BuyBetweenKills(int seed)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-kill-").FullName;
         var chance = new Random(seed);
@@ -27,9 +27,9 @@ public class KillTests
         int bought = 0, before = 0;
         try
         {
-            GiveMuchToBuy(folder);
+            AllowManyPurchases(folder);
             byte[]? unanswered = null;
-            for (int kill = 0; kill <= KillsEach; kill++)
+            for (int kill = 0; kill <= KillsPerServer; kill++)
             {
                 using Process server = Start(folder);
                 address = server.StandardOutput.ReadLine()!;
@@ -44,7 +44,7 @@ public class KillTests
                     client.Send("shop/buy_item", unanswered);
                     bought++;
                 }
-                if (kill < KillsEach)
+                if (kill < KillsPerServer)
                 {
                     // Make sure that each server answers at least once, even on a busy machine.
                     client.Post<ResponseShopBuyItem>(Order);
@@ -95,7 +95,7 @@ public class KillTests
         RedirectStandardInput = true, RedirectStandardOutput = true,
     })!;
 
-    static void GiveMuchToBuy(string folder)
+    static void AllowManyPurchases(string folder)
     {
         string tables = Directory.CreateDirectory(Path.Combine(folder, "Tables")).FullName;
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))

@@ -5,7 +5,7 @@ namespace Velmira.Tests;
 public sealed class PageTests : ServerTests
 {
     [Fact]
-    public void Every_page_that_the_game_names_is_there()
+    public void Every_page_used_by_the_game_exists()
     {
         var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         string[] agreements = ["Terms_of_Use", "Privacy_policy", "Copyright", "Act_on_settlement", "Act_on_Specified_Commercial_Transactions"];
@@ -27,7 +27,7 @@ public sealed class PageTests : ServerTests
     [InlineData("/pages/%2fetc/passwd")]
     [InlineData("/bundles/1/Android/..%2F..%2Fdata%2Fplayers.db")]
     [InlineData("/information/detail?id=../../Tables/masterCard")]
-    public void No_address_leads_out_of_the_content(string address)
+    public void Paths_cannot_leave_the_content_folder(string address)
     {
         using var http = new HttpClient();
         using HttpResponseMessage answer = http.Send(new HttpRequestMessage(HttpMethod.Get, server.Address + address));

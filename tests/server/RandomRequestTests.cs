@@ -10,7 +10,7 @@ namespace Velmira.Tests;
 
 public sealed partial class RandomRequestTests : ServerTests
 {
-    const int Requests = 10_000, RequestsPerLife = 1000;
+    const int Requests = 10_000, RequestsPerDay = 1000;
 
     readonly Random random = new(20270105);
     ResponseUserProfile player;
@@ -21,13 +21,13 @@ public sealed partial class RandomRequestTests : ServerTests
     public RandomRequestTests() => player = Look();
 
     [Fact]
-    public void No_request_breaks_the_server_or_what_the_player_owns()
+    public void Random_requests_do_not_break_the_server_or_the_player()
     {
         int granted = 0;
         for (int i = 1; i <= Requests; i++)
         {
-            RequestBaseAnonymous request = random.Next(2) == 0 ? Sensible() : Nonsense();
-            byte[] text = client.Send(TestClient.PathOf(request), Spoil(client.Sign(request)));
+            RequestBaseAnonymous request = random.Next(2) == 0 ? CreateSensibleRequest() : CreateRandomRequest();
+            byte[] text = client.Send(TestClient.GetPath(request), DamageSome(client.Sign(request)));
             var answer = RecordJson.Read<ResponseBase>(text);
             if (answer.statusCode == 0)
             {
@@ -37,15 +37,15 @@ public sealed partial class RandomRequestTests : ServerTests
             }
             if (i % 20 == 0)
                 player = Look();
-            if (i % RequestsPerLife == 0)
-                LiveAnotherDay();
+            if (i % RequestsPerDay == 0)
+                StartNextDay();
         }
         NoFaults.In(server.Faults);
         Assert.InRange(granted, Requests / 4, Requests);
     }
 
     /// <summary>Returns a request that makes sense for the player, such as starting a stage or drawing cards.</summary>
-    RequestBaseAnonymous Sensible() => random.Next(8) switch
+    RequestBaseAnonymous CreateSensibleRequest() => random.Next(8) switch
     {
         0 => new RequestStoryPuzzleStart { teamId = 1, storyId = player.stories[random.Next(player.stories.Count)].storyId },
         1 => new RequestStoryPuzzleResult { gameId = gameId, likePoint = random.Next(200_000), ageageCoin = random.Next(3000), endState = 1 },
@@ -59,11 +59,11 @@ public sealed partial class RandomRequestTests : ServerTests
 
     IEnumerable<long> Materials() => player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid);
 
-    RequestBaseAnonymous Nonsense() =>
+    RequestBaseAnonymous CreateRandomRequest() =>
         (RequestBaseAnonymous)Filled(Calls.ByPath.Values.ElementAt(random.Next(Calls.ByPath.Count)).Request, 0);
 
     /// <summary>Damages some requests: flips a bit, or cuts off the end.</summary>
-    byte[] Spoil(byte[] body)
+    byte[] DamageSome(byte[] body)
     {
         switch (random.Next(50))
         {
@@ -128,7 +128,7 @@ public sealed partial class RandomRequestTests : ServerTests
         return seen;
     }
 
-    void LiveAnotherDay()
+    void StartNextDay()
     {
         string before = client.Profile().ToString();
         server.Restart();

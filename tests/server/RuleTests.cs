@@ -9,7 +9,7 @@ namespace Velmira.Tests;
 public sealed class RuleTests : ServerTests
 {
     [Fact]
-    public void A_request_that_comes_again_gets_its_answer_again_and_costs_nothing_more()
+    public void Repeated_requests_get_the_same_response_and_cost_nothing()
     {
         int jewels = client.Profile().resource.freeJewel;
         var first = Gacha("gch_0001_11", 11);
@@ -27,9 +27,9 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_receipt_is_credited_once_whoever_hands_it_in()
+    public void Receipts_are_credited_only_once()
     {
-        using TestClient other = TestClient.Keeper(server, "もふ");
+        using TestClient other = TestClient.AfterTutorial(server, "もふ");
         MasterPurchase pack = Tables.masterPurchase.MaxBy(static row => row.free_num)!;
         Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "a"));
         Assert.Equal((0, 0), Buy(pack, "a"));
@@ -38,7 +38,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void The_bonus_of_a_pack_comes_no_more_often_than_promised()
+    public void Purchase_bonuses_have_a_limit()
     {
         MasterPurchaseBonus bonus = Tables.masterPurchaseBonus[0];
         MasterPurchase pack = Tables.masterPurchase.Find(row => row.product_id == bonus.product_id)!;
@@ -48,34 +48,34 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_set_replaces_the_free_jewels_of_its_pack_as_long_as_the_player_can_get_it()
+    public void Sets_replace_free_jewels_until_their_limit_is_reached()
     {
         MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.limit_count > 0)!;
         MasterPurchase pack = Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!;
         for (int i = 0; i < set.limit_count; i++)
             Assert.Equal((0, pack.pay_num), Buy(pack, $"{i}", set: set.id));
         Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", set: set.id));
-        Assert.Equal(set.limit_count, Bought(set));
+        Assert.Equal(set.limit_count, GetPurchaseCount(set));
     }
 
     [Fact]
-    public void A_set_is_offered_until_its_time_is_over_and_anew_in_the_next_season()
+    public void Sets_expire_and_return_in_the_next_season()
     {
         const int Season = 30;
         DateTimeOffset first = server.Clock.Now;
         MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.close_at != "")!;
         Buy(Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!, "a", set: set.id);
-        Assert.Equal(1, Bought(set));
+        Assert.Equal(1, GetPurchaseCount(set));
         server.Clock.Now = new DateTimeOffset(DateTime.Parse(set.close_at), first.Offset);
         client.Login();
-        Assert.Null(Bought(set));
+        Assert.Null(GetPurchaseCount(set));
         server.Clock.Now = first.AddDays(Season);
         client.Login();
-        Assert.Equal(0, Bought(set));
+        Assert.Equal(0, GetPurchaseCount(set));
     }
 
     [Fact]
-    public void Free_jewels_go_before_paid_ones()
+    public void Free_jewels_are_spent_before_paid_ones()
     {
         server.Change(client, static state => (state.Resource.freeJewel, state.Resource.payJewel) = (1, 1000));
         ResourceInfo left = client.Post<ResponseShopExpandBox>(new RequestShopExpandBox()).resource;
@@ -83,7 +83,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Each_of_several_items_has_its_price()
+    public void Buying_several_items_multiplies_the_price()
     {
         MasterItemShop offer = Tables.masterItemShop.Find(static row => row.cost_item_id == Server.Currencies.Coin)!;
         server.Change(client, state => (state.Resource.ageageCoin, state.Items[offer.item_id]) = (3 * offer.cost_item_count, 0));
@@ -92,7 +92,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Nobody_pays_by_tables_that_the_game_has_not_shown_but_all_pay_on_into_a_new_season()
+    public void Outdated_tables_block_purchases_unless_only_the_season_changed()
     {
         server.Change(client, static state => state.Resource.freeJewel = 100);
         int shown = client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion;
@@ -104,7 +104,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_request_whose_digest_is_wrong_changes_nothing()
+    public void Requests_with_a_wrong_digest_are_rejected()
     {
         byte[] body = client.Sign(new RequestUserModifyName { name = "ほのみ" });
         byte[] forged = Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(body).Replace("ほのみ", "よるね"));
@@ -113,7 +113,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void The_first_gacha_keeps_its_promise_once()
+    public void First_gacha_gives_its_guaranteed_cards_only_once()
     {
         var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         ResponseShopGacha draw = Gacha("gch_0001_11", 11);
@@ -129,7 +129,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_stage_gives_what_it_promised_and_opens_the_next()
+    public void Clearing_a_stage_gives_its_rewards_and_opens_the_next()
     {
         var failure = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
@@ -159,7 +159,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_play_brings_no_more_coins_than_the_puzzle_counts()
+    public void Coins_per_play_have_a_limit()
     {
         int coins = client.Profile().resource.ageageCoin;
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = StartStage("stg_01_0001").gameId, ageageCoin = int.MaxValue, endState = 1 });
@@ -169,7 +169,7 @@ public sealed class RuleTests : ServerTests
     [Theory]
     [InlineData(0)]
     [InlineData(999)]
-    public void A_new_rank_fills_the_stamina_up_and_takes_none(int stamina)
+    public void New_rank_refills_stamina_but_never_reduces_it(int stamina)
     {
         string game = StartStage("stg_01_0001").gameId;
         server.Change(client, state => (state.Resource.exp, state.Resource.stamina) = (Tables.masterUserRank[1].exp, stamina));
@@ -179,7 +179,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void At_the_highest_rank_the_experience_fills_its_gauge_and_stays()
+    public void Experience_stays_full_at_the_highest_rank()
     {
         MasterUserRank highest = Tables.masterUserRank.MaxBy(static row => row.rank)!;
         server.Change(client, state => (state.Resource.rank, state.Resource.exp) = (highest.rank - 2, 3 * highest.exp));
@@ -188,7 +188,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Giving_up_always_succeeds_and_brings_nothing()
+    public void Giving_up_always_succeeds_without_rewards()
     {
         var start = StartStage("stg_01_0001");
         for (int i = 0; i < 2; i++)
@@ -200,7 +200,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void An_idol_learns_up_to_her_top_level_and_evolves()
+    public void Idols_train_up_to_the_highest_level_and_evolve()
     {
         foreach (string stage in new[] { "stg_01_0001", "stg_01_0002" })
             client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
@@ -226,7 +226,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Cards_in_a_team_and_marked_ones_are_safe()
+    public void Cards_in_teams_and_favorites_cannot_be_used_up()
     {
         List<CardInfo> cards = client.Profile().cards;
         CardInfo note = cards.Find(card => card.cardId == "crd_91_1002")!;
@@ -248,7 +248,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Cards_for_which_there_is_no_room_wait_in_one_present()
+    public void Cards_without_room_are_merged_into_one_present()
     {
         MasterTowerShopItem offer = Tables.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 1 })!;
         server.Change(client, state =>
@@ -263,9 +263,9 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void The_tower_takes_idols_but_no_notes()
+    public void Tower_accepts_idols_but_no_materials()
     {
-        ChangeStored("json_set(state, '$.Cards[#-1].cardId', 'crd_31_0005')");
+        ReplaceStoredState("json_set(state, '$.Cards[#-1].cardId', 'crd_31_0005')");
         List<CardInfo> cards = client.Profile().cards;
         Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.Refused(new RequestTowerCardExchange { cardUids = [cards[^2].uid] }));
         var answer = client.Post<ResponseTowerCardExchange>(new RequestTowerCardExchange { cardUids = [cards[^1].uid] });
@@ -274,7 +274,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Stamina_comes_back_with_time_and_can_be_bought_beyond_the_maximum()
+    public void Stamina_recovers_over_time_and_can_be_bought_beyond_the_maximum()
     {
         // Time at full stamina doesn't count. Time left over after a recovered point counts towards the next one.
         int point = Config("stamina_recover_second");
@@ -290,9 +290,9 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Two_players_become_friends_and_greet_each_other_once_a_day()
+    public void Friends_can_greet_each_other_once_a_day()
     {
-        using TestClient other = TestClient.Keeper(server, "もふ");
+        using TestClient other = TestClient.AfterTutorial(server, "もふ");
         string code = client.Profile().profile.userCode;
         Assert.Equal(0, client.Post<ResponseFriendSearch>(new RequestFriendSearch { userCode = code }).state);
         OtherProfileInfo found = other.Post<ResponseFriendSearch>(new RequestFriendSearch { userCode = code }).otherProfile;
@@ -311,7 +311,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Whoever_is_recommended_can_be_asked_and_still_supports()
+    public void Recommended_players_still_support_after_a_friend_request()
     {
         for (var others = client.Profile().recommendUsers; others.Count > 0; others = client.Profile().recommendUsers)
         {
@@ -322,7 +322,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_daily_mission_received_after_midnight_brings_nothing_and_no_refusal()
+    public void Expired_daily_missions_give_nothing_but_do_not_fail()
     {
         Assert.Contains(client.Profile().missions, mission => mission is { missionId: "mis_1_0001", state: 1 });
         server.Clock.Now += TimeSpan.FromDays(1);
@@ -332,7 +332,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void An_account_moves_to_another_device_by_code_and_password()
+    public void Accounts_are_transferred_by_code_and_password()
     {
         // This is the longest password allowed.
         string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu12345" }).inheritCode;
@@ -359,7 +359,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Nobody_finds_the_password_of_a_moving_account_by_trying()
+    public void Transfer_password_attempts_are_limited()
     {
         string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
         using var device = new TestClient(() => server.Address);
@@ -368,10 +368,10 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_full_width_password_of_an_older_game_still_moves_its_account()
+    public void Full_width_passwords_of_older_versions_still_work()
     {
         string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
-        ChangeStored("""
+        ReplaceStoredState("""
             json_set(state, '$.Transfer.Salt', 'AQ==', '$.Transfer.PasswordHash', 'TrhQE1xZKp6uOCGisZ9b56oLREGN+PPV+aOIdnD1KkE=')
             """);
         using var device = new TestClient(() => server.Address);
@@ -379,9 +379,9 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void A_player_stored_by_an_older_game_goes_on()
+    public void Saves_of_older_versions_still_load()
     {
-        ChangeStored("""
+        ReplaceStoredState("""
             json_insert(json_remove(state, '$.Friends', '$.Season', '$.MissionsTold', '$.SnsRecover'), '$.Stories[#]', json_extract(state, '$.Stories[0]'))
             """);
         Assert.Equal(3, client.Profile().profile.stepId);
@@ -392,7 +392,7 @@ public sealed class RuleTests : ServerTests
     /// Replaces the stored state with the result of an SQL expression while the server is stopped. Removes the digest, which
     /// older versions of the game don't write.
     /// </summary>
-    void ChangeStored(string state)
+    void ReplaceStoredState(string state)
     {
         server.Stop();
         using (var file = new SqliteConnection($"Data Source={server.DataFile};Pooling=false"))
@@ -422,7 +422,7 @@ public sealed class RuleTests : ServerTests
     }
 
     /// <summary>Returns how often the player has bought a set, or null if it isn't for sale.</summary>
-    int? Bought(MasterPurchaseSetItem set) => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
+    int? GetPurchaseCount(MasterPurchaseSetItem set) => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
         .purchaseSetItems.Find(offer => offer.purchaseSetItemId == set.id)?.payCount;
 
     static ResponseAccountInherit Inherit(TestClient device, string code, string password) => device.Post<ResponseAccountInherit>(

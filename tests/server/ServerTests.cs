@@ -6,7 +6,7 @@ public abstract class ServerTests : IDisposable
     private protected readonly TestServer server = new();
     private protected readonly TestClient client;
 
-    protected ServerTests() => client = TestClient.Keeper(server);
+    protected ServerTests() => client = TestClient.AfterTutorial(server);
 
     public void Dispose()
     {

@@ -39,7 +39,7 @@ public class StoredPlayerTests
         """;
 
     [Fact]
-    public void A_save_loses_nothing_to_a_new_name_and_its_form_tells_of_each_new_value()
+    public void Properties_keep_their_names_and_new_ones_raise_the_version()
     {
         var player = RecordJson.Read<PlayerState>(Save);
         Assert.Equal(Save.ReplaceLineEndings(""), RecordJson.WriteText(player));

@@ -5,7 +5,7 @@ namespace Velmira.Tests;
 public class TableCheckTests
 {
     [Fact]
-    public void The_content_can_be_played() =>
+    public void Content_has_no_errors() =>
         NoFaults.In(TableCheck.Faults(BuiltContent.Folder));
 
     [Theory]
@@ -52,44 +52,44 @@ public class TableCheckTests
     [InlineData("Scenario/ep01_01.txt", "@jump #goat", "@jump #goad", "there is no mark")]
     [InlineData("Scenario/ep01_01.txt", "- すぽん。", "- すぽん。|すぽん。|すぽん。|すぽん。", "too long")]
     [InlineData("Scenario/ep01_01.txt", "#goat\n", "#goat\n@jump #goat\n", "never ends")]
-    public void A_slip_in_the_content_is_told(string table, string right, string wrong, string fault)
+    public void Errors_in_the_content_are_reported(string table, string right, string wrong, string fault)
     {
-        string told = fault.Replace("(#)", $"({LineOf(right, Path.Combine(BuiltContent.Folder, table))})");
-        Assert.Contains(FaultsAfter(table, text => text.Replace(right, wrong)), line => line.Contains(told));
+        string told = fault.Replace("(#)", $"({FindLine(right, Path.Combine(BuiltContent.Folder, table))})");
+        Assert.Contains(CheckAfter(table, text => text.Replace(right, wrong)), line => line.Contains(told));
     }
 
     /// <summary>Designers don't have the built tables, so errors must refer to the files that they edit.</summary>
     [Fact]
-    public void A_fault_names_the_line_that_the_designers_wrote()
+    public void Errors_refer_to_the_files_that_designers_edit()
     {
-        string fault = Assert.Single(FaultsAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
-        Assert.StartsWith($"tables/cards.tsv({LineOf("crd_41_0001", Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"))}): error CONTENT: crd_43_0001: ", fault);
+        string fault = Assert.Single(CheckAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
+        Assert.StartsWith($"tables/cards.tsv({FindLine("crd_41_0001", Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"))}): error CONTENT: crd_43_0001: ", fault);
     }
 
     [Theory]
     [InlineData("masterBingo")]
     [InlineData("masterUserRank")]
     [InlineData("masterTowerConfig")]
-    public void A_table_that_needs_a_row_may_not_be_empty(string table) =>
-        Assert.Contains(FaultsAfter($"Tables/{table}.tsv", text => text[..text.IndexOf('\n')]), line => line.Contains(table + ".tsv(1): error CONTENT: "));
+    public void Required_tables_must_not_be_empty(string table) =>
+        Assert.Contains(CheckAfter($"Tables/{table}.tsv", text => text[..text.IndexOf('\n')]), line => line.Contains(table + ".tsv(1): error CONTENT: "));
 
     /// <summary>Otherwise the build would fail as soon as the closing date has passed.</summary>
     [Theory]
     [InlineData("masterPurchaseSetItem", "today+20 23:59:59")]
     [InlineData("masterEvent", "today+10 15:00:00")]
-    public void What_opens_with_the_player_may_close_on_a_date_that_is_over(string table, string counted) =>
-        Assert.Empty(FaultsAfter($"Tables/{table}.tsv", text => text.Replace(counted, "2020-01-31 23:59:59")));
+    public void Rows_with_a_relative_opening_may_close_on_a_past_date(string table, string counted) =>
+        Assert.Empty(CheckAfter($"Tables/{table}.tsv", text => text.Replace(counted, "2020-01-31 23:59:59")));
 
     [Fact]
-    public void A_spreadsheet_may_save_a_table_in_its_own_way()
+    public void Tables_saved_by_a_spreadsheet_can_be_read()
     {
         const string Idols = "crd_31_0001,crd_31_0002,crd_31_0003";
-        Assert.Empty(FaultsAfter("Tables/masterGameConfig.tsv", text => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n")));
+        Assert.Empty(CheckAfter("Tables/masterGameConfig.tsv", text => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n")));
     }
 
-    static int LineOf(string text, string file) => File.ReadLines(file).TakeWhile(line => !line.Contains(text)).Count() + 1;
+    static int FindLine(string text, string file) => File.ReadLines(file).TakeWhile(line => !line.Contains(text)).Count() + 1;
 
-    static IReadOnlyList<string> FaultsAfter(string file, Func<string, string> change)
+    static IReadOnlyList<string> CheckAfter(string file, Func<string, string> change)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
         try

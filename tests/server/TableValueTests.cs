@@ -7,7 +7,7 @@ namespace Velmira.Tests;
 public class TableValueTests
 {
     [Fact]
-    public void A_film_pays_what_the_game_tells_also_for_a_fraction_of_a_percent()
+    public void Video_ads_support_fractional_recovery_rates()
     {
         using var world = new TableWorld("masterGameConfig", "ad_recover_rate\t50", "ad_recover_rate\t12.5");
         var player = world.Player;
@@ -22,7 +22,7 @@ public class TableValueTests
     [InlineData("evt_0006", 50, 15 + 7)]
     [InlineData("evt_0006", 300, 45 + 7)]
     [InlineData("evt_0002", 0, 150 + 7)]
-    public void A_stage_and_the_cards_multiply_what_was_gathered_and_the_bonuses_come_on_top(string id, int stageRate, int points)
+    public void Stage_and_cards_multiply_gathered_points_but_not_bonuses(string id, int stageRate, int points)
     {
         using var world = new TableWorld();
         var player = world.Player;
@@ -42,14 +42,14 @@ public class TableValueTests
     }
 
     [Fact]
-    public void A_login_bonus_that_is_counted_from_the_first_day_comes_back_with_the_next_season()
+    public void Login_bonuses_with_relative_dates_return_every_season()
     {
         using var world = new TableWorld("masterLoginBonus", "2018-01-01 00:00:00\t2037-12-31 23:59:59", "today\ttoday+20");
         var player = world.Player;
         string bonus = player.Master.List.masterLoginBonus.Find(row => row is { is_loop: 0 } && row.close_at.StartsWith("2027-01-25"))!.id;
         for (int day = 0; day < 10; day++)
             LogIn();
-        Assert.True(LoginBonuses.IsOver(player, bonus));
+        Assert.True(LoginBonuses.IsCompleted(player, bonus));
         player.State.Season = new();
         player.State.NewLoginBonuses.Clear();
         LogIn();
@@ -63,7 +63,7 @@ public class TableValueTests
     }
 
     [Fact]
-    public void A_board_that_is_corrected_while_its_event_runs_keeps_its_ornaments_and_can_still_be_filled()
+    public void Boards_keep_their_ornaments_when_parts_change()
     {
         using var world = new TableWorld();
         var player = world.Player;
@@ -74,11 +74,11 @@ public class TableValueTests
         Find(1);
         parts[1].id = "ecp_new";
         Find(20);
-        var board = Events.RecordOf(player, played).Board!;
+        var board = Events.GetRecord(player, played).Board!;
         Assert.Equal(1, board.state);
         Assert.Equal([1, 20], new[] { taken, "ecp_new" }.Select(id => board.userCollectionParts.Find(part => part.eventCollectionRewardPartsId == id)?.count));
 
-        void Find(int each) => OrnamentBoards.Add(player, Events.RecordOf(player, played).Board!,
+        void Find(int each) => OrnamentBoards.Add(player, Events.GetRecord(player, played).Board!,
             [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = each })]);
     }
 
@@ -86,7 +86,7 @@ public class TableValueTests
     [Theory]
     [InlineData("2027-01-", false)]
     [InlineData("2026-12-", true)]
-    public void An_event_with_dates_of_its_own_does_not_end_with_the_season(string month, bool over)
+    public void Events_with_fixed_dates_do_not_end_with_the_season(string month, bool over)
     {
         using var world = new TableWorld("masterEvent", "today+", month);
         var player = world.Player;
@@ -97,7 +97,7 @@ public class TableValueTests
         player.State.Stories.Add(Stages.NewRecord(stage));
         player.State.Items[played.banner_item_id] = 7;
         Seasons.Enter(player);
-        EventRankings.PayPlaces(player);
+        EventRankings.PayRewards(player);
         Assert.Equal(7_000_000, Events.Scores(player).Find(score => score.eventId == played.id)!.score);
         Assert.Contains(player.State.Stories, story => story.storyId == stage);
         Assert.Equal(over, player.State.Presents.Exists(present => present.message.StartsWith("1位")));
@@ -107,7 +107,7 @@ public class TableValueTests
     [Theory]
     [InlineData("2027-01-01 00:00:00", "2027-02-20 00:00:00", 1)]
     [InlineData("2027-01-01 00:00:00", "today+20", 0)]
-    public void A_set_comes_back_with_the_season_unless_all_its_times_are_dates(string open, string close, int bought)
+    public void Sets_return_every_season_unless_all_dates_are_fixed(string open, string close, int bought)
     {
         using var world = new TableWorld("masterPurchaseSetItem", "today\ttoday+20 23:59:59", $"{open}\t{close}");
         var player = world.Player;

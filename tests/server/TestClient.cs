@@ -28,7 +28,7 @@ sealed class TestClient(Func<string> address) : IDisposable
     }
 
     /// <summary>Creates a player who has finished the tutorial.</summary>
-    public static TestClient Keeper(TestServer server, string name = "あかり")
+    public static TestClient AfterTutorial(TestServer server, string name = "あかり")
     {
         TestClient client = NewPlayer(server, name);
         for (int step = 1; step <= 3; step++)
@@ -51,7 +51,7 @@ sealed class TestClient(Func<string> address) : IDisposable
     /// <summary>Sends a request that must succeed.</summary>
     public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
     {
-        T answer = RecordJson.Read<T>(Send(PathOf(request), Sign(request)));
+        T answer = RecordJson.Read<T>(Send(GetPath(request), Sign(request)));
         Assert.Equal(0, answer.statusCode);
         if (answer.sessionId != "")
             Session = answer.sessionId;
@@ -59,9 +59,9 @@ sealed class TestClient(Func<string> address) : IDisposable
     }
 
     /// <summary>Sends a request and returns the status code of the response.</summary>
-    public int Refused(RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(PathOf(request), Sign(request))).statusCode;
+    public int Refused(RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(GetPath(request), Sign(request))).statusCode;
 
-    public static string PathOf(RequestBaseAnonymous request) => request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
+    public static string GetPath(RequestBaseAnonymous request) => request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
 
     public byte[] Sign(RequestBaseAnonymous request)
     {

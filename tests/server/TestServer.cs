@@ -37,7 +37,7 @@ sealed class TestServer : IDisposable
     }
 
     /// <summary>Restarts the server after deleting all its data.</summary>
-    public void Forget()
+    public void RestartWithoutData()
     {
         server.Dispose();
         Directory.Delete(folder, true);
@@ -51,7 +51,7 @@ sealed class TestServer : IDisposable
     }
 
     /// <summary>Returns a player's state as stored in the database.</summary>
-    public PlayerState StateOf(TestClient player)
+    public PlayerState GetState(TestClient player)
     {
         using var store = new PlayerStore(DataFile);
         return RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player.AccountId)!.State);

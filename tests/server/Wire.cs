@@ -18,10 +18,10 @@ sealed class Wire : IDisposable
 
     public string Address => way.Address;
 
-    public Trouble? Trouble { get; set; }
+    public NetworkFault? Fault { get; set; }
 
     /// <summary>The paths of all requests, in order.</summary>
-    public List<string> Asked { get; } = [];
+    public List<string> RequestedPaths { get; } = [];
 
     /// <summary>The paths and bodies of all requests, in order.</summary>
     public List<(string Path, string Body)> Sent { get; } = [];
@@ -37,13 +37,13 @@ sealed class Wire : IDisposable
         string path = request.Url!.AbsolutePath.Trim('/');
         using var sent = new MemoryStream();
         request.InputStream.CopyTo(sent);
-        lock (Asked)
-            Asked.Add(path);
+        lock (RequestedPaths)
+            RequestedPaths.Add(path);
         lock (Sent)
             Sent.Add((path, Encoding.UTF8.GetString(sent.ToArray())));
-        var trouble = path.EndsWith(Trouble?.Path ?? "-") ? Trouble : null;
+        var trouble = path.EndsWith(Fault?.Path ?? "-") ? Fault : null;
         if (trouble is { Arrives: false, Change: null })
-            return Instead(trouble);
+            return GetReplacement(trouble);
 
         using var message = new HttpRequestMessage(new(request.HttpMethod), server.Address + request.RawUrl);
         if (request.HasEntityBody)
@@ -53,8 +53,8 @@ sealed class Wire : IDisposable
         byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();
         if (trouble is { Change: { } change })
             return (200, Encoding.UTF8.GetBytes(change(Encoding.UTF8.GetString(body))));
-        return trouble == null ? ((int)answer.StatusCode, body) : Instead(trouble);
+        return trouble == null ? ((int)answer.StatusCode, body) : GetReplacement(trouble);
     }
 
-    static (int, byte[]) Instead(Trouble trouble) => trouble.Answer == null ? (0, []) : (200, Encoding.UTF8.GetBytes(trouble.Answer));
+    static (int, byte[]) GetReplacement(NetworkFault fault) => fault.Answer == null ? (0, []) : (200, Encoding.UTF8.GetBytes(fault.Answer));
 }

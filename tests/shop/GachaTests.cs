@@ -45,7 +45,7 @@ public class GachaTests
         using var game = Open();
         const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
         const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
-        game.Wire.Trouble = new("shop/gacha", Change: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
+        game.Wire.Fault = new("shop/gacha", Change: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.See("GachaResult");
@@ -76,7 +76,7 @@ public class GachaTests
     public void A_note_that_was_drawn_goes_by_its_own_name()
     {
         using var game = Open();
-        game.Wire.Trouble = new("shop/gacha", Change: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
+        game.Wire.Fault = new("shop/gacha", Change: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.See("GachaResult");
@@ -93,11 +93,11 @@ public class GachaTests
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
         int before = game.Stored.Cards.Count, price = Price("ggr_0001", 11);
-        game.Wire.Trouble = new("shop/gacha", Arrives: serverHears);
+        game.Wire.Fault = new("shop/gacha", Arrives: serverHears);
         Draw(game, Eleven);
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
         Assert.False(HomeGame.CanTap("SkipObj"));
-        game.Wire.Trouble = null;
+        game.Wire.Fault = null;
         if (gameCloses)
         {
             game.Restart();
@@ -135,12 +135,12 @@ public class GachaTests
             game.Store(Fill);
         game.Tap("ButtonDecision");
         if (lineBreaks)
-            game.Wire.Trouble = new("user/profile");
+            game.Wire.Fault = new("user/profile");
         Assert.StartsWith(string.Format(told, price), game.Answer(button));
         if (lineBreaks)
         {
             game.Host.Until(static () => HomeGame.CanTap("Buttons/Retry"));
-            game.Wire.Trouble = null;
+            game.Wire.Fault = null;
             game.Tap("Buttons/Retry");
         }
         game.See(scene);
@@ -169,7 +169,7 @@ public class GachaTests
         game.Tap("PayBannerBase/One");
         Assert.StartsWith("カードボックスが", game.Answer("Shop"));
         game.See("Shop");
-        Assert.DoesNotContain("shop/gacha", game.Wire.Asked);
+        Assert.DoesNotContain("shop/gacha", game.Wire.RequestedPaths);
     }
 
     [Fact]

@@ -110,10 +110,10 @@ public class ShopTests
         using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         game.Tap(Pack);
-        game.Wire.Trouble = new("shop/purchase", Arrives: serverHears);
+        game.Wire.Fault = new("shop/purchase", Arrives: serverHears);
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
-        game.Wire.Trouble = null;
+        game.Wire.Fault = null;
         if (gameCloses)
         {
             game.Restart();
@@ -136,12 +136,12 @@ public class ShopTests
         using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         game.Tap(Pack);
-        game.Wire.Trouble = new("shop/purchase");
+        game.Wire.Fault = new("shop/purchase");
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
 
         // The next version of the game does not sell this pack.
-        game.Wire.Trouble = new("shop/purchase", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
+        game.Wire.Fault = new("shop/purchase", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
         if (gameCloses)
             game.RestartToDialog();
         else
@@ -149,9 +149,9 @@ public class ShopTests
         game.Host.Until(static () => HomeGame.CanTap("Buttons/Ok"));
         Assert.StartsWith("お買いものをとりやめました", game.Answer("Ok"));
         Assert.Empty(Device.Store.Unfinished);
-        game.Wire.Asked.Clear();
+        game.Wire.RequestedPaths.Clear();
         game.Restart();
-        Assert.DoesNotContain("shop/purchase", game.Wire.Asked);
+        Assert.DoesNotContain("shop/purchase", game.Wire.RequestedPaths);
     }
 
     [Fact]
@@ -221,7 +221,7 @@ public class ShopTests
     public void A_server_that_tells_of_no_sets_sells_none()
     {
         using var game = new HomeGame();
-        game.Wire.Trouble = new("shop/get_item_list", """{"statusCode":0}""");
+        game.Wire.Fault = new("shop/get_item_list", """{"statusCode":0}""");
         game.Tap("Frame/Buttons/Shop");
         game.See("Shop");
         game.Tap("MenuRoot/Sets");
@@ -238,12 +238,12 @@ public class ShopTests
         game.Host.Until(() => game.Host.Get(offer).Shown);
         string left = game.Host.Text(offer + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
         if (answerGetsLost)
-            game.Wire.Trouble = new(request, Arrives: true);
+            game.Wire.Fault = new(request, Arrives: true);
         game.Tap(offer + "/Decide");
         if (answerGetsLost)
         {
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
-            game.Wire.Trouble = null;
+            game.Wire.Fault = null;
             game.Tap("Buttons/Retry");
         }
         game.Host.Until(() => game.Host.Get(done).Shown);
@@ -263,7 +263,7 @@ public class ShopTests
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/Yes");
         game.Host.Until(() => HomeGame.CanTap(Pack));
-        Assert.DoesNotContain("shop/expand_box", game.Wire.Asked);
+        Assert.DoesNotContain("shop/expand_box", game.Wire.RequestedPaths);
     }
 
     [Theory]

@@ -21,12 +21,12 @@ public class EventStageTests
         gather.Bonus.Add(new() { Type = PazzleLog.GatherBonusTypeT.ErasePiece, Valid = true, Point = 30, Cnt = 100 });
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", gather);
         if (lost != "")
-            game.Wire.Trouble = new(lost, Arrives: true);
+            game.Wire.Fault = new(lost, Arrives: true);
         StageSteps.End(StageGame.StageRow("stg_36_0001").clear_like_point);
         if (lost != "")
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
-            game.Wire.Trouble = null;
+            game.Wire.Fault = null;
             game.Answer("Retry");
         }
 

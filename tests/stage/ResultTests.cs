@@ -100,7 +100,7 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.Enter();
-        game.Wire.Trouble = new Trouble("story/puzzle_result", Change: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
+        game.Wire.Fault = new NetworkFault("story/puzzle_result", Change: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
         game.Play(StageGame.StageRow("stg_01_0001").rank_b_like_point);
         Assert.Equal(2, game.Leave("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }
@@ -110,7 +110,7 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.Enter();
-        game.Wire.Trouble = new Trouble("story/puzzle_result", Change: static _ => """{"state":3,"galleries":[{}],"rankUpRewards":[{}]}""");
+        game.Wire.Fault = new NetworkFault("story/puzzle_result", Change: static _ => """{"state":3,"galleries":[{}],"rankUpRewards":[{}]}""");
         var stage = StageGame.StageRow("stg_01_0001");
         game.Play(stage.clear_like_point, [0]);
         Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.Leave("StorySelect"));

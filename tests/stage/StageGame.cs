@@ -21,7 +21,7 @@ sealed class StageGame : StageSteps, IDisposable
     {
         this.world = world;
         world.Server.Clock.Now += TimeSpan.FromDays(day);
-        player = TestClient.Keeper(world.Server);
+        player = TestClient.AfterTutorial(world.Server);
         if (change != null)
             world.Server.Change(player, change);
         StartWorld.Know(player);
@@ -31,7 +31,7 @@ sealed class StageGame : StageSteps, IDisposable
 
     public Wire Wire => world.Wire;
 
-    public PlayerState Stored => world.Server.StateOf(player);
+    public PlayerState Stored => world.Server.GetState(player);
 
     /// <summary>A row of the tables, as the game has them.</summary>
     public static MasterStage StageRow(string id) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;

@@ -21,7 +21,7 @@ public class StageWayTests
         WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
         game.Enter();
         if (lost != "")
-            game.Wire.Trouble = new(lost, Arrives: true);
+            game.Wire.Fault = new(lost, Arrives: true);
 
         game.Tap("ItemGrid/ItemBase");
         game.Tap("ItemMenu/parts/buy");
@@ -59,7 +59,7 @@ public class StageWayTests
             if (lost != path)
                 return;
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
-            game.Wire.Trouble = null;
+            game.Wire.Fault = null;
             game.Answer("Retry");
         }
 

@@ -37,11 +37,11 @@ public sealed class TeamLimitTests : IDisposable
         game.Tap("StartButton");
         if (why == "")
         {
-            game.Host.Until(() => game.Wire.Asked.Contains("story/puzzle_start"));
+            game.Host.Until(() => game.Wire.RequestedPaths.Contains("story/puzzle_start"));
             return;
         }
         Assert.StartsWith(why, game.Answer("Ok"));
-        Assert.DoesNotContain("story/puzzle_start", game.Wire.Asked);
+        Assert.DoesNotContain("story/puzzle_start", game.Wire.RequestedPaths);
         Assert.True(game.Host.Get("TeamPanel").Shown);
     }
 

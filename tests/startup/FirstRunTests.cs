@@ -50,7 +50,7 @@ public sealed class FirstRunTests : IDisposable
     {
         world.Start();
         world.TouchTo("Title");
-        world.Wire.Trouble = new(path, Arrives: true);
+        world.Wire.Fault = new(path, Arrives: true);
         bool early = path.StartsWith("account");
         if (early)
         {
@@ -78,11 +78,11 @@ public sealed class FirstRunTests : IDisposable
     {
         world.Start();
         world.TouchTo("Title");
-        world.Wire.Trouble = new("account/create", Arrives: true);
+        world.Wire.Fault = new("account/create", Arrives: true);
         GoToRegister();
         TypeName("ゆめみ");
         world.Host.Until(() => CommonDialog.Instance.IsOpen());
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
 
         world.ServerIsOwn = serverIsOwn;
         world.Restart();
@@ -121,10 +121,10 @@ public sealed class FirstRunTests : IDisposable
         world.Start();
         world.TouchTo("Title");
         GoToRegister();
-        world.Wire.Trouble = new("account/create", """{"state":2}""");
+        world.Wire.Fault = new("account/create", """{"state":2}""");
         TypeName("だめなこ");
         Assert.Contains("べつのなまえ", world.Answer("Ok"));
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         world.Host.Until(() => world.Host.Text("InputName") == "");
         TypeName("ゆめみ");
         world.See("TutorialCharaSelect");
@@ -150,7 +150,7 @@ public sealed class FirstRunTests : IDisposable
     void Retry()
     {
         world.Host.Until(() => CommonDialog.Instance.IsOpen());
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         world.Answer("Retry");
     }
 

@@ -8,7 +8,7 @@ public abstract class KnownPlayerTests : IDisposable
 
     protected KnownPlayerTests()
     {
-        player = TestClient.Keeper(world.Server);
+        player = TestClient.AfterTutorial(world.Server);
         StartWorld.Know(player);
     }
 

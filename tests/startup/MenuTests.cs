@@ -8,7 +8,7 @@ public sealed class MenuTests : IDisposable
 
     public MenuTests()
     {
-        using (var player = TestClient.Keeper(world.Server))
+        using (var player = TestClient.AfterTutorial(world.Server))
             StartWorld.Know(player);
         world.Start();
         OpenMenu();
@@ -81,11 +81,11 @@ public sealed class MenuTests : IDisposable
         Assert.True(StartWorld.CanTap(Tab));
         world.Tap("NameChange");
         Assert.False(StartWorld.CanTap(Tab));
-        world.Wire.Trouble = new("user/modify_name", """{"state":2}""");
+        world.Wire.Fault = new("user/modify_name", """{"state":2}""");
         world.Fill("Dialog/InputName", "わるいこ");
         world.Tap("Dialog/Ok");
         Assert.Contains("べつのなまえ", world.Answer("Ok"));
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         Host.Until(() => Host.Text("Dialog/InputName") == "あかり");
         Assert.Equal("あかり", Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
 
@@ -110,7 +110,7 @@ public sealed class MenuTests : IDisposable
             world.Tap("SNSRoot/" + way);
             Host.Frames(3);
         }
-        Assert.Single(world.Wire.Asked, "user/sns_recover_stamina");
+        Assert.Single(world.Wire.RequestedPaths, "user/sns_recover_stamina");
         Assert.Contains("あかり", Device.Clipboard);
         Assert.Matches("[0-9]{2}:[0-9]{2}:[0-9]{2}$", Host.Text("SNSRoot/RemainingTime"));
         Assert.False(StartWorld.CanTap("Stamina/Plus"));
@@ -173,7 +173,7 @@ public sealed class MenuTests : IDisposable
         Assert.Equal("あかり", User.Profile.name);
     }
 
-    int Bundles() => world.Wire.Asked.Count(static path => path.EndsWith(".assetBundle"));
+    int Bundles() => world.Wire.RequestedPaths.Count(static path => path.EndsWith(".assetBundle"));
 
     void OpenMenu()
     {

@@ -19,7 +19,7 @@ public class StartTroubleTests
             (new SqliteException("", Full), "ディスクがいっぱい"),
             (new IOException("", ReadOnlyDisk), "書きこめません。\n" + saves),
             (new SqliteException("", Corrupt), "うつしてください。\n" + saves),
-            (new NewerGameException(), "新しいほうを開いてください。"),
+            (new NewerVersionException(), "新しいほうを開いてください。"),
             (new NoGraphicsException(new("")), "グラフィックドライバー"),
             (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), "入れなおしてください。"),
             (new TargetInvocationException(new DllNotFoundException()), "入れなおしてください。"),

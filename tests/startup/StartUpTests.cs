@@ -12,7 +12,7 @@ public sealed class StartUpTests : IDisposable
 
     public StartUpTests()
     {
-        using var player = TestClient.Keeper(world.Server);
+        using var player = TestClient.AfterTutorial(world.Server);
         userCode = player.Profile().profile.userCode;
         StartWorld.Know(player);
     }
@@ -24,14 +24,14 @@ public sealed class StartUpTests : IDisposable
     {
         world.Start();
         SeeTitle();
-        world.Wire.Asked.Clear();
+        world.Wire.RequestedPaths.Clear();
 
         world.Restart();
         SeeTitle();
         Assert.InRange(Clock.Real, 0, 4);
         Assert.Equal(
             ["web/config/" + Config, "account/boot", "account/login", "user/profile", "BM.data"],
-            world.Wire.Asked.Select(static path => path.StartsWith("bundles") ? path.Split('/')[^1] : path));
+            world.Wire.RequestedPaths.Select(static path => path.StartsWith("bundles") ? path.Split('/')[^1] : path));
         world.TouchTo("Home");
         Assert.Equal("あかり", world.Host.Text("Header/Frame/Name"));
     }
@@ -53,11 +53,11 @@ public sealed class StartUpTests : IDisposable
     [InlineData("/Card.assetBundle", null, "データを読みこめませんでした。", "CacheClear")]
     public void What_fails_is_told_and_the_player_gets_in_later(string path, string? answer, string text, string button)
     {
-        world.Wire.Trouble = new(path, answer);
+        world.Wire.Fault = new(path, answer);
         world.Start();
         world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Contains(text, CommonDialog.Instance.Body.Text);
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         world.Tap((button == "GeneralClose" ? "Window/" : "Buttons/") + button);
         SeeTitle();
     }
@@ -133,7 +133,7 @@ public sealed class StartUpTests : IDisposable
         if (serverIsOwn)
         {
             world.ServerIsOwn = true;
-            world.Server.Forget();
+            world.Server.RestartWithoutData();
         }
         (StartWorld.User.UUId, StartWorld.User.AccountId) = (Guid.NewGuid().ToString(), 4711);
         UserPrefs.Instance.Save();
@@ -176,7 +176,7 @@ public sealed class StartUpTests : IDisposable
     [Fact]
     public void A_word_about_the_account_is_read_before_the_game_goes_on()
     {
-        world.Wire.Trouble = new("account/login", Change: static answer => answer.Replace("\"stateId\":1", "\"stateId\":2"));
+        world.Wire.Fault = new("account/login", Change: static answer => answer.Replace("\"stateId\":1", "\"stateId\":2"));
         world.Start();
         world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Contains("たいせつなおしらせ", world.Answer("Ok"));
@@ -186,17 +186,17 @@ public sealed class StartUpTests : IDisposable
     [Fact]
     public void Who_has_read_of_maintenance_may_try_all_the_same()
     {
-        world.Wire.Trouble = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
+        world.Wire.Fault = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
         world.Start();
         world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
         world.Answer("Ok");
-        world.Host.Until(() => world.Wire.Asked.Contains("user/profile"));
+        world.Host.Until(() => world.Wire.RequestedPaths.Contains("user/profile"));
     }
 
     [Fact]
     public void A_barred_player_is_left_with_the_way_to_the_support()
     {
-        world.Wire.Trouble = new("account/login", """{"statusCode":101004}""");
+        world.Wire.Fault = new("account/login", """{"statusCode":101004}""");
         world.Start();
         world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Equal("ご利用できません", CommonDialog.Instance.Title.Text);
@@ -214,7 +214,7 @@ public sealed class StartUpTests : IDisposable
         world.Start();
         var logo = SceneObject.Find<CoLogoMain>();
         (logo.FadeTime, logo.LogoWaiteTime, logo.LogoSkipableTime, logo.CautionWaiteTime, logo.CautionSkipableTime) = (0.5f, 3, 5, 3, 5);
-        while (world.Wire.Asked.Count == 0)
+        while (world.Wire.RequestedPaths.Count == 0)
         {
             if (taps)
                 world.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
@@ -232,7 +232,7 @@ public sealed class StartUpTests : IDisposable
         world.Host.Until(() => world.Host.Get("Caution").Get<Picture>().Alpha == 1);
         world.Tap("CacheClear");
         world.Host.Frames(900);
-        Assert.Empty(world.Wire.Asked);
+        Assert.Empty(world.Wire.RequestedPaths);
         world.Tap("Dialog/Yes");
         world.Tap("Dialog2/Ok");
         world.See("CoLogo");

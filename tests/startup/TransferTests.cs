@@ -11,7 +11,7 @@ public sealed class TransferTests : IDisposable
     [Fact]
     public void An_account_moves_to_another_device_and_the_first_one_is_free_again()
     {
-        using (var player = TestClient.Keeper(world.Server))
+        using (var player = TestClient.AfterTutorial(world.Server))
             StartWorld.Know(player);
         world.Start();
         world.TouchTo("Home");
@@ -26,15 +26,15 @@ public sealed class TransferTests : IDisposable
         Assert.Contains("コード", Enter("WRONGCODE", "ひみつ123"));
         Assert.Contains("パスワード", Enter(code, "ちがうよ12"));
         Assert.Equal((code, false), (world.Host.Text("InputID"), Logined.Instance.IsLogined));
-        world.Wire.Trouble = new("account/inherit");
+        world.Wire.Fault = new("account/inherit");
         world.Tap("InputDialog/Ok");
         world.Tap("Window/GeneralClose");
         world.Host.Until(static () => !CommonDialog.Instance.IsOpen());
-        world.Wire.Trouble = new("account/inherit", Arrives: true);
+        world.Wire.Fault = new("account/inherit", Arrives: true);
         world.Fill("InputPass", "ひみつ123");
         world.Tap("InputDialog/Ok");
         world.Host.Until(() => CommonDialog.Instance.IsOpen());
-        world.Wire.Trouble = null;
+        world.Wire.Fault = null;
         world.Answer("Retry");
         Assert.Contains("引きつ", world.Answer("Ok"));
         world.See("CoLogo");
@@ -51,11 +51,11 @@ public sealed class TransferTests : IDisposable
     [Fact]
     public void A_game_that_was_open_while_its_account_moved_starts_anew()
     {
-        using (var player = TestClient.Keeper(world.Server))
+        using (var player = TestClient.AfterTutorial(world.Server))
             StartWorld.Know(player);
         world.Start();
         world.TouchTo("Home");
-        world.Wire.Trouble = new("account/login", """{"statusCode":101006}""");
+        world.Wire.Fault = new("account/login", """{"statusCode":101006}""");
         NullScene.MoveNextRootScene("CoLogo");
         world.TouchUntil(() => CommonDialog.Instance.IsOpen());
         world.Answer("Ok");

@@ -36,28 +36,28 @@ public class ScenarioTests
     public void A_chapter_is_marked_once_when_the_line_fails(bool arrives)
     {
         using var game = OpenChapters();
-        game.Wire.Trouble = new Trouble(Register, Arrives: arrives);
+        game.Wire.Fault = new NetworkFault(Register, Arrives: arrives);
         ReadFirst(game);
         game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Host.Until(() => !kx_uo.IsFadeDraw());
-        game.Wire.Trouble = null;
+        game.Wire.Fault = null;
         game.Answer("Retry");
         game.See("PazzleEntrance");
         Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
 
-        game.Wire.Asked.Clear();
+        game.Wire.RequestedPaths.Clear();
         game.Open("ScenarioSelect");
         game.TapRow("ScenarioPanel", 0);
         ReadFirst(game);
         game.See("PazzleEntrance");
-        Assert.DoesNotContain(Register, game.Wire.Asked);
+        Assert.DoesNotContain(Register, game.Wire.RequestedPaths);
     }
 
     [Fact]
     public void A_story_that_cannot_be_fetched_is_not_read()
     {
         using var game = OpenChapters();
-        game.Wire.Trouble = new Trouble("ep01_01.txt");
+        game.Wire.Fault = new NetworkFault("ep01_01.txt");
         game.TapRow("ChapterPanel", 0);
         Assert.Contains("900001", game.Answer("Ok"));
         game.See("CoLogo");
@@ -97,7 +97,7 @@ public class ScenarioTests
     public void A_story_goes_as_its_commands_tell()
     {
         using var game = OpenChapters();
-        game.Wire.Trouble = new Trouble("ep01_01.txt", """
+        game.Wire.Fault = new NetworkFault("ep01_01.txt", """
             @bgm off
             @bgm TOWER
             @in mofu left

@@ -116,14 +116,14 @@ public class StoryScreenTests
         using var game = Open(CupOpen);
         WebMasterData.Instance.Master.masterEventGatherRanking.Add(new() { display_type = 1 });
         const string Ranking = "event/score_attack_event/ranking";
-        game.Wire.Trouble = new Trouble(Ranking);
+        game.Wire.Fault = new NetworkFault(Ranking);
         TapRow(game, "EpisodeList", RowOf("evt_0002"));
         game.Host.Until(CommonDialog.Instance.IsOpen);
-        game.Wire.Trouble = null;
+        game.Wire.Fault = null;
         game.Answer("Retry");
         Await(game, ModeT.EventScoreAttack);
         Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
-        int asked = game.Wire.Asked.Count(path => path == Ranking);
+        int asked = game.Wire.RequestedPaths.Count(path => path == Ranking);
 
         game.Tap("ScoreEvent/ranking");
         Await(game, ModeT.EventScoreAttackRanking);
@@ -138,12 +138,12 @@ public class StoryScreenTests
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("RankingList/Dialog/back");
         Await(game, ModeT.EventScoreAttack);
-        Assert.Equal(asked, game.Wire.Asked.Count(path => path == Ranking));
+        Assert.Equal(asked, game.Wire.RequestedPaths.Count(path => path == Ranking));
         game.Tap("Ui/BackButton");
         Await(game, ModeT.ScenarioSelect);
         TapRow(game, "EpisodeList", RowOf("evt_0002"));
         Await(game, ModeT.EventScoreAttack);
-        Assert.Equal(asked + 1, game.Wire.Asked.Count(path => path == Ranking));
+        Assert.Equal(asked + 1, game.Wire.RequestedPaths.Count(path => path == Ranking));
     }
 
     [Fact]
@@ -155,7 +155,7 @@ public class StoryScreenTests
         game.Tap("ScoreEvent/reward");
         Await(game, ModeT.ScoreAttackReward);
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.Contains("information/event_reward", game.Wire.Asked);
+        Assert.Contains("information/event_reward", game.Wire.RequestedPaths);
         game.Tap("EventPage/Dialog/top/head/close");
         Await(game, ModeT.EventScoreAttack);
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
@@ -192,7 +192,7 @@ public class StoryScreenTests
         }
         game.Host.Tap("Footer/Frame/Buttons/Home");
         game.See("Home");
-        Assert.DoesNotContain(request, game.Wire.Asked);
+        Assert.DoesNotContain(request, game.Wire.RequestedPaths);
     }
 
     [Theory]

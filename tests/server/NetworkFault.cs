@@ -5,4 +5,4 @@ namespace Velmira.Tests;
 /// <param name="Answer">Replaces the server's response. If null, the connection is cut.</param>
 /// <param name="Arrives">Whether the request still reaches the server.</param>
 /// <param name="Change">Modifies the server's response instead of replacing it.</param>
-sealed record Trouble(string Path, string? Answer = null, bool Arrives = false, Func<string, string>? Change = null);
+sealed record NetworkFault(string Path, string? Answer = null, bool Arrives = false, Func<string, string>? Change = null);

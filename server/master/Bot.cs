@@ -1,7 +1,7 @@
 namespace Velmira.Server;
 
 /// <summary>A bot: a player simulated by the server.</summary>
-sealed class OtherPlayer
+sealed class Bot
 {
     public int user_id;
     public string user_code, name, comment, leader_card_id;

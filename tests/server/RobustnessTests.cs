@@ -7,12 +7,12 @@ using Velmira.Server;
 namespace Velmira.Tests;
 
 /// <summary>Tests what can go wrong on a player's machine: wrong clocks, damaged files, unexpected connections.</summary>
-public sealed class TroubleTests : ServerTests
+public sealed class RobustnessTests : ServerTests
 {
     int streak;
 
     [Fact]
-    public void A_clock_that_ran_ahead_for_a_day_costs_no_streak_and_brings_no_bonus_twice()
+    public void Clock_a_day_ahead_keeps_the_streak_and_repeats_no_bonus()
     {
         Login(0);
         Login(1);
@@ -23,7 +23,7 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void A_clock_that_was_a_year_ahead_holds_nothing_up()
+    public void Clock_a_year_ahead_blocks_nothing_afterwards()
     {
         Login(365);
         client.Post<ResponseUserSnsRecoverStamina>(new RequestUserSnsRecoverStamina { snsType = 1 });
@@ -34,12 +34,12 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void Others_have_not_played_for_decades_when_the_first_start_was_under_a_clock_that_had_stopped()
+    public void Bots_are_not_decades_ahead_if_the_clock_was_wrong_at_the_first_start()
     {
         DateTimeOffset now = server.Clock.Now;
         List<int> ranks = Ranks();
         server.Clock.Now = DateTimeOffset.UnixEpoch;
-        server.Forget();
+        server.RestartWithoutData();
         server.Clock.Now = now;
         server.Restart();
         Assert.Equal(ranks, Ranks());
@@ -62,7 +62,7 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void After_thirty_days_the_calendar_begins_anew_and_a_clock_put_right_finds_the_old_one()
+    public void Seasons_last_thirty_days_and_return_when_the_clock_is_corrected()
     {
         const int Votes = 3;
         var first = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at;
@@ -72,13 +72,13 @@ public sealed class TroubleTests : ServerTests
         client.Login();
         string second = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at;
         Assert.Equal(TimeSpan.FromDays(30), DateTime.Parse(second) - DateTime.Parse(first));
-        Assert.Empty(server.StateOf(client).Season.Votes);
+        Assert.Empty(server.GetState(client).Season.Votes);
 
         server.Clock.Now -= TimeSpan.FromDays(30);
         server.Restart();
         client.Login();
         Assert.Equal(first, client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at);
-        Assert.Equal(Votes, server.StateOf(client).Season.Votes["chr_0001"]);
+        Assert.Equal(Votes, server.GetState(client).Season.Votes["chr_0001"]);
     }
 
     [Theory]
@@ -89,10 +89,10 @@ public sealed class TroubleTests : ServerTests
     [LinuxData("bad sector")]
     [InlineData("empty")]
     [InlineData("remove")]
-    public void Damaged_players_are_read_from_their_copy(string trouble)
+    public void Damaged_database_is_restored_from_the_backup(string damage)
     {
         server.Stop();
-        switch (trouble)
+        switch (damage)
         {
             case "damage":
                 using (FileStream file = File.OpenWrite(server.DataFile))
@@ -108,8 +108,8 @@ public sealed class TroubleTests : ServerTests
                     file.Write(new byte[3000]);
                 }
                 break;
-            case "damage to a player": ChangeLetter("\"Cards\":["u8); break;
-            case "damage to a column": ChangeLetter("uuid text not null"u8); break;
+            case "damage to a player": DamageText("\"Cards\":["u8); break;
+            case "damage to a column": DamageText("uuid text not null"u8); break;
             case "bad sector": BadSector.Simulate(server.DataFile); break;
             case "empty": File.WriteAllBytes(server.DataFile, []); break;
             default: File.Delete(server.DataFile); break;
@@ -121,14 +121,14 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void A_player_has_a_copy_after_minutes_and_damage_that_prevents_the_next_is_told()
+    public void Backups_are_made_regularly_and_failures_are_logged()
     {
         string copy = server.DataFile + ".copy";
         client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = "ほのみ" });
         AfterMinutes(() => File.Exists(copy) && File.ReadAllBytes(copy).AsSpan().IndexOf("ほのみ"u8) >= 0);
 
         using (TestClient away = TestClient.NewPlayer(server))
-            ChangeComment(away);
+            DamageComment(away);
         AfterMinutes(() => server.Faults.Count > 0);
         Assert.Contains("players.db", Assert.Single(server.Faults));
         Assert.False(File.Exists(copy + ".new"));
@@ -142,12 +142,12 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void Damage_to_somebody_else_takes_back_nothing_that_was_played_after_the_copy()
+    public void Damage_to_one_player_costs_others_no_progress()
     {
         using TestClient away = TestClient.NewPlayer(server);
         server.Restart();
         client.Login();
-        ChangeComment(away);
+        DamageComment(away);
         client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = "ほのみ" });
         using TestClient late = TestClient.NewPlayer(server);
         server.Restart();
@@ -160,10 +160,10 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void A_player_with_a_wrong_letter_plays_on_where_there_is_no_copy()
+    public void Player_with_a_wrong_character_still_loads_without_a_backup()
     {
-        StopWithoutCopy();
-        ChangeLetter("\"comment\":"u8);
+        StopAndDeleteBackup();
+        DamageText("\"comment\":"u8);
         server.Restart();
         client.Login();
         Assert.Equal("あかり", client.Profile().profile.name);
@@ -171,11 +171,11 @@ public sealed class TroubleTests : ServerTests
 
     /// <summary>The other player never logs in again, so her damaged record is never replaced by a new one.</summary>
     [Fact]
-    public void A_wrong_letter_in_somebody_else_costs_no_evening()
+    public void Wrong_character_in_an_inactive_player_costs_others_no_progress()
     {
         TestClient.NewPlayer(server).Dispose();
-        StopWithoutCopy();
-        ChangeLetter("\"comment\":"u8);
+        StopAndDeleteBackup();
+        DamageText("\"comment\":"u8);
         foreach (string name in new[] { "ほのみ", "ひなた" })
         {
             server.Restart();
@@ -187,14 +187,14 @@ public sealed class TroubleTests : ServerTests
         }
     }
 
-    void StopWithoutCopy()
+    void StopAndDeleteBackup()
     {
         server.Stop();
         File.Delete(server.DataFile + ".copy");
     }
 
     /// <summary>Damages a player's record while the server is running.</summary>
-    void ChangeComment(TestClient player)
+    void DamageComment(TestClient player)
     {
         using var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False");
         players.Open();
@@ -203,7 +203,7 @@ public sealed class TroubleTests : ServerTests
         Assert.Equal(1, damage.ExecuteNonQuery());
     }
 
-    void ChangeLetter(ReadOnlySpan<byte> text)
+    void DamageText(ReadOnlySpan<byte> text)
     {
         byte[] bytes = File.ReadAllBytes(server.DataFile);
         // Unused pages can still contain older states, so change all matches.
@@ -217,29 +217,29 @@ public sealed class TroubleTests : ServerTests
     /// properties.
     /// </summary>
     [Fact]
-    public void An_older_game_leaves_the_players_of_a_newer_one_alone()
+    public void Older_versions_refuse_newer_saves()
     {
         server.Stop();
-        AskPlayers($"pragma user_version = {2 * AskPlayers("pragma user_version")}");
+        QueryDatabase($"pragma user_version = {2 * QueryDatabase("pragma user_version")}");
         byte[] kept = File.ReadAllBytes(server.DataFile);
-        Assert.Throws<NewerGameException>(server.Restart);
+        Assert.Throws<NewerVersionException>(server.Restart);
         Assert.Equal(kept, File.ReadAllBytes(server.DataFile));
     }
 
     /// <summary>If a new version of the game fails before the first login, players can still go back to the old one.</summary>
     [Fact]
-    public void Players_are_open_to_the_older_game_until_one_plays_the_newer()
+    public void Older_versions_can_open_saves_until_a_player_logs_in()
     {
         server.Stop();
-        long? form = AskPlayers("pragma user_version");
-        AskPlayers("pragma user_version = 1");
+        long? form = QueryDatabase("pragma user_version");
+        QueryDatabase("pragma user_version = 1");
         server.Restart();
-        Assert.Equal(1, AskPlayers("pragma user_version"));
+        Assert.Equal(1, QueryDatabase("pragma user_version"));
         client.Login();
-        Assert.Equal(form, AskPlayers("pragma user_version"));
+        Assert.Equal(form, QueryDatabase("pragma user_version"));
     }
 
-    long? AskPlayers(string question)
+    long? QueryDatabase(string question)
     {
         using var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False");
         players.Open();
@@ -255,9 +255,9 @@ public sealed class TroubleTests : ServerTests
     [InlineData(4096)]
     [InlineData(12288)]
     [InlineData(20480)]
-    public void Damaged_players_without_a_copy_are_refused_at_once(int place)
+    public void Damaged_database_without_backup_prevents_the_start(int place)
     {
-        StopWithoutCopy();
+        StopAndDeleteBackup();
         using (FileStream file = File.OpenWrite(server.DataFile))
         {
             file.Position = place;
@@ -269,7 +269,7 @@ public sealed class TroubleTests : ServerTests
 
     /// <summary>The drive may work again later, so the player is asked to try again.</summary>
     [LinuxFact]
-    public void Players_on_a_drive_that_cannot_be_read_are_not_given_up()
+    public void Unreadable_drive_is_not_reported_as_damage()
     {
         server.Stop();
         BadSector.Simulate(server.DataFile);
@@ -284,10 +284,10 @@ public sealed class TroubleTests : ServerTests
     [InlineData("127.0.0.1", "200")]
     [InlineData("localhost", "200")]
     [InlineData("theatre.example", "421")]
-    public void Only_this_machines_own_names_are_answered(string name, string status) => Assert.StartsWith("HTTP/1.1 " + status, Visit(name));
+    public void Only_local_host_names_are_accepted(string name, string status) => Assert.StartsWith("HTTP/1.1 " + status, GetStatusLine(name));
 
     [LinuxFact]
-    public void A_full_disk_is_told_from_other_faults()
+    public void Full_disk_has_its_own_status_code()
     {
         File.CreateSymbolicLink(Path.Combine(Path.GetDirectoryName(server.DataFile)!, "crash.log"), "/dev/full");
         Assert.Equal(vosk.SystemErrorCode.DISK_FULL, client.Refused(new RequestReportCrashLog { report = "Oh" }));
@@ -295,7 +295,7 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void A_request_that_never_ends_does_not_keep_the_server_alive()
+    public void Unfinished_request_does_not_keep_the_server_running()
     {
         using TcpClient visitor = Connect();
         visitor.GetStream().Write("POST /user/home HTTP/1.1\r\nHost: localhost\r\nContent-Type: application/json\r\nContent-Length: 100\r\n\r\n{"u8);
@@ -307,12 +307,12 @@ public sealed class TroubleTests : ServerTests
     }
 
     [Fact]
-    public void Connections_of_others_fill_neither_the_machine_nor_the_games_place()
+    public void Other_connections_are_limited_and_leave_room_for_the_game()
     {
         using var guarded = new TestServer(password: "right");
         List<TcpClient> visitors = [.. Enumerable.Range(0, 120).Select(_ => Connect(guarded))];
         Assert.True(SpinWait.SpinUntil(() => visitors.Count(IsSentAway) is > 0 and < 100, TimeSpan.FromMinutes(1)));
-        Assert.StartsWith("HTTP/1.1 200", Visit("localhost", guarded));
+        Assert.StartsWith("HTTP/1.1 200", GetStatusLine("localhost", guarded));
         visitors.ForEach(static visitor => visitor.Dispose());
 
         static bool IsSentAway(TcpClient visitor) => visitor.Client.Poll(0, SelectMode.SelectRead);
@@ -321,7 +321,7 @@ public sealed class TroubleTests : ServerTests
     [Theory]
     [InlineData("right")]
     [InlineData(null)]
-    public void A_players_connection_outlasts_all_others(string? password)
+    public void Connection_of_the_game_survives_many_others(string? password)
     {
         using var played = new TestServer(password: password);
         using TcpClient game = Connect(played);
@@ -336,7 +336,7 @@ public sealed class TroubleTests : ServerTests
     }
 
     /// <summary>Sends a request and returns the first line of the response.</summary>
-    string? Visit(string name, TestServer? visited = null)
+    string? GetStatusLine(string name, TestServer? visited = null)
     {
         using TcpClient visitor = Connect(visited ?? server);
         visitor.GetStream().Write(Encoding.ASCII.GetBytes($"GET /web/config/config_android.json HTTP/1.1\r\nHost: {name}\r\n\r\n"));

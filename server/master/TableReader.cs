@@ -12,7 +12,7 @@ namespace Velmira.Server;
 /// are read as 0 or "", and "\n" as a newline. Times can be relative to the first day of the season, such as "today-3" or
 /// "today+14 15:00:00".
 /// </summary>
-sealed partial class TableFolder(string folder, DateTime firstDay)
+sealed partial class TableReader(string folder, DateTime firstDay)
 {
     readonly IncrementalHash hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
@@ -54,7 +54,7 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
             for (int i = 0; i < cells.Length; i++)
                 columns[i].SetValue(record, Value(cells[i], columns[i], table, line + 1));
             string[] told = [.. times.Select(i => cells[i]).Where(time => time != "")];
-            int dates = told.Count(time => !FromToday().IsMatch(time));
+            int dates = told.Count(time => !RelativeTime().IsMatch(time));
             if (id >= 0 && dates > 0)
                 (dates == told.Length ? Dated : Mixed).Add(cells[id]);
             foreach (FieldInfo field in absentTexts)
@@ -80,7 +80,7 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
 
     string Time(string cell, string table, int line)
     {
-        Match match = FromToday().Match(cell);
+        Match match = RelativeTime().Match(cell);
         if (!match.Success)
             return cell;
         DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value) : 0);
@@ -92,5 +92,5 @@ sealed partial class TableFolder(string folder, DateTime firstDay)
     }
 
     [GeneratedRegex(@"^today([+-]\d+)?(?: (\d\d:\d\d:\d\d))?$")]
-    private static partial Regex FromToday();
+    private static partial Regex RelativeTime();
 }

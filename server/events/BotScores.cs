@@ -6,19 +6,19 @@ namespace Velmira.Server;
 /// The points of bots in events. Like everything about bots, they're calculated from the time alone, so the ranking at a
 /// given time is always the same, no matter when it's requested.
 /// </summary>
-static class OtherScores
+static class BotScores
 {
     /// <summary>♥ in a typical play: the base amount, plus the amount for each rank.</summary>
-    const int FirstLikes = 16_000, LikesPerRank = 1_000;
+    const int BaseLikes = 16_000, LikesPerRank = 1_000;
 
     const int EventPiecesPerPlay = 15;
 
     /// <returns>The best play or, in a gathering event, the sum of all plays; 0 if the bot hasn't played.</returns>
-    public static int At(World world, OtherPlayer other, EventRun run, long time)
+    public static int At(World world, Bot other, EventRun run, long time)
     {
         OtherLife opening = OtherLife.At(world, other, run.Opens);
         int plays = OtherLife.At(world, other, Math.Clamp(time, run.Opens, run.Closes)).Stages - opening.Stages;
-        int usual = FirstLikes + LikesPerRank * opening.Rank, points = 0;
+        int usual = BaseLikes + LikesPerRank * opening.Rank, points = 0;
         MasterEventGatherRanking? gathering = world.Master.List.masterEventGatherRanking.Find(row => row.event_id == run.Event.id);
         for (int play = 0; play < plays; play++)
         {
