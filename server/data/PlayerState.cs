@@ -20,7 +20,9 @@ sealed class PlayerState
     public List<CardInfo> Cards { get; set; } = [];
     public long LastCardUid { get; set; }
 
-    /// <summary>The newest card at the last login. The next login removes the "new" mark from all cards up to this one.</summary>
+    /// <summary>
+    /// Uid of the newest card at the last login. The next login removes the "new" mark from all cards up to this one.
+    /// </summary>
     public long LastSeenCardUid { get; set; }
     public List<string> CardHistory { get; set; } = [];
     public List<TeamInfo> Teams { get; set; } = [];

@@ -337,7 +337,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
     }
 
-    /// <param name="first">Whether the player finishes first, which has other rewards than the position already paid.</param>
+    /// <param name="first">Whether the player finishes first, and so gets other rewards than those already paid.</param>
     [Theory]
     [InlineData(900_000, true)]
     [InlineData(40_000, false)]

@@ -73,7 +73,7 @@ public class TableCheckTests
     public void Required_tables_must_not_be_empty(string table) =>
         Assert.Contains(CheckAfter($"Tables/{table}.tsv", text => text[..text.IndexOf('\n')]), line => line.Contains(table + ".tsv(1): error CONTENT: "));
 
-    /// <summary>Otherwise the build would fail as soon as the closing date has passed.</summary>
+    /// <summary>The build must not fail just because a closing date has passed.</summary>
     [Theory]
     [InlineData("masterPurchaseSetItem", "today+20 23:59:59")]
     [InlineData("masterEvent", "today+10 15:00:00")]
