@@ -56,12 +56,12 @@ sealed class FrameBench : Game
     {
         painter = new Painter(GraphicsDevice);
         batch = new SpriteBatch(GraphicsDevice);
-        fonts.AddFont(ContentFolder.Read(ContentFolder.All("Fonts").OrderBy(static f => f.Key).First().Value));
+        fonts.AddFont(ContentFolder.Read(ContentFolder.GetFiles("Fonts").OrderBy(static f => f.Key).First().Value));
         // The library counts a font's size from its lowest to its highest line.
         const float HeightOfEm = 1.395f;
         font = fonts.GetFont(FontSize * HeightOfEm);
-        MakeScene();
-        EngineFrame();
+        CreateScene();
+        DrawEngineFrame();
         using var process = Process.GetCurrentProcess();
         Program.Print("first_frame_after", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
         Program.Print("memory_at_first_frame", process.WorkingSet64 / 1048576.0, "MB");
@@ -73,11 +73,11 @@ sealed class FrameBench : Game
         var bare = new double[Frames];
         for (int i = 0; i < WarmUp; i++)
         {
-            EngineFrame();
-            BareFrame();
+            DrawEngineFrame();
+            DrawBareFrame();
         }
-        Action engineFrame = EngineFrame;
-        Action bareFrame = BareFrame;
+        Action engineFrame = DrawEngineFrame;
+        Action bareFrame = DrawBareFrame;
         allocated = 0;
         for (int i = 0; i < Frames; i++)
         {
@@ -101,7 +101,7 @@ sealed class FrameBench : Game
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    void MakeScene()
+    void CreateScene()
     {
         var ui = new SceneObject("Ui");
         ui.Add<UiCamera>();
@@ -120,7 +120,7 @@ sealed class FrameBench : Game
         }
         for (int i = 0; i < Labels; i++)
         {
-            texts[i] = new SceneObject("label") { Position = new Vector3(PlaceOfText(i), 0) };
+            texts[i] = new SceneObject("label") { Position = new Vector3(GetTextPosition(i), 0) };
             texts[i].SetParent(ui);
             var label = texts[i].Add<Label>();
             (label.Text, label.FontSize) = (Text, FontSize);
@@ -128,7 +128,7 @@ sealed class FrameBench : Game
         }
     }
 
-    void EngineFrame()
+    void DrawEngineFrame()
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
         World.FinishFrame();
@@ -138,21 +138,21 @@ sealed class FrameBench : Game
         WaitForDevice();
     }
 
-    void BareFrame()
+    void DrawBareFrame()
     {
         GraphicsDevice.Clear(Color.Black);
         batch.Begin(blendState: BlendState.AlphaBlend, samplerState: SamplerState.LinearClamp);
         var texture = Uploads.Get(atlas.Texture, GraphicsDevice);
         for (int i = 0; i < Sprites; i++)
         {
-            var (x, y, width, height) = atlas.Find(Names[i % Names.Length])!.Pixels;
-            var place = OnScreen(PlaceOfSprite(i, Clock.Frame));
+            var (x, y, width, height) = atlas.Find(Names[i % Names.Length])!.PixelRect;
+            var place = ToScreen(GetSpritePosition(i, Clock.Frame));
             batch.Draw(texture, place, new Rectangle(x, y, width, height), Color.White, 0,
                 new Microsoft.Xna.Framework.Vector2(width / 2f, height / 2f), 0.5f, SpriteEffects.None, 0);
         }
         for (int i = 0; i < Labels; i++)
         {
-            var place = OnScreen(PlaceOfText(i)) - new Microsoft.Xna.Framework.Vector2(FontSize * Text.Length, FontSize) / 2;
+            var place = ToScreen(GetTextPosition(i)) - new Microsoft.Xna.Framework.Vector2(FontSize * Text.Length, FontSize) / 2;
             font.DrawText(batch, Text, place, Color.White, effect: FontSystemEffect.Stroked, effectAmount: Outline);
             font.DrawText(batch, Text, place, Color.Indigo);
         }
@@ -163,13 +163,13 @@ sealed class FrameBench : Game
     /// <summary>Without it only the handing over would be measured.</summary>
     void WaitForDevice() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
 
-    static Microsoft.Xna.Framework.Vector2 OnScreen(Vector2 place) =>
-        new(place.X + Screen.Width / 2f, Screen.Height / 2f - place.Y);
+    static Microsoft.Xna.Framework.Vector2 ToScreen(Vector2 position) =>
+        new(position.X + Screen.Width / 2f, Screen.Height / 2f - position.Y);
 
-    static Vector2 PlaceOfSprite(int i, int frame) => new(
+    static Vector2 GetSpritePosition(int i, int frame) => new(
         i * 37 % 560 - 280 + 30 * MathF.Sin((i + frame) * 0.05f), i * 91 % 1040 - 520 + 30 * MathF.Cos((i + frame) * 0.05f));
 
-    static Vector2 PlaceOfText(int i) => new(i % 3 * 200 - 200, i / 3 * 50 - 475);
+    static Vector2 GetTextPosition(int i) => new(i % 3 * 200 - 200, i / 3 * 50 - 475);
 
     sealed class Mover : Component
     {
@@ -178,7 +178,7 @@ sealed class FrameBench : Game
         protected override void OnFrame()
         {
             for (int i = 0; i < Sprites; i++)
-                Bench.movers[i].Position = new Vector3(PlaceOfSprite(i, Clock.Frame), 0);
+                Bench.movers[i].Position = new Vector3(GetSpritePosition(i, Clock.Frame), 0);
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Velmira.Bench;
 sealed class GameRun : IDisposable
 {
     /// <summary>The exit code of a walk that could not go on.</summary>
-    const int Failed = 1;
+    const int FailedExitCode = 1;
 
     readonly string[] steps;
     readonly Process process;
@@ -38,9 +38,9 @@ sealed class GameRun : IDisposable
     public string Step => steps[Math.Min(done, steps.Length - 1)];
 
     /// <summary>Returns to the millisecond, or when the walk is over.</summary>
-    public void Await(Func<bool> moment)
+    public void WaitUntil(Func<bool> condition)
     {
-        while (!moment() && !process.HasExited)
+        while (!condition() && !process.HasExited)
             Thread.Sleep(1);
     }
 
@@ -49,7 +49,7 @@ sealed class GameRun : IDisposable
     {
         process.Kill();
         process.WaitForExit();
-        if (process.ExitCode == Failed)
+        if (process.ExitCode == FailedExitCode)
             throw new InvalidOperationException($"The game did not get past \"{Step}\".");
     }
 

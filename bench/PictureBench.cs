@@ -19,7 +19,7 @@ static class PictureBench
             {
                 long start = Stopwatch.GetTimestamp();
                 byte[] file = cipher.Decrypt(cards.Load<TextAsset>(name).Bytes);
-                Texture.FromImage(file).TakeLevels().Dispose();
+                Texture.FromImage(file).TakeMipmaps().Dispose();
                 times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             }
         }

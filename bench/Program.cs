@@ -5,7 +5,7 @@ public static class Program
 {
     static readonly Dictionary<string, Action> Benches = new()
     {
-        ["ends"] = EndsBench.Run,
+        ["ends"] = KillBench.Run,
         ["frame"] = FrameBench.Measure,
         ["picture"] = PictureBench.Run,
         ["protocol"] = ProtocolBench.Run,

@@ -7,7 +7,7 @@ namespace Velmira.Bench;
 /// <summary>How long the start waits for the master data, and what a text costs afterwards.</summary>
 static class ProtocolBench
 {
-    const int RowsPerTable = 100, Messages = 1000, LookUps = 100_000;
+    const int RowsPerTable = 100, Messages = 1000, Lookups = 100_000;
 
     internal static void Run()
     {
@@ -25,20 +25,20 @@ static class ProtocolBench
 
     static void MeasureTables()
     {
-        var list = FilledList();
+        var list = CreateFullList();
         byte[] json = RecordJson.Write(list);
-        Program.Print("master.tables", Tables(list).Count(), "tables");
-        Program.Print("master.rows", Tables(list).Sum(table => table.Count), "rows");
+        Program.Print("master.tables", GetTables(list).Count(), "tables");
+        Program.Print("master.rows", GetTables(list).Sum(table => table.Count), "rows");
         Program.Print("master.text", json.Length / 1e6, "MB");
-        Program.Print("master.prepare", Milliseconds(() => RecordJson.Prepare<ResponseMasterGetList>().Wait()), "ms");
-        Program.Print("master.read.first", Milliseconds(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
-        Program.Print("master.read", Best(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
+        Program.Print("master.prepare", MeasureMilliseconds(() => RecordJson.Prepare<ResponseMasterGetList>().Wait()), "ms");
+        Program.Print("master.read.first", MeasureMilliseconds(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
+        Program.Print("master.read", MeasureBest(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
 
         byte[] file = new kxpackage_CryptoHelper().Encrypt(json);
         Files.Write("data/master.bin", file);
         Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
         var master = new SceneObject("WebMasterData").Add<WebMasterData>();
-        Program.Print("master.load", Best(() =>
+        Program.Print("master.load", MeasureBest(() =>
         {
             master.ClearRecv();
             master.RequestGetList(null);
@@ -47,31 +47,31 @@ static class ProtocolBench
         int length = 0;
         void LookUp()
         {
-            for (int i = 0; i < LookUps; i++) length += master.GetMessage(i % Messages).Length;
+            for (int i = 0; i < Lookups; i++) length += master.GetMessage(i % Messages).Length;
         }
         LookUp();
         long before = GC.GetAllocatedBytesForCurrentThread();
-        double time = Milliseconds(LookUp);
+        double time = MeasureMilliseconds(LookUp);
         Program.Print("message.100000", time, "ms");
-        Program.Print("message.allocated", (GC.GetAllocatedBytesForCurrentThread() - before) / LookUps, "bytes");
+        Program.Print("message.allocated", (GC.GetAllocatedBytesForCurrentThread() - before) / Lookups, "bytes");
         if (length == 0) throw new InvalidOperationException("No text was found.");
     }
 
     /// <summary>Every table with rows whose fields are all filled, as the server sends them.</summary>
-    static ResponseMasterGetList FilledList()
+    static ResponseMasterGetList CreateFullList()
     {
         var list = new ResponseMasterGetList();
         foreach (var field in typeof(ResponseMasterGetList).GetFields().Where(field => field.FieldType.IsGenericType))
         {
             var table = (IList)Activator.CreateInstance(field.FieldType)!;
-            for (int i = 0; i < RowsPerTable; i++) table.Add(FilledRow(field.FieldType.GenericTypeArguments[0], i));
+            for (int i = 0; i < RowsPerTable; i++) table.Add(CreateFullRow(field.FieldType.GenericTypeArguments[0], i));
             field.SetValue(list, table);
         }
         list.masterMessage = [.. Enumerable.Range(0, Messages).Select(i => new MasterMessage($"msg_lb_{i:0000}", $"テキスト {i}", 1))];
         return list;
     }
 
-    static object FilledRow(Type type, int number)
+    static object CreateFullRow(Type type, int number)
     {
         object row = Activator.CreateInstance(type)!;
         foreach (var field in type.GetFields())
@@ -79,12 +79,12 @@ static class ProtocolBench
         return row;
     }
 
-    static IEnumerable<IList> Tables(ResponseMasterGetList list) =>
+    static IEnumerable<IList> GetTables(ResponseMasterGetList list) =>
         typeof(ResponseMasterGetList).GetFields().Select(field => field.GetValue(list)).OfType<IList>();
 
-    static double Best(Action work) => Enumerable.Range(0, 10).Min(_ => Milliseconds(work));
+    static double MeasureBest(Action work) => Enumerable.Range(0, 10).Min(_ => MeasureMilliseconds(work));
 
-    static double Milliseconds(Action work)
+    static double MeasureMilliseconds(Action work)
     {
         long start = Stopwatch.GetTimestamp();
         work();

@@ -13,7 +13,7 @@ static class SceneBench
     internal static void Run()
     {
         using var host = new TestHost();
-        byte[] file = Encoding.UTF8.GetBytes(Write());
+        byte[] file = Encoding.UTF8.GetBytes(CreateSceneXml());
         FilePlan plan = null!;
         SceneObject root = new("first");
         Time("scene_read", () => plan = FilePlan.Read("Bench.xml", file));
@@ -22,7 +22,7 @@ static class SceneBench
             root.End();
             World.FinishFrame();
             root = new SceneBuilder(plan).Build()[0];
-            root.Place(Scenes.Current);
+            root.AddToScene(Scenes.Current);
             host.Frames();
         });
         Time("scene_copy", () => root.Clone().End());
@@ -49,7 +49,7 @@ static class SceneBench
         Program.Print(name, best, "ms");
     }
 
-    static string Write()
+    static string CreateSceneXml()
     {
         var text = new StringBuilder("""<Object Name="Root"><UiCamera/>""");
         for (int i = 0; i < Objects; i++)

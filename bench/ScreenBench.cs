@@ -6,7 +6,7 @@ namespace Velmira.Bench;
 /// <summary>The game itself in its window, played by a player with many cards.</summary>
 static class ScreenBench
 {
-    const int Cards = 500;
+    const int CardCount = 500;
 
     /// <summary>What each screen costs.</summary>
     internal static void Run() => Play("Screens.walk");
@@ -32,7 +32,7 @@ static class ScreenBench
             Settings.Host = server.BaseAddress;
             using var http = new HttpClient();
             var player = new Session(http, server.BaseAddress);
-            player.Begin();
+            player.LogIn();
             GiveCards(Path.Combine(folder, "players.db"), player.Account);
             var user = UserPrefs.Instance.User;
             (user.UUId, user.AccountId) = (player.Uuid, player.Account);
@@ -53,9 +53,9 @@ static class ScreenBench
         PlayerRow row = store.Find(PlayerKey.UserId, player)!;
         PlayerState state = RecordJson.Read<PlayerState>(row.State);
         string[] kinds = [.. File.ReadLines(ContentFolder.Find("Tables/masterCard.tsv")!).Skip(1).Select(line => line.Split('\t')[0])];
-        for (int i = 0; i < Cards; i++)
+        for (int i = 0; i < CardCount; i++)
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = kinds[i % kinds.Length], level = 1, luckPoint = 1, attachedCardId = "" });
-        state.Profile.boxSize = 2 * Cards;
+        state.Profile.boxSize = 2 * CardCount;
         state.Profile.stepId = 3;
         state.Resource.ageageCoin = 1_000_000;
         store.Change(row with { State = RecordJson.Write(state) });

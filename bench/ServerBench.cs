@@ -15,14 +15,14 @@ static class ServerBench
         try
         {
             string content = Path.Combine(AppContext.BaseDirectory, "../../../content");
-            long began = Stopwatch.GetTimestamp();
+            long startTime = Stopwatch.GetTimestamp();
             using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = content });
-            Program.Print("server.start", Stopwatch.GetElapsedTime(began).TotalMilliseconds, "ms");
+            Program.Print("server.start", Stopwatch.GetElapsedTime(startTime).TotalMilliseconds, "ms");
 
             using var http = new HttpClient();
             var session = new Session(http, server.BaseAddress);
-            session.Begin();
-            Program.Print("server.first_login", Stopwatch.GetElapsedTime(began).TotalMilliseconds, "ms");
+            session.LogIn();
+            Program.Print("server.first_login", Stopwatch.GetElapsedTime(startTime).TotalMilliseconds, "ms");
             Measure("user/home", () => session.Post<ResponseUserHome>(new RequestUserHome()));
             List<TeamInfo> teams = session.Post<ResponseUserProfile>(new RequestUserProfile()).teams;
             Measure("card/modify_team", () =>
@@ -44,9 +44,9 @@ static class ServerBench
         var times = new double[Requests];
         for (int i = 0; i < Requests; i++)
         {
-            long began = Stopwatch.GetTimestamp();
+            long startTime = Stopwatch.GetTimestamp();
             request();
-            times[i] = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+            times[i] = Stopwatch.GetElapsedTime(startTime).TotalMilliseconds;
         }
         Array.Sort(times);
         Program.Print($"{path}.rate", Requests / times.Sum() * 1000, "requests/s");

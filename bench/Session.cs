@@ -15,7 +15,7 @@ sealed class Session(HttpClient http, string address)
     public long Account { get; private set; }
 
     /// <summary>Makes a player with the first idols and logs him in.</summary>
-    public void Begin()
+    public void LogIn()
     {
         Account = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = "Bench" }).accountId;
         id = Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = Uuid, accountId = Account }).sessionId;
@@ -26,15 +26,15 @@ sealed class Session(HttpClient http, string address)
     {
         string path = request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
         request.requestId = ++requestId;
-        if (request is RequestBase own)
-            own.sessionId = id;
+        if (request is RequestBase withSession)
+            withSession.sessionId = id;
         request.hashCode = Settings.DigestWord;
         request.hashCode = vosk.Web.GetHash(request.ToString());
         var content = new ByteArrayContent(RecordJson.Write(request)) { Headers = { ContentType = new("application/json") } };
         using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = content };
-        using HttpResponseMessage answer = http.Send(message);
+        using HttpResponseMessage response = http.Send(message);
         using var body = new MemoryStream();
-        answer.Content.ReadAsStream().CopyTo(body);
+        response.Content.ReadAsStream().CopyTo(body);
         T record = RecordJson.Read<T>(body.ToArray());
         return record.statusCode == 0 ? record : throw new InvalidOperationException($"{path}: {record.statusCode}");
     }

@@ -8,13 +8,13 @@ namespace Velmira.Bench;
 /// </summary>
 public class SongProbe : Component
 {
-    const double HoldUpAt = 37, HoldUp = 0.3;
+    const double StallPosition = 37, StallSeconds = 0.3;
 
     readonly List<(double Due, double Heard, double Time, bool NoteArrives)> frames = [];
     RhythmPart part;
     RhythmSound sound;
-    int arrived;
-    bool heldUp;
+    int arrivedNotes;
+    bool hasStalled;
 
     protected override void OnFrame()
     {
@@ -26,17 +26,17 @@ public class SongProbe : Component
 
     protected override void OnLateFrame()
     {
-        if (part == null || sound.BgmList[0].Audio.Heard is not { } heard || heard <= 0)
+        if (part == null || sound.BgmList[0].Audio.AudiblePosition is not { } heard || heard <= 0)
             return;
-        int before = arrived;
-        for (var notes = part.Buttons[(int)RhythmPart.SceneT.FINAL]; arrived < notes.Count && notes[arrived].Stilled; arrived++)
+        int before = arrivedNotes;
+        for (var notes = part.Buttons[(int)RhythmPart.SceneT.FINAL]; arrivedNotes < notes.Count && notes[arrivedNotes].Stilled; arrivedNotes++)
         {
         }
-        frames.Add(((double)AudioDevice.Due / Stopwatch.Frequency, heard, sound.GetPlayTimeBgm(0), arrived > before));
-        if (!heldUp && heard > HoldUpAt)
+        frames.Add(((double)AudioDevice.FrameTime / Stopwatch.Frequency, heard, sound.GetPlayTimeBgm(0), arrivedNotes > before));
+        if (!hasStalled && heard > StallPosition)
         {
-            heldUp = true;
-            Thread.Sleep(TimeSpan.FromSeconds(HoldUp));
+            hasStalled = true;
+            Thread.Sleep(TimeSpan.FromSeconds(StallSeconds));
         }
     }
 
@@ -48,9 +48,9 @@ public class SongProbe : Component
             return;
         // A device tells its place in steps: where it is ahead of all other times, it is exact.
         double start = frames.Min(static frame => frame.Due - frame.Heard);
-        double[] off = [.. frames.Where(static frame => frame.NoteArrives).Select(frame => Math.Abs(frame.Due - start - frame.Time) * 1000)];
-        Program.Print("song.notes_off_sound", off.Average(), "ms");
-        Program.Print("song.notes_off_sound_at_most", off.Max(), "ms");
+        double[] errors = [.. frames.Where(static frame => frame.NoteArrives).Select(frame => Math.Abs(frame.Due - start - frame.Time) * 1000)];
+        Program.Print("song.notes_off_sound", errors.Average(), "ms");
+        Program.Print("song.notes_off_sound_at_most", errors.Max(), "ms");
     }
 
     void Begin(RhythmMain main)

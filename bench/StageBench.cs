@@ -9,9 +9,9 @@ namespace Velmira.Bench;
 /// </summary>
 static class StageBench
 {
-    const int Plays = 15;
-    const int MainStage = 1;
-    const string Ranks = "-CBAS";
+    const int Rounds = 15;
+    const int MainCategory = 1;
+    const string RankLetters = "-CBAS";
 
     static readonly PlayerKind[] Players =
     [
@@ -24,35 +24,35 @@ static class StageBench
     internal static void Run()
     {
         using var host = new TestHost();
-        WebMasterData.Instance.Take(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
+        WebMasterData.Instance.ApplyTables(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
         Logined.Instance.IsLogined = true;
         Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm part");
-        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == MainStage))
+        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == MainCategory))
         {
             foreach (var player in Players)
-                Print(stage, player, [.. Enumerable.Range(1, Plays).Select(seed => Play(host, stage, player, seed))]);
+                Print(stage, player, [.. Enumerable.Range(1, Rounds).Select(seed => Play(host, stage, player, seed))]);
         }
     }
 
     static void Print(MasterStage stage, PlayerKind player, List<(int Score, bool Rhythm)> plays)
     {
         int[] scores = [.. plays.Select(static play => play.Score).Order()];
-        int score = scores[Plays / 2];
+        int score = scores[Rounds / 2];
         int rank = new[] { stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point }.Count(step => score >= step);
         Console.WriteLine(
-            $"{stage.id}  {player.Name,-8} {Share(play => play.Score >= stage.clear_like_point)} {score,7}  {Ranks[rank],4}  "
-            + $"{Share(play => play.Score >= stage.rank_s_like_point)}  {Share(static play => play.Rhythm),11}");
+            $"{stage.id}  {player.Name,-8} {GetShare(play => play.Score >= stage.clear_like_point)} {score,7}  {RankLetters[rank],4}  "
+            + $"{GetShare(play => play.Score >= stage.rank_s_like_point)}  {GetShare(static play => play.Rhythm),11}");
 
-        string Share(Func<(int Score, bool Rhythm), bool> which) => $"{plays.Count(which) * 100 / Plays,4} %";
+        string GetShare(Func<(int Score, bool Rhythm), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
     }
 
     /// <summary>The score as the server counts it.</summary>
     static (int Score, bool Rhythm) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
         Rng.Seed(seed);
-        Form(stage.stage_index, player);
+        SetTeam(stage.stage_index, player);
         PazzleEntrance.StoryId = PazzleManager.StoryId = stage.id;
-        PazzleEntrance.ServerParam = Promise(stage, seed);
+        PazzleEntrance.ServerParam = CreateStartResponse(stage, seed);
         PazzleData.SetupMasterStage(stage);
         var team = CharacterData.Instance.Team;
         PazzleData.SetupCardSpattack(team.Deck, stage.id);
@@ -62,9 +62,9 @@ static class StageBench
         foreach (int _ in new StagePlayer(player, new Random(seed)).Play())
             host.Frames();
         var result = host.Get("RootResult");
-        host.Until(() => result.Shown, 1000);
+        host.Until(() => result.IsShown, 1000);
         bool rhythm = SceneObject.Find<PazzleTensionGauge>().CheckBonusMode();
-        int score = SceneObject.Find<PazzleScore>().Score + (rhythm ? player.Rhythm : 0);
+        int score = SceneObject.Find<PazzleScore>().Score + (rhythm ? player.RhythmScore : 0);
         return ((int)(score * PazzleData.SpattackRate), rhythm);
     }
 
@@ -72,7 +72,7 @@ static class StageBench
     /// The team that such a player has at the n-th stage: the first idol with two others from the lobby, the SR cards of
     /// the first gacha, then a whole unit.
     /// </summary>
-    static void Form(int stage, PlayerKind player)
+    static void SetTeam(int stage, PlayerKind player)
     {
         string[] cards = stage switch
         {
@@ -80,7 +80,7 @@ static class StageBench
             <= 9 => ["crd_31_0001", "crd_31_0003", "crd_21_0009"],
             _ => ["crd_31_0001", "crd_31_0003", "crd_31_0009"],
         };
-        int level = 1 + (int)((stage - 1) * player.Lessons);
+        int level = 1 + (int)((stage - 1) * player.LevelsPerStage);
         CharacterData.Instance.RecvServer(new ResponseUserProfile
         {
             cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = level, luckPoint = 1, attachedCardId = "" })],
@@ -90,7 +90,7 @@ static class StageBench
         });
     }
 
-    internal static ResponseStoryPuzzleStart Promise(MasterStage stage, int seed)
+    internal static ResponseStoryPuzzleStart CreateStartResponse(MasterStage stage, int seed)
     {
         RewardInfo[] gifts =
         [

@@ -12,19 +12,19 @@ sealed class StageVisit : Component
     const string Puzzle = "Game";
 
     IEnumerator<int>? steps;
-    bool left;
+    bool hasLeftTitle;
 
     protected override void OnCreate() => Self.Keep();
 
     protected override void OnFrame()
     {
-        if (Scenes.Active == "Title" && !left && !NullScene.IsMoving && !kx_uo.IsFade())
+        if (Scenes.Active == "Title" && !hasLeftTitle && !NullScene.IsMoving && !kx_uo.IsFade())
         {
-            left = true;
+            hasLeftTitle = true;
             PazzleManager.StoryId = Stage;
             var row = WebMasterData.Instance.Master.masterStage.First(static row => row.id == Stage);
             PazzleData.SetupMasterStage(row);
-            PazzleEntrance.ServerParam = StageBench.Promise(row, 1);
+            PazzleEntrance.ServerParam = StageBench.CreateStartResponse(row, 1);
             NullScene.MoveNextScene(Puzzle);
         }
         else if (Scenes.Active == Puzzle && SceneObject.Find<PazzleTime>() != null)
@@ -39,32 +39,32 @@ sealed class StageVisit : Component
         var time = SceneObject.Find<PazzleTime>();
         while (!time.IsBusy(true, true))
             yield return 0;
-        foreach (int frame in During("at_rest", 5, Rest()))
+        foreach (int frame in PlayPhase("at_rest", 5, Idle()))
             yield return frame;
         var player = new StagePlayer(new PlayerKind("", 0.4f, 0.06f, 1, 9, 0.4f, 0, 0), new Random(1));
-        foreach (int frame in During("in_play", 11, player.Play()))
+        foreach (int frame in PlayPhase("in_play", 11, player.Play()))
             yield return frame;
         SceneObject.Find<PazzleBlockRoot>().StartFever(false);
-        foreach (int frame in During("busiest", 9, player.Play().Zip(Crowd(), static (frame, _) => frame)))
+        foreach (int frame in PlayPhase("busiest", 9, player.Play().Zip(TriggerEffects(), static (frame, _) => frame)))
             yield return frame;
     }
 
-    static IEnumerable<int> During(string name, int seconds, IEnumerable<int> steps)
+    static IEnumerable<int> PlayPhase(string name, int seconds, IEnumerable<int> steps)
     {
-        var sign = new SceneObject(name);
+        var marker = new SceneObject(name);
         foreach (int frame in steps.Take(seconds * 60))
             yield return frame;
-        sign.End();
+        marker.End();
     }
 
-    static IEnumerable<int> Rest()
+    static IEnumerable<int> Idle()
     {
         while (true)
             yield return 0;
     }
 
     /// <summary>All that can come on top of a fever: the whole board falls, a banner comes in, every light flies.</summary>
-    static IEnumerable<int> Crowd()
+    static IEnumerable<int> TriggerEffects()
     {
         var (board, locus, telop) = (SceneObject.Find<PazzleBlockRoot>(), SceneObject.Find<PazzleLocus>(), SceneObject.Find<PazzleTelop>());
         while (true)

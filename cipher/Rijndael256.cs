@@ -13,14 +13,14 @@ public static class Rijndael256
     public const int BlockBytes = 32;
 
     /// <summary>Deciphering shares out parts of this length among the processors.</summary>
-    const int PartBytes = 32 * 1024;
+    const int ChunkBytes = 32 * 1024;
 
     public static byte[] Encrypt(ReadOnlySpan<byte> data, byte[] key, byte[] iv)
     {
         var padded = new byte[(data.Length + BlockBytes - 1) / BlockBytes * BlockBytes];
         data.CopyTo(padded);
         var result = new byte[padded.Length];
-        Run(true, padded, key, iv, result);
+        ProcessBlocks(true, padded, key, iv, result);
         return result;
     }
 
@@ -32,16 +32,16 @@ public static class Rijndael256
         CheckLengths(key, iv);
         var result = new byte[data.Length];
         // Each block needs only the enciphered one before it.
-        Parallel.For(0, (data.Length + PartBytes - 1) / PartBytes, part =>
+        Parallel.For(0, (data.Length + ChunkBytes - 1) / ChunkBytes, chunk =>
         {
-            int start = part * PartBytes, length = Math.Min(PartBytes, data.Length - start);
-            byte[] before = start == 0 ? iv : data[(start - BlockBytes)..start];
-            Run(false, data.AsSpan(start, length), key, before, result.AsSpan(start, length));
+            int start = chunk * ChunkBytes, length = Math.Min(ChunkBytes, data.Length - start);
+            byte[] previousBlock = start == 0 ? iv : data[(start - BlockBytes)..start];
+            ProcessBlocks(false, data.AsSpan(start, length), key, previousBlock, result.AsSpan(start, length));
         });
         return result;
     }
 
-    static void Run(bool encrypt, ReadOnlySpan<byte> data, byte[] key, byte[] iv, Span<byte> result)
+    static void ProcessBlocks(bool encrypt, ReadOnlySpan<byte> data, byte[] key, byte[] iv, Span<byte> result)
     {
         CheckLengths(key, iv);
         var cipher = new CbcBlockCipher(new RijndaelEngine(BlockBytes * 8));

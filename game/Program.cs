@@ -15,43 +15,43 @@ public static class Program
         try
         {
             var host = new Uri(Settings.Host);
-            CheckContent();
-            return host.IsLoopback ? PlayWithOwnServer(host.Port) : WindowHost.Run("Boot");
+            CheckContentVersion();
+            return host.IsLoopback ? RunWithOwnServer(host.Port) : WindowHost.Run("Boot");
         }
-        catch (Exception trouble) when (StartTrouble.Tell(trouble, DataFolder) is { } reason)
+        catch (Exception exception) when (StartupError.GetMessage(exception, DataFolder) is { } reason)
         {
-            return Refuse(reason);
+            return ShowStartError(reason);
         }
     }
 
     /// <summary>Windows leaves the old program in its place when it is open while a new version is unpacked over it.</summary>
-    static void CheckContent()
+    static void CheckContentVersion()
     {
         string version = File.ReadAllText(Path.Combine(ContentFolder.Root, "Version.txt"));
         if (version != Device.AppVersion)
             throw new IOException($"Velmira {Device.AppVersion}, content {version}");
     }
 
-    static int PlayWithOwnServer(int port)
+    static int RunWithOwnServer(int port)
     {
         // Two games would write over each other's preferences, and lose the account of one.
         using FileStream? only = Files.Lock("playing");
         if (only == null)
-            return Refuse("ヴェルミラは、もう開いています。");
+            return ShowStartError("ヴェルミラは、もう開いています。");
         // What cannot be read is told here; the screens that ask for it could not.
         _ = Prefs.IsEmpty;
         string password = RandomNumberGenerator.GetHexString(32);
         using GameServer server = StartServer(port, password);
         Http.OwnServer = (server.BaseAddress, password);
         Settings.Host = server.BaseAddress;
-        CoLogoMain.LastPlayer = server.LastPlayer;
+        CoLogoMain.GetLastPlayer = server.GetLastPlayer;
         return WindowHost.Run("Boot");
     }
 
-    static int Refuse(string reason)
+    static int ShowStartError(string reason)
     {
-        SceneBoot.Refusal = reason;
-        return WindowHost.Refuse(reason, "Boot");
+        SceneBoot.StartError = reason;
+        return WindowHost.ShowStartupError(reason, "Boot");
     }
 
     /// <summary>The address stays the same from day to day where it can, so that what was fetched from it stays known.</summary>
@@ -59,14 +59,14 @@ public static class Program
     {
         var settings = new ServerSettings
         {
-            DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port, Clock = new LaterClock(DaysAhead),
+            DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port, Clock = new OffsetClock(DaysAhead),
             Password = password, Developer = Settings.Developer, Log = Log.Error,
         };
         try
         {
             return GameServer.Start(settings);
         }
-        catch (Exception refused) when (StartTrouble.IsAboutPort(refused))
+        catch (Exception exception) when (StartupError.IsPortError(exception))
         {
             return GameServer.Start(settings with { Port = 0 });
         }

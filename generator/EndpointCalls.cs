@@ -39,8 +39,8 @@ public class EndpointCalls : IIncrementalGenerator
         var endpoint = request.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == "EndpointAttribute");
         if (endpoint == null) return "";
         string name = request.Name.Substring("Request".Length), path = (string)endpoint.ConstructorArguments[0].Value!;
-        var fields = Records.OwnFields(request);
-        var parameters = fields.Select(Records.Parameter).ToList();
+        var fields = Records.GetOwnFields(request);
+        var parameters = fields.Select(Records.GetParameter).ToList();
         return $$"""
                 public static System.IObservable<Response{{name}}> {{name}}AsOnceObservable({{string.Join(", ", parameters)}}) =>
                     Open<Request{{name}}, Response{{name}}>("{{path}}", new() { {{string.Join(", ", fields.Select(f => $"{f.Name} = {f.Name}"))}} });

@@ -28,9 +28,9 @@ public class RecordConstructors : IIncrementalGenerator
 
     static string? Write(INamedTypeSymbol type)
     {
-        var fields = Records.OwnFields(type);
-        if (fields.Length == 0 || !Records.Derives(type, "vosk.Record")
-            || type.Name == "RequestBaseAnonymous" || Records.Derives(type, "vosk.RequestBaseAnonymous")) return null;
+        var fields = Records.GetOwnFields(type);
+        if (fields.Length == 0 || !Records.DerivesFrom(type, "vosk.Record")
+            || type.Name == "RequestBaseAnonymous" || Records.DerivesFrom(type, "vosk.RequestBaseAnonymous")) return null;
         return $$"""
             namespace {{type.ContainingNamespace}}
             {
@@ -38,7 +38,7 @@ public class RecordConstructors : IIncrementalGenerator
                 {
                     public {{type.Name}}() { }
 
-                    public {{type.Name}}({{string.Join(", ", fields.Select(Records.Parameter))}})
+                    public {{type.Name}}({{string.Join(", ", fields.Select(Records.GetParameter))}})
                     {
                         {{string.Join(" ", fields.Select(f => $"this.{f.Name} = {f.Name};"))}}
                     }

@@ -9,12 +9,12 @@ static class Records
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
     /// <summary>The record's own fields in order of declaration, without those of its base classes.</summary>
-    public static IFieldSymbol[] OwnFields(ITypeSymbol record) => record.GetMembers().OfType<IFieldSymbol>()
+    public static IFieldSymbol[] GetOwnFields(ITypeSymbol record) => record.GetMembers().OfType<IFieldSymbol>()
         .Where(field => field is { IsStatic: false, DeclaredAccessibility: Accessibility.Public }).ToArray();
 
-    public static string Parameter(IFieldSymbol field) => $"{field.Type.ToDisplayString(TypeName)} {field.Name}";
+    public static string GetParameter(IFieldSymbol field) => $"{field.Type.ToDisplayString(TypeName)} {field.Name}";
 
-    public static bool Derives(ITypeSymbol type, string baseClass)
+    public static bool DerivesFrom(ITypeSymbol type, string baseClass)
     {
         for (var t = type.BaseType; t != null; t = t.BaseType)
             if (t.ToDisplayString() == baseClass) return true;

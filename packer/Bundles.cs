@@ -10,31 +10,31 @@ namespace Velmira.Packer;
 public static class Bundles
 {
     /// <summary>The pictures of stories lie beside the scripts and have their version.</summary>
-    public const string OfStories = "Novel";
+    public const string StoryBundle = "Novel";
 
-    const string Folder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListFile = $"{Folder}/BM.data";
+    const string Folder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListPath = $"{Folder}/BM.data";
 
     /// <summary>One bundle for each folder that holds something.</summary>
-    /// <param name="except">Files that no bundle needs.</param>
-    public static IEnumerable<Job> Pack(string folders, HashSet<string> except) =>
-        from folder in Directory.EnumerateDirectories(folders)
-        let files = Directory.EnumerateFiles(folder).Where(f => !except.Contains(f)).Order(StringComparer.Ordinal).ToArray()
+    /// <param name="excludedFiles">Files that no bundle needs.</param>
+    public static IEnumerable<Job> Pack(string root, HashSet<string> excludedFiles) =>
+        from folder in Directory.EnumerateDirectories(root)
+        let files = Directory.EnumerateFiles(folder).Where(f => !excludedFiles.Contains(f)).Order(StringComparer.Ordinal).ToArray()
         where files.Length > 0
         let name = Path.GetFileName(folder)
-        select new Job([$"{(name == OfStories ? "Scenario" : Folder)}/{name}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
+        select new Job([$"{(name == StoryBundle ? "Scenario" : Folder)}/{name}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
 
-    public static string[] In(Workshop workshop) => [.. workshop.Results.Where(f => f.EndsWith(Extension) && Name(f) != OfStories).Order(StringComparer.Ordinal)];
+    public static string[] In(JobRunner workshop) => [.. workshop.OutputFiles.Where(f => f.EndsWith(Extension) && Name(f) != StoryBundle).Order(StringComparer.Ordinal)];
 
     public static Job Version(string[] bundles) => new([$"{Folder}/{VersionName}{Extension}"], [.. bundles.Where(b => Name(b) != VersionName)], "version", to =>
         File.WriteAllBytes(to[0], Zip((VersionName + ".txt", $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n"))));
 
-    public static Job List(string[] bundles) => new([ListFile], bundles, "list", to =>
+    public static Job List(string[] bundles) => new([ListPath], bundles, "list", to =>
     {
         var states = bundles.Select(f =>
         {
             byte[] file = File.ReadAllBytes(f);
-            uint sum = Crc32.HashToUInt32(file);
-            return new { bundleName = Name(f), version = (int)(sum & int.MaxValue), crc = sum, size = file.LongLength };
+            uint checksum = Crc32.HashToUInt32(file);
+            return new { bundleName = Name(f), version = (int)(checksum & int.MaxValue), crc = checksum, size = file.LongLength };
         });
         File.WriteAllBytes(to[0], Zip(
             ("BundleData.txt", JsonSerializer.Serialize(bundles.Select(f => new { name = Name(f) }))),

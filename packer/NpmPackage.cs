@@ -24,16 +24,16 @@ public static class NpmPackage
     static string Download(string package, string folder)
     {
         // On Windows npm is a npm.cmd or a npm.exe: its shell finds both.
-        bool windows = OperatingSystem.IsWindows();
-        var start = new ProcessStartInfo(windows ? "cmd" : "npm", $"{(windows ? "/c npm " : "")}pack --silent --prefer-offline {package}")
+        bool isWindows = OperatingSystem.IsWindows();
+        var startInfo = new ProcessStartInfo(isWindows ? "cmd" : "npm", $"{(isWindows ? "/c npm " : "")}pack --silent --prefer-offline {package}")
         { WorkingDirectory = folder, RedirectStandardOutput = true, RedirectStandardError = true };
         try
         {
-            using Process npm = Process.Start(start)!;
-            Task<string> trouble = npm.StandardError.ReadToEndAsync();
+            using Process npm = Process.Start(startInfo)!;
+            Task<string> error = npm.StandardError.ReadToEndAsync();
             string name = npm.StandardOutput.ReadToEnd().Trim();
             npm.WaitForExit();
-            return npm.ExitCode == 0 ? name : throw new IOException($"npm, which comes with Node.js, could not fetch {package}: {trouble.Result.Trim()}");
+            return npm.ExitCode == 0 ? name : throw new IOException($"npm, which comes with Node.js, could not fetch {package}: {error.Result.Trim()}");
         }
         catch (System.ComponentModel.Win32Exception)
         {

@@ -20,30 +20,30 @@ public static class Program
             }
             var clock = Stopwatch.StartNew();
             // Two builds at the same time would write the same files.
-            using FileStream turn = TakeTurn(Path.Combine(artifacts, "content.lock"));
+            using FileStream turn = WaitForLock(Path.Combine(artifacts, "content.lock"));
             int made = new Content(sources, artifacts).Build();
             if (made > 0) Console.WriteLine($"Content: {made} made in {clock.Elapsed.TotalSeconds:0.0} s");
             return 0;
         }
         catch (Exception e)
         {
-            foreach (string fault in Faults(e).Select(Tell).Distinct())
+            foreach (string fault in GetErrors(e).Select(Format).Distinct())
                 Console.Error.WriteLine(fault);
             return 1;
         }
     }
 
-    static IReadOnlyCollection<Exception> Faults(Exception e) => e is AggregateException many ? many.InnerExceptions : [e];
+    static IReadOnlyCollection<Exception> GetErrors(Exception e) => e is AggregateException many ? many.InnerExceptions : [e];
 
     /// <summary>A quiet build shows only what begins like an error; of a crash it would tell no more than that there was one.</summary>
-    static string Tell(Exception fault) => fault switch
+    static string Format(Exception error) => error switch
     {
-        ContentError => fault.Message,
-        IOException => "error CONTENT: " + fault.Message,
-        _ => $"error CONTENT: {fault.GetBaseException()}",
+        ContentError => error.Message,
+        IOException => "error CONTENT: " + error.Message,
+        _ => $"error CONTENT: {error.GetBaseException()}",
     };
 
-    static FileStream TakeTurn(string file)
+    static FileStream WaitForLock(string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         while (true)

@@ -7,18 +7,18 @@ static class ProgramIcon
 {
     const int BmpHeader = 54;
 
-    static readonly int[] sizes = [16, 24, 32, 48, 64, 128, 256];
+    static readonly int[] icoSizes = [16, 24, 32, 48, 64, 128, 256];
 
     /// <summary>Apple's names for PNG pictures of these sizes.</summary>
-    static readonly (string Name, int Size)[] appleSizes = [("icp4", 16), ("icp5", 32), ("ic07", 128), ("ic08", 256), ("ic09", 512)];
+    static readonly (string Name, int Size)[] icnsSizes = [("icp4", 16), ("icp5", 32), ("ic07", 128), ("ic08", 256), ("ic09", 512)];
 
-    public static Job Make(string picture) => new(["Velmira.ico", "Velmira.icns", "Window.bmp"], [picture], "icon", to =>
+    public static Job CreateJob(string svgFile) => new(["Velmira.ico", "Velmira.icns", "Window.bmp"], [svgFile], "icon", to =>
     {
-        Drawing drawing = Drawing.Of(picture);
-        SKBitmap At(int size) => Canvas.Draw(drawing, (float)size / drawing.Width);
-        Write(to[0], file => WriteWindows(file, At));
-        Write(to[1], file => WriteApple(file, At));
-        Write(to[2], file => WriteBmp(file, At(128)));
+        SvgImage image = SvgImage.Load(svgFile);
+        SKBitmap DrawAtSize(int size) => Canvas.Draw(image, (float)size / image.Width);
+        Write(to[0], file => WriteIco(file, DrawAtSize));
+        Write(to[1], file => WriteIcns(file, DrawAtSize));
+        Write(to[2], file => WriteBmp(file, DrawAtSize(128)));
     });
 
     static void Write(string path, Action<BinaryWriter> write)
@@ -27,52 +27,52 @@ static class ProgramIcon
         write(file);
     }
 
-    static void WriteWindows(BinaryWriter file, Func<int, SKBitmap> at)
+    static void WriteIco(BinaryWriter file, Func<int, SKBitmap> drawAtSize)
     {
-        byte[][] pictures = [.. sizes.Select(size => Canvas.Png(at(size)))];
-        const int Header = 6, Entry = 16;
-        file.Write([0, 0, 1, 0, (byte)sizes.Length, 0]);
-        int start = Header + Entry * sizes.Length;
-        for (int i = 0; i < sizes.Length; i++)
+        byte[][] images = [.. icoSizes.Select(size => Canvas.EncodePng(drawAtSize(size)))];
+        const int HeaderSize = 6, EntrySize = 16;
+        file.Write([0, 0, 1, 0, (byte)icoSizes.Length, 0]);
+        int imageOffset = HeaderSize + EntrySize * icoSizes.Length;
+        for (int i = 0; i < icoSizes.Length; i++)
         {
-            byte side = (byte)(sizes[i] % 256);
+            byte side = (byte)(icoSizes[i] % 256);
             file.Write([side, side, 0, 0, 1, 0, 32, 0]);
-            file.Write(pictures[i].Length);
-            file.Write(start);
-            start += pictures[i].Length;
+            file.Write(images[i].Length);
+            file.Write(imageOffset);
+            imageOffset += images[i].Length;
         }
-        foreach (byte[] picture in pictures) file.Write(picture);
+        foreach (byte[] image in images) file.Write(image);
     }
 
-    static void WriteApple(BinaryWriter file, Func<int, SKBitmap> at)
+    static void WriteIcns(BinaryWriter file, Func<int, SKBitmap> drawAtSize)
     {
-        var pictures = appleSizes.Select(size => (size.Name, Png: Canvas.Png(at(size.Size)))).ToArray();
-        void Head(string name, int length)
+        var images = icnsSizes.Select(size => (size.Name, Png: Canvas.EncodePng(drawAtSize(size.Size)))).ToArray();
+        void WriteHeader(string name, int length)
         {
             file.Write(System.Text.Encoding.ASCII.GetBytes(name));
             file.Write(System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(length + 8));
         }
-        Head("icns", pictures.Sum(picture => picture.Png.Length + 8));
-        foreach (var (name, png) in pictures)
+        WriteHeader("icns", images.Sum(image => image.Png.Length + 8));
+        foreach (var (name, png) in images)
         {
-            Head(name, png.Length);
+            WriteHeader(name, png.Length);
             file.Write(png);
         }
     }
 
     /// <summary>What the window library reads: rows from the bottom, blue first, with alpha.</summary>
-    static void WriteBmp(BinaryWriter file, SKBitmap picture)
+    static void WriteBmp(BinaryWriter file, SKBitmap image)
     {
-        int bytes = picture.Width * picture.Height * 4;
+        int pixelSize = image.Width * image.Height * 4;
         file.Write("BM"u8);
-        foreach (int part in (int[])[BmpHeader + bytes, 0, BmpHeader, BmpHeader - 14, picture.Width, picture.Height, 1 | 32 << 16, 0, bytes, 0, 0, 0, 0])
-            file.Write(part);
-        for (int y = picture.Height - 1; y >= 0; y--)
+        foreach (int field in (int[])[BmpHeader + pixelSize, 0, BmpHeader, BmpHeader - 14, image.Width, image.Height, 1 | 32 << 16, 0, pixelSize, 0, 0, 0, 0])
+            file.Write(field);
+        for (int y = image.Height - 1; y >= 0; y--)
         {
-            for (int x = 0; x < picture.Width; x++)
+            for (int x = 0; x < image.Width; x++)
             {
-                SKColor colour = picture.GetPixel(x, y);
-                file.Write([colour.Blue, colour.Green, colour.Red, colour.Alpha]);
+                SKColor color = image.GetPixel(x, y);
+                file.Write([color.Blue, color.Green, color.Red, color.Alpha]);
             }
         }
     }

@@ -8,10 +8,10 @@ static class Boot
 {
     static readonly string Revision = typeof(Boot).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "";
 
-    public static ResponseAccountBoot Answer(World world, RequestAccountBoot request) => new()
+    public static ResponseAccountBoot GetVersions(World world, RequestAccountBoot request) => new()
     {
         resVersion = world.Content.BundleVersion, masterVersion = world.Master.Version, serverRevision = Revision,
     };
 
-    public static ResponseMasterGetList MasterList(World world, RequestMasterGetList request) => world.Master.List;
+    public static ResponseMasterGetList GetMasterData(World world, RequestMasterGetList request) => world.Master.List;
 }

@@ -11,8 +11,8 @@ sealed class ContentFiles
     public ContentFiles(string folder)
     {
         this.folder = Path.GetFullPath(folder);
-        BundleVersion = Version("Bundles", "BM.data");
-        ScenarioVersion = Version("Scenario", "*");
+        BundleVersion = ComputeVersion("Bundles", "BM.data");
+        ScenarioVersion = ComputeVersion("Scenario", "*");
     }
 
     /// <summary>Another number whenever the list of bundles changes.</summary>
@@ -21,9 +21,9 @@ sealed class ContentFiles
     public int ScenarioVersion { get; }
 
     /// <summary>A file inside one of the content folders; null when there is none.</summary>
-    public string? Find(string part, string name)
+    public string? Find(string subfolder, string name)
     {
-        string root = Path.Combine(folder, part);
+        string root = Path.Combine(folder, subfolder);
         if (!Directory.Exists(root))
             return null;
         using var files = new PhysicalFileProvider(root);
@@ -31,14 +31,14 @@ sealed class ContentFiles
         return file is { Exists: true, IsDirectory: false } ? file.PhysicalPath : null;
     }
 
-    int Version(string part, string files)
+    int ComputeVersion(string subfolder, string files)
     {
-        string root = Path.Combine(folder, part);
+        string root = Path.Combine(folder, subfolder);
         if (!Directory.Exists(root))
             return 1;
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         foreach (string file in Directory.GetFiles(root, files).Order(StringComparer.Ordinal))
             hash.AppendData(File.ReadAllBytes(file));
-        return ContentVersion.Of(hash);
+        return ContentVersion.FromHash(hash);
     }
 }

@@ -10,14 +10,14 @@ static class Documents
 {
     public static void Map(IEndpointRouteBuilder web, ContentFiles content, Func<MasterData> tables)
     {
-        web.MapGet("/web/config/config_android.json", (RequestDelegate)Configuration);
-        web.MapGet("/bundles/{version:int}/Android/{**file}", File(content, "Bundles"));
-        web.MapGet("/scenario/{version:int}/{**file}", File(content, "Scenario"));
-        web.MapGet("/pages/{**file}", File(content, "Pages"));
+        web.MapGet("/web/config/config_android.json", (RequestDelegate)SendConfiguration);
+        web.MapGet("/bundles/{version:int}/Android/{**file}", ServeFiles(content, "Bundles"));
+        web.MapGet("/scenario/{version:int}/{**file}", ServeFiles(content, "Scenario"));
+        web.MapGet("/pages/{**file}", ServeFiles(content, "Pages"));
         web.MapGet("/information/{page}", (RequestDelegate)(http => Information.Send(http, content, tables())));
     }
 
-    static Task Configuration(HttpContext http)
+    static Task SendConfiguration(HttpContext http)
     {
         // The game may have come over any of this machine's addresses: the servers are where it found this document.
         string host = $"{http.Request.Scheme}://{http.Request.Host}";
@@ -42,8 +42,8 @@ static class Documents
         return http.Response.WriteAsync($"<timestamp time=\"{(now - DateTimeOffset.UnixEpoch).Ticks / TimeSpan.TicksPerMicrosecond}\" delay=\"0\"/>");
     }
 
-    static RequestDelegate File(ContentFiles content, string part) =>
-        http => Send(http, content.Find(part, (string)http.Request.RouteValues["file"]!));
+    static RequestDelegate ServeFiles(ContentFiles content, string subfolder) =>
+        http => Send(http, content.Find(subfolder, (string)http.Request.RouteValues["file"]!));
 
     public static Task Send(HttpContext http, string? file)
     {

@@ -10,27 +10,27 @@ namespace Velmira.Server;
 /// <summary>The game's own server. It runs inside the game's process, or for the tests inside theirs.</summary>
 public sealed class GameServer : IDisposable
 {
-    const int LongestRequest = 256 * 1024;
+    const int MaxRequestSize = 256 * 1024;
 
     /// <summary>
     /// Connections. Without a password all may be players; together with the server's own files they stay below 4096, the
     /// most that older systems let a program open: one more ends it.
     /// </summary>
-    const int MostStrangers = 100, MostPlayers = 3000;
+    const int MaxUntrustedConnections = 100, MaxPlayerConnections = 3000;
 
     /// <summary>Time for a request that is being answered when the game closes.</summary>
-    static readonly TimeSpan LastAnswers = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1);
 
     readonly WebApplication web;
     readonly PlayerStore store;
-    readonly Desk desk;
+    readonly RequestHandler requestHandler;
     readonly RoomListServer? rooms;
 
-    GameServer(WebApplication web, PlayerStore store, Desk desk, RoomListServer? rooms)
+    GameServer(WebApplication web, PlayerStore store, RequestHandler requestHandler, RoomListServer? rooms)
     {
         this.web = web;
         this.store = store;
-        this.desk = desk;
+        this.requestHandler = requestHandler;
         this.rooms = rooms;
         BaseAddress = web.Urls.First().TrimEnd('/');
     }
@@ -45,18 +45,18 @@ public sealed class GameServer : IDisposable
         PlayerStore store = OpenStore(settings.DataFolder, now, settings.Log);
         try
         {
-            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.FirstDay(JapanTime.Day(now)));
-            Task reading = Task.Run(() => calendar.At(now));
-            var visitors = new Visitors(settings.Password == null ? MostPlayers : MostStrangers);
-            WebApplication web = BuildWeb(settings, visitors);
+            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.FirstDay(JapanTime.GetDay(now)));
+            Task loading = Task.Run(() => calendar.At(now));
+            var connections = new ConnectionLimiter(settings.Password == null ? MaxPlayerConnections : MaxUntrustedConnections);
+            WebApplication web = BuildWeb(settings, connections);
             var content = new ContentFiles(settings.ContentFolder);
-            reading.GetAwaiter().GetResult();
-            var desk = new Desk(calendar, content, store, settings);
+            loading.GetAwaiter().GetResult();
+            var requestHandler = new RequestHandler(calendar, content, store, settings);
             Documents.Map(web, content, () => calendar.At(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
             web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
-            web.MapPost("/{**path}", (RequestDelegate)(http => Answer(http, desk, settings)));
+            web.MapPost("/{**path}", (RequestDelegate)(http => HandleRequest(http, requestHandler, settings)));
             web.StartAsync().GetAwaiter().GetResult();
-            return new GameServer(web, store, desk, OpenRoomList(settings));
+            return new GameServer(web, store, requestHandler, StartRoomList(settings));
         }
         catch
         {
@@ -66,57 +66,57 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>The login of the player who came last; null when nobody ever played here.</summary>
-    public (string Uuid, long AccountId)? LastPlayer() => desk.LastPlayer();
+    public (string Uuid, long AccountId)? GetLastPlayer() => requestHandler.GetLastPlayer();
 
     public void Dispose()
     {
         rooms?.Dispose();
         // Another program may hold a connection on which nothing more comes.
-        using (var patience = new CancellationTokenSource(LastAnswers))
-            web.StopAsync(patience.Token).GetAwaiter().GetResult();
+        using (var timeout = new CancellationTokenSource(ShutdownTimeout))
+            web.StopAsync(timeout.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();
         store.Dispose();
     }
 
     /// <summary>Without it a player alone misses nothing, so the game opens all the same.</summary>
-    static RoomListServer? OpenRoomList(ServerSettings settings)
+    static RoomListServer? StartRoomList(ServerSettings settings)
     {
         try
         {
             return settings.RoomList == null ? null : new RoomListServer(settings.RoomList);
         }
-        catch (SocketException refused)
+        catch (SocketException error)
         {
-            settings.Log($"No rooms are listed at {settings.RoomList}: {refused.Message}");
+            settings.Log($"No rooms are listed at {settings.RoomList}: {error.Message}");
             return null;
         }
     }
 
-    static WebApplication BuildWeb(ServerSettings settings, Visitors visitors)
+    static WebApplication BuildWeb(ServerSettings settings, ConnectionLimiter connections)
     {
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
-            kestrel.Limits.MaxRequestBodySize = LongestRequest;
-            kestrel.ConfigureEndpointDefaults(end => end.Use(serve => visitor => visitors.Receive(visitor, serve)));
+            kestrel.Limits.MaxRequestBodySize = MaxRequestSize;
+            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(next => connection => connections.Handle(connection, next)));
         }).UseUrls($"http://127.0.0.1:{settings.Port}");
-        builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, GuestLifetime>();
+        builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EmbeddedHostLifetime>();
         WebApplication web = builder.Build();
         web.Use((http, next) =>
         {
-            if (IsGame(http, settings))
-                visitors.Trust(http.Connection.Id);
+            if (HasPassword(http, settings))
+                connections.Trust(http.Connection.Id);
             return next(http);
         });
         // A web page can point a name of its own at this machine, but not one of these.
-        web.Use((http, next) => http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]" ? next(http) : Refuse(http));
+        web.Use((http, next) => http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]" ? next(http) : RejectHost(http));
         return web;
     }
 
-    static bool IsGame(HttpContext http, ServerSettings settings) =>
+    static bool HasPassword(HttpContext http, ServerSettings settings) =>
         settings.Password != null && http.Request.Headers.Authorization == "Bearer " + settings.Password;
 
-    static Task Refuse(HttpContext http)
+    static Task RejectHost(HttpContext http)
     {
         http.Response.StatusCode = StatusCodes.Status421MisdirectedRequest;
         return Task.CompletedTask;
@@ -132,9 +132,9 @@ public sealed class GameServer : IDisposable
         return PlayerStore.Open(Path.Combine(folder, "players.db"), now, log);
     }
 
-    static async Task Answer(HttpContext http, Desk desk, ServerSettings settings)
+    static async Task HandleRequest(HttpContext http, RequestHandler requestHandler, ServerSettings settings)
     {
-        if (settings.Password != null && !IsGame(http, settings))
+        if (settings.Password != null && !HasPassword(http, settings))
         {
             http.Response.StatusCode = StatusCodes.Status401Unauthorized;
             return;
@@ -147,9 +147,9 @@ public sealed class GameServer : IDisposable
         }
         using var body = new MemoryStream();
         await http.Request.Body.CopyToAsync(body);
-        byte[] answer = desk.Answer(http.Request.Path.Value!.TrimStart('/'), body.ToArray());
+        byte[] response = requestHandler.Handle(http.Request.Path.Value!.TrimStart('/'), body.ToArray());
         http.Response.ContentType = "application/json";
-        http.Response.ContentLength = answer.Length;
-        await http.Response.Body.WriteAsync(answer);
+        http.Response.ContentLength = response.Length;
+        await http.Response.Body.WriteAsync(response);
     }
 }

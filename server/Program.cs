@@ -28,9 +28,9 @@ public static class Program
 
     static int Check(string artifacts, string sources)
     {
-        IReadOnlyList<string> faults = TableCheck.Faults(Path.Combine(artifacts, "content"), Path.Combine(artifacts, "places.tsv"));
-        foreach (string fault in faults)
-            Console.Error.WriteLine(Path.GetFullPath(fault, Path.GetFullPath(sources)));
-        return faults.Count == 0 ? 0 : 1;
+        IReadOnlyList<string> errors = TableCheck.Faults(Path.Combine(artifacts, "content"), Path.Combine(artifacts, "places.tsv"));
+        foreach (string error in errors)
+            Console.Error.WriteLine(Path.GetFullPath(error, Path.GetFullPath(sources)));
+        return errors.Count == 0 ? 0 : 1;
     }
 }

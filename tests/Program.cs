@@ -10,10 +10,10 @@ public static class Program
     {
         if (args is ["room", ..])
             return Framework.RoomPlayer.Run(args);
-        ContentFolder.AddTests();
+        ContentFolder.AddTestContent();
         if (args is ["game", ..])
         {
-            new SceneObject("Finger").Add<Window.StageFinger>();
+            new SceneObject("Finger").Add<Window.AutoPlayer>();
             return Velmira.Program.Main();
         }
         return WindowHost.Run(args.FirstOrDefault() ?? "Demo");

@@ -8,8 +8,8 @@ public class CardIcon : Component
 
     static CardIcon? instance;
 
-    readonly Dictionary<string, Atlas> icons = [];
-    readonly Dictionary<string, Atlas> etcIcons = [];
+    readonly Dictionary<string, Atlas> iconAtlases = [];
+    readonly Dictionary<string, Atlas> etcIconAtlases = [];
 
     public static CardIcon Instance
     {
@@ -20,9 +20,9 @@ public class CardIcon : Component
                 var template = Resources.Load<SceneObject>("CardIcon");
                 if (template != null)
                 {
-                    var made = template.Clone();
-                    made.Name = "CardIcon";
-                    instance = made.Get<CardIcon>();
+                    var clone = template.Clone();
+                    clone.Name = "CardIcon";
+                    instance = clone.Get<CardIcon>();
                     instance.Init();
                 }
             }
@@ -41,47 +41,47 @@ public class CardIcon : Component
     /// <summary>The card lists that follow open without waiting for their pictures.</summary>
     public void Prepare()
     {
-        foreach (var atlas in icons.Values.Distinct())
+        foreach (var atlas in iconAtlases.Values.Distinct())
             atlas.Prepare();
     }
 
     /// <summary>Shows an icon; the blank one, and false, when no atlas has it.</summary>
-    public bool SetIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, icons);
+    public bool SetIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, iconAtlases);
 
     /// <summary>The same among the icons of other items than cards.</summary>
-    public bool SetEtcIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, etcIcons);
+    public bool SetEtcIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, etcIconAtlases);
 
     protected override void OnCreate() => Self.Keep();
 
     void Init()
     {
         for (int n = 1; LoadAtlas("CardIcon", $"CHA_card_icon_{n:00}") is { } atlas; n++)
-            Add(atlas, icons);
+            AddSprites(atlas, iconAtlases);
         if (LoadAtlas("EtcIcon", "EtcIcons") is { } etc)
         {
-            Add(etc, icons);
-            Add(etc, etcIcons);
+            AddSprites(etc, iconAtlases);
+            AddSprites(etc, etcIconAtlases);
         }
     }
 
     static Atlas? LoadAtlas(string bundle, string name) => AssetBundleLoader.GetInstance().Load<Atlas>(bundle, name);
 
     /// <summary>Of two atlases with the same sprite the first one counts.</summary>
-    static void Add(Atlas atlas, Dictionary<string, Atlas> found)
+    static void AddSprites(Atlas atlas, Dictionary<string, Atlas> atlases)
     {
         foreach (var sprite in atlas.Sprites)
-            found.TryAdd(sprite.Name, atlas);
+            atlases.TryAdd(sprite.Name, atlas);
     }
 
-    bool SetIcon(Sprite sprite, string fileName, Dictionary<string, Atlas> from)
+    bool SetIcon(Sprite sprite, string fileName, Dictionary<string, Atlas> atlases)
     {
-        bool found = from.TryGetValue(fileName, out var atlas);
-        Show(sprite, found ? atlas! : CardNoneAtlas, found ? fileName : CardNoneSpriteName);
+        bool found = atlases.TryGetValue(fileName, out var atlas);
+        SetSprite(sprite, found ? atlas! : CardNoneAtlas, found ? fileName : CardNoneSpriteName);
         return found;
     }
 
     /// <summary>A button would put its own sprite back when it is released.</summary>
-    static void Show(Sprite sprite, Atlas atlas, string name)
+    static void SetSprite(Sprite sprite, Atlas atlas, string name)
     {
         sprite.Atlas = atlas;
         sprite.SpriteName = name;

@@ -6,7 +6,7 @@ namespace Velmira;
 /// What the results of lesson and evolution have in common: they lie in a scene of their own beside the screen, can be
 /// skipped, and end with a tap.
 /// </summary>
-public abstract class CardResultAnime : SteppedScreen
+public abstract class CardResultAnime : ScreenBase
 {
     public UiRoot Root;
     public SceneObject SkipButton;
@@ -27,7 +27,7 @@ public abstract class CardResultAnime : SteppedScreen
     public void PushSkip()
     {
         Common.PlaySe("SE_OK");
-        StartRoutine(SkipLater());
+        StartRoutine(SkipAtFrameEnd());
     }
 
     public abstract void UnloadTexture();
@@ -47,39 +47,39 @@ public abstract class CardResultAnime : SteppedScreen
     protected abstract void Skip();
 
     /// <summary>Brings back what an earlier skip put away.</summary>
-    protected void StartDecoration()
+    protected void ResetSkip()
     {
-        ShowDecoration(true);
+        SetDecorationVisible(true);
         SkipButton.SetActive(true);
     }
 
-    protected IEnumerator FinishWithMission()
+    protected IEnumerator Finish()
     {
         if (UserPrefs.Instance.NewMissionClear)
-            yield return NoticeDialog.ShowMissionClear();
+            yield return NoticeDialog.ShowMissionCleared();
         Once.Run(ref m_end_callback);
     }
 
-    IEnumerator SkipLater()
+    IEnumerator SkipAtFrameEnd()
     {
         yield return Wait.FrameEnd;
-        ShowDecoration(false);
+        SetDecorationVisible(false);
         SkipButton.SetActive(false);
         Skip();
     }
 
-    void ShowDecoration(bool on)
+    void SetDecorationVisible(bool visible)
     {
         foreach (var item in VanishObjects)
         {
             if (item.ChildCount == 0)
-                item.SetActive(on);
+                item.SetActive(visible);
             foreach (var child in item.Children)
-                child.SetActive(on);
+                child.SetActive(visible);
         }
         foreach (var sprite in VanishSprite)
-            sprite.Enabled = on;
+            sprite.Enabled = visible;
         foreach (var player in VanishAnimator)
-            player.Enabled = on;
+            player.Enabled = visible;
     }
 }

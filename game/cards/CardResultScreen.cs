@@ -9,7 +9,7 @@ namespace Velmira;
 public abstract class CardResultScreen<T>(string resultScene) : Component where T : CardResultAnime
 {
     /// <summary>The only root object of a result scene that is shown.</summary>
-    const string MainRoot = "_main";
+    const string MainRootName = "_main";
 
     protected CharacterList m_chara_list;
 
@@ -40,7 +40,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
                 kx_uo.FadeIn();
         }
         if (m_fade && !m_web_request && !kx_uo.IsFade())
-            FinishFade();
+            ToggleResult();
     }
 
     /// <summary>Sends the cards. Without login the game does what the server would.</summary>
@@ -56,7 +56,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     protected abstract void Send();
 
     /// <summary>False when the request failed, which is then sent again.</summary>
-    protected bool TakeAnswer(int error, List<MissionInfo> missions)
+    protected bool HandleResponse(int error, List<MissionInfo> missions)
     {
         if (error != 0)
         {
@@ -81,24 +81,24 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     protected abstract void StartResult();
 
     /// <summary>Shows the screen as the player found it, with the cards that are left.</summary>
-    protected abstract void LeaveResult();
+    protected abstract void OnResultClosed();
 
     T? FindResult()
     {
         if (SceneObject.Find<kx_SceneManager>().IsLoadingAdditive() || Scenes.Get(resultScene) is not { Done: true } loaded)
             return null;
         foreach (var root in loaded.Roots)
-            root.SetActive(root.Name == MainRoot);
-        return loaded.Roots.First(static root => root.Name == MainRoot).Get<T>();
+            root.SetActive(root.Name == MainRootName);
+        return loaded.Roots.First(static root => root.Name == MainRootName).Get<T>();
     }
 
-    void FinishFade()
+    void ToggleResult()
     {
         if (m_result!.IsShown)
         {
             m_result.UnloadTexture();
             m_result.Root.Self.SetActive(false);
-            LeaveResult();
+            OnResultClosed();
             Bars.Open();
         }
         else

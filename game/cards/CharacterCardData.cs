@@ -138,7 +138,7 @@ public class CharacterCardData
 
     public void SetGrowType(int rarity)
     {
-        if (FindRarity(rarity) is { } row)
+        if (FindMasterRarity(rarity) is { } row)
             GrowthType = row.growth_type;
     }
 
@@ -190,7 +190,7 @@ public class CharacterCardData
         int price = 0;
         foreach (string id in EvolCards ?? [])
         {
-            if (FindCard(id) is { } card && FindRarity(card.rarity) is { } rarity)
+            if (FindMasterCard(id) is { } card && FindMasterRarity(card.rarity) is { } rarity)
                 price += CardMath.GetEvolutionPrice(rarity.evolution_cost_rate);
         }
         return price;
@@ -212,7 +212,7 @@ public class CharacterCardData
     /// <summary>Turns this record into the evolved form of another, or of itself.</summary>
     public void Evolution(CharacterCardData chara)
     {
-        if (FindCard(chara.CardId) is { } card)
+        if (FindMasterCard(chara.CardId) is { } card)
         {
             SetCardId(card.evolution_card_id);
             (Id, Level, Exp, Luck, RarePlus) = (chara.Id, 1, 0, chara.Luck, chara.RarePlus + 1);
@@ -228,21 +228,21 @@ public class CharacterCardData
         RarePlus = chara.RarePlus + 1;
     }
 
-    public Texture? LoadTexIcon() => Load(PathTexIconSp, PathTexIcon, static path => CommonResourceLoad.LoadTextureIcon(path));
+    public Texture? LoadTexIcon() => LoadTexture(PathTexIconSp, PathTexIcon, static path => CommonResourceLoad.LoadTextureIcon(path));
 
-    public Texture? LoadTexWhole() => Load(PathTexWholeSp, PathTexWhole, static path => CommonResourceLoad.LoadTextureWhole(path));
+    public Texture? LoadTexWhole() => LoadTexture(PathTexWholeSp, PathTexWhole, static path => CommonResourceLoad.LoadTextureWhole(path));
 
-    public Texture? LoadTexCard() => Load(PathTexCardSp, PathTexCard, static path => CommonResourceLoad.LoadTextureCard(path));
+    public Texture? LoadTexCard() => LoadTexture(PathTexCardSp, PathTexCard, static path => CommonResourceLoad.LoadTextureCard(path));
 
     public Texture? LoadTexCardSmall() =>
-        Load(PathTexCardSp, PathTexCard, static path => CommonResourceLoad.LoadTextureCardSmall(path + "_S"));
+        LoadTexture(PathTexCardSp, PathTexCard, static path => CommonResourceLoad.LoadTextureCardSmall(path + "_S"));
 
     /// <summary>Shows the card's icon on a sprite; the unknown icon, and false, when it has none.</summary>
     public bool SetIconAtlas(Sprite sprite)
     {
-        string? icon = First(PathTexIconSp, PathTexIcon);
-        bool found = CardIcon.Instance != null && CardIcon.Instance.SetIcon(sprite, icon ?? UnknownIcon);
-        return found && icon != null;
+        string? icon = FirstNonEmpty(PathTexIconSp, PathTexIcon);
+        bool isFound = CardIcon.Instance != null && CardIcon.Instance.SetIcon(sprite, icon ?? UnknownIcon);
+        return isFound && icon != null;
     }
 
     public static int GetCharaId(string card_id) => CardMath.GetCharaId(card_id);
@@ -323,12 +323,12 @@ public class CharacterCardData
         foreach (var friend in chara.Friends ?? [])
             friend_list.Add(new CharacterFriendData(friend.PieceId, friend.Level));
         if (chara.AttachCardId != "")
-            AddTicket(chara, friend_list);
-        var own = friend_list.Find(f => f.PieceId == chara.CharaId);
-        if (own == null)
+            AddTicketBonus(chara, friend_list);
+        var ownBonus = friend_list.Find(f => f.PieceId == chara.CharaId);
+        if (ownBonus == null)
             friend_list.Add(new CharacterFriendData(chara.CharaId, myself_bonus));
         else
-            own.Level += myself_bonus;
+            ownBonus.Level += myself_bonus;
         if (sp_atk_rate > 1)
         {
             foreach (var friend in friend_list)
@@ -340,16 +340,16 @@ public class CharacterCardData
         friend_list.Sort(new CharacterFriendsCompare(true));
     }
 
-    internal static MasterCard? FindCard(string card_id) => Master?.masterCard?.Find(row => row.id == card_id);
+    internal static MasterCard? FindMasterCard(string card_id) => Master?.masterCard?.Find(row => row.id == card_id);
 
-    internal static MasterRarity? FindRarity(int rarity) => Master?.masterRarity?.Find(row => row.rarity == rarity);
+    internal static MasterRarity? FindMasterRarity(int rarity) => Master?.masterRarity?.Find(row => row.rarity == rarity);
 
-    static void AddTicket(CharacterCardData chara, List<CharacterFriendData> friend_list)
+    static void AddTicketBonus(CharacterCardData chara, List<CharacterFriendData> friend_list)
     {
-        var ticket = FindCard(chara.AttachCardId);
+        var ticket = FindMasterCard(chara.AttachCardId);
         int piece = GetCharaNumber(ticket?.friend_character_id ?? "");
         var friend = piece == 0 ? null : friend_list.Find(f => f.PieceId == piece);
-        var rarity = ticket == null ? null : FindRarity(ticket.rarity);
+        var rarity = ticket == null ? null : FindMasterRarity(ticket.rarity);
         if (friend == null || rarity == null)
         {
             Log.Line($"Card {chara.CardId}: ticket {chara.AttachCardId} has no effect.");
@@ -360,9 +360,9 @@ public class CharacterCardData
         friend.IsBondslip = true;
     }
 
-    static string? First(string? special, string? normal) =>
-        !string.IsNullOrEmpty(special) ? special : !string.IsNullOrEmpty(normal) ? normal : null;
+    static string? FirstNonEmpty(string? preferred, string? fallback) =>
+        !string.IsNullOrEmpty(preferred) ? preferred : !string.IsNullOrEmpty(fallback) ? fallback : null;
 
-    static Texture? Load(string? special, string? normal, Func<string, Texture?> load) =>
-        First(special, normal) is { } path ? load(path) : null;
+    static Texture? LoadTexture(string? specialPath, string? normalPath, Func<string, Texture?> load) =>
+        FirstNonEmpty(specialPath, normalPath) is { } path ? load(path) : null;
 }

@@ -40,9 +40,9 @@ public class CharacterChange : Component
         TopRoot.SetActive(true);
     }
 
-    public void OpenStatusFrom() => OpenStatusOf(m_window_from);
+    public void OpenStatusFrom() => OpenWindowStatus(m_window_from);
 
-    public void OpenStatusTo() => OpenStatusOf(m_window_to);
+    public void OpenStatusTo() => OpenWindowStatus(m_window_to);
 
     public void OpenStatus(CharacterCardData chara)
     {
@@ -88,10 +88,10 @@ public class CharacterChange : Component
     protected override void OnCreate()
     {
         m_chara_list = SceneObject.Find<CharacterList>();
-        m_window_from = MakeWindow(CharaWindowRes, "CharaFrom", RootCharaFrom);
+        m_window_from = CreateWindow(CharaWindowRes, "CharaFrom", RootCharaFrom);
         m_window_from.SpriteBefore.SetActive(true);
         m_window_from.SetCharaCallback(OpenStatusFrom);
-        m_window_to = MakeWindow(CharaWindowRes, "CharaTo", RootCharaTo);
+        m_window_to = CreateWindow(CharaWindowRes, "CharaTo", RootCharaTo);
         m_window_to.SpriteAfter.SetActive(true);
         m_window_to.SetCharaCallback(OpenStatusTo);
 
@@ -105,7 +105,7 @@ public class CharacterChange : Component
     }
 
     /// <summary>A card window below a place of the screen.</summary>
-    internal static CharacterWindow MakeWindow(SceneObject template, string name, SceneObject parent)
+    internal static CharacterWindow CreateWindow(SceneObject template, string name, SceneObject parent)
     {
         var window = template.Clone();
         window.Name = name;
@@ -114,7 +114,7 @@ public class CharacterChange : Component
         return window.Get<CharacterWindow>();
     }
 
-    void OpenStatusOf(CharacterWindow window)
+    void OpenWindowStatus(CharacterWindow window)
     {
         if (window.Chara.Id != 0)
             OpenStatus(window.Chara);

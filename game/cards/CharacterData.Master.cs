@@ -10,7 +10,7 @@ public partial class CharacterData
     {
         if (Master?.masterCard == null)
             return false;
-        if (CharacterCardData.FindCard(card.cardId) == null)
+        if (CharacterCardData.FindMasterCard(card.cardId) == null)
         {
             Log.Line($"[[[[ CardId={card.cardId} masterCard Not Find ]]]]");
             return false;
@@ -24,7 +24,7 @@ public partial class CharacterData
     }
 
     /// <summary>A card that the player need not own, as it is when it is new.</summary>
-    public static CharacterCardData MakeNewCard(string card_id)
+    public static CharacterCardData CreateNewCard(string card_id)
     {
         var chara = new CharacterCardData { Id = 1, Level = 1, Luck = 1 };
         chara.SetCardId(card_id);
@@ -37,11 +37,11 @@ public partial class CharacterData
     {
         if (Master == null)
             return;
-        if (CharacterCardData.FindCard(chara.CardId) is { } card)
+        if (CharacterCardData.FindMasterCard(chara.CardId) is { } card)
         {
-            TakeCard(chara, card);
-            if (CharacterCardData.FindRarity(chara.RareBase) is { } rarity)
-                TakeRarity(chara, card, rarity);
+            ApplyMasterCard(chara, card);
+            if (CharacterCardData.FindMasterRarity(chara.RareBase) is { } rarity)
+                ApplyMasterRarity(chara, card, rarity);
             (chara.PowerMax, chara.PowerMin) = (card.like_point_max, card.like_point_min);
             chara.Power = chara.GetPower();
             chara.UpdateFriendData();
@@ -50,7 +50,7 @@ public partial class CharacterData
         chara.EvolutionOk = evolution != null;
         chara.EvolCards = evolution == null
             ? null
-            : Filled(evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id);
+            : RemoveEmpty(evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id);
     }
 
     /// <summary>Appends the bonus for one character's pieces; nothing without a character.</summary>
@@ -63,7 +63,7 @@ public partial class CharacterData
         list_fr.Add(friend);
     }
 
-    static void TakeCard(CharacterCardData chara, MasterCard card)
+    static void ApplyMasterCard(CharacterCardData chara, MasterCard card)
     {
         const int Idol = 1;
         const int TowerExchange = 1;
@@ -89,7 +89,7 @@ public partial class CharacterData
         chara.Friends = [.. friends];
     }
 
-    static void TakeRarity(CharacterCardData chara, MasterCard card, MasterRarity rarity)
+    static void ApplyMasterRarity(CharacterCardData chara, MasterCard card, MasterRarity rarity)
     {
         const int LessonNote = 2;
         (chara.Price, chara.TowerGoldPoint, chara.ExpBase) = (rarity.price, rarity.tower_price1, rarity.base_exp);
@@ -97,5 +97,5 @@ public partial class CharacterData
         (chara.LevelMax, chara.LuckMax) = (rarity.max_level, rarity.max_luck_point);
     }
 
-    static string[] Filled(params string[] ids) => [.. ids.Where(static id => !string.IsNullOrEmpty(id))];
+    static string[] RemoveEmpty(params string[] ids) => [.. ids.Where(static id => !string.IsNullOrEmpty(id))];
 }

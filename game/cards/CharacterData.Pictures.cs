@@ -6,8 +6,8 @@ public partial class CharacterData
     /// <summary>The picture of any card that exists, owned or not.</summary>
     public static Texture LoadCharaTexture(string card_id, CharaTexType tex_type)
     {
-        var card = CharacterCardData.FindCard(card_id);
-        return Padded(card == null ? null : tex_type switch
+        var card = CharacterCardData.FindMasterCard(card_id);
+        return WithFallback(card == null ? null : tex_type switch
         {
             CharaTexType.ICON => CommonResourceLoad.LoadTextureIcon(card.iconimage_path),
             CharaTexType.WHOLE => CommonResourceLoad.LoadTextureWhole(card.fullimage_path),
@@ -20,10 +20,10 @@ public partial class CharacterData
     public static void SetIconAtlasInMaster(Sprite sprite, string card_id)
     {
         if (Master != null && CardIcon.Instance != null)
-            CardIcon.Instance.SetIcon(sprite, CharacterCardData.FindCard(card_id)?.iconimage_path ?? CharacterCardData.UnknownIcon);
+            CardIcon.Instance.SetIcon(sprite, CharacterCardData.FindMasterCard(card_id)?.iconimage_path ?? CharacterCardData.UnknownIcon);
     }
 
-    public Texture GetCharaTexture(CharacterCardData? card, CharaTexType tex_type) => Padded(card == null ? null : tex_type switch
+    public Texture GetCharaTexture(CharacterCardData? card, CharaTexType tex_type) => WithFallback(card == null ? null : tex_type switch
     {
         CharaTexType.ICON => card.LoadTexIcon(),
         CharaTexType.WHOLE => card.LoadTexWhole(),
@@ -31,11 +31,11 @@ public partial class CharacterData
         _ => card.PathTexCard == "" ? null : CommonResourceLoad.LoadTextureCardSmall(card.PathTexCard + "_S"),
     });
 
-    public Texture GetCharaTexture(string card_id, CharaTexType tex_type) => GetCharaTexture(FindCardId(card_id), tex_type);
+    public Texture GetCharaTexture(string card_id, CharaTexType tex_type) => GetCharaTexture(FindByCardId(card_id), tex_type);
 
     public bool SetIconAtlasInList(Sprite sprite, string card_id)
     {
-        if (FindCardId(card_id) is { } chara)
+        if (FindByCardId(card_id) is { } chara)
             return chara.SetIconAtlas(sprite);
         if (CardIcon.Instance != null)
             CardIcon.Instance.SetIcon(sprite, CharacterCardData.UnknownIcon);
@@ -50,13 +50,13 @@ public partial class CharacterData
         switch (tex_type)
         {
             case CharaTexType.ICON:
-                CommonResourceLoad.LoadTextureIcon(Choose(card.PathTexIconSp, card.PathTexIcon), widget);
+                CommonResourceLoad.LoadTextureIcon(ChoosePath(card.PathTexIconSp, card.PathTexIcon), widget);
                 break;
             case CharaTexType.WHOLE:
-                CommonResourceLoad.LoadTextureWhole(Choose(card.PathTexWholeSp, card.PathTexWhole), widget);
+                CommonResourceLoad.LoadTextureWhole(ChoosePath(card.PathTexWholeSp, card.PathTexWhole), widget);
                 break;
             case CharaTexType.CARD:
-                CommonResourceLoad.LoadTextureCard(Choose(card.PathTexCardSp, card.PathTexCard), widget);
+                CommonResourceLoad.LoadTextureCard(ChoosePath(card.PathTexCardSp, card.PathTexCard), widget);
                 break;
             default:
                 CommonResourceLoad.LoadTextureCardSmall(card.PathTexCard + "_S", widget);
@@ -79,7 +79,7 @@ public partial class CharacterData
         foreach (var chara in m_chara_list)
         {
             var row = Master.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stage_id);
-            if (row == null || CharacterCardData.FindCard(chara.CardId) is not { } card)
+            if (row == null || CharacterCardData.FindMasterCard(chara.CardId) is not { } card)
                 continue;
             (chara.PathTexIconSp, chara.PathTexWholeSp, chara.PathTexCardSp) =
                 (card.sp_iconimage_path, card.sp_fullimage_path, card.sp_cardimage_path);
@@ -101,7 +101,7 @@ public partial class CharacterData
         }
     }
 
-    static string Choose(string? special, string normal) => string.IsNullOrEmpty(special) ? normal : special;
+    static string ChoosePath(string? specialPath, string normalPath) => string.IsNullOrEmpty(specialPath) ? normalPath : specialPath;
 
-    static Texture Padded(Texture? texture) => texture != null ? texture : Instance.CharaTexPadding;
+    static Texture WithFallback(Texture? texture) => texture != null ? texture : Instance.CharaTexPadding;
 }

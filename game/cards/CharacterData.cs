@@ -71,11 +71,11 @@ public partial class CharacterData : Component
         {
             var chara = new CharacterCardData();
             if (RecvChara(chara, card))
-                Append(chara);
+                AddToList(chara);
         }
         RecvCharaMaster();
         for (int n = 0; n < CharacterTeamData.TEAM_COUNT; n++)
-            m_team_list.Add(MakeTeam(n, response.teams != null && n < response.teams.Count ? response.teams[n] : null));
+            m_team_list.Add(CreateTeam(n, response.teams != null && n < response.teams.Count ? response.teams[n] : null));
         m_team_num = response.mainTeamId is >= 1 and <= CharacterTeamData.TEAM_COUNT ? response.mainTeamId - 1 : 0;
     }
 
@@ -90,7 +90,7 @@ public partial class CharacterData : Component
         var chara = new CharacterCardData();
         if (!OverrideCard(chara, card))
             return;
-        Append(chara);
+        AddToList(chara);
         AddCardHistory(card);
     }
 
@@ -187,7 +187,7 @@ public partial class CharacterData : Component
         int price = 0;
         foreach (string id in array)
         {
-            if (FindCardId(id) is { } chara && RemoveChara(chara, true))
+            if (FindByCardId(id) is { } chara && RemoveChara(chara, true))
                 price += chara.Price;
         }
         return price;
@@ -261,22 +261,22 @@ public partial class CharacterData : Component
     }
 
     /// <summary>Fills a team with the three different idols that have the most like points.</summary>
-    /// <param name="admits">Which card a stage admits to which slot; null without a stage.</param>
-    public void CoordinateTeam(int team, Func<CharacterCardData, int, bool>? admits = null)
+    /// <param name="isAllowed">Which card a stage admits to which slot; null without a stage.</param>
+    public void CoordinateTeam(int team, Func<CharacterCardData, int, bool>? isAllowed = null)
     {
         if (GetTeam(team) is not { } data)
             return;
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
             ClearTeamChara(team, slot);
         var members =
-            from first in BestFor(0, admits)
-            from second in BestFor(1, admits)
+            from first in GetCandidates(0, isAllowed)
+            from second in GetCandidates(1, isAllowed)
             where second.CharaId != first.CharaId || second.Id == 0
-            from third in BestFor(2, admits)
+            from third in GetCandidates(2, isAllowed)
             where (third.CharaId != first.CharaId && third.CharaId != second.CharaId) || third.Id == 0
             select new[] { first, second, third };
         var best = members.MaxBy(static cards => (cards.Count(static card => card.Id != 0), cards.Sum(static card => card.Power)))!;
-        if (best[0].Id == 0 && admits != null)
+        if (best[0].Id == 0 && isAllowed != null)
         {
             // Nobody here may lead on this stage, but the server keeps no main team without a leader.
             CoordinateTeam(team);
@@ -288,8 +288,8 @@ public partial class CharacterData : Component
     }
 
     /// <summary>The best cards of three idols: the other two slots can take two of them. The last one leaves the slot empty.</summary>
-    IEnumerable<CharacterCardData> BestFor(int slot, Func<CharacterCardData, int, bool>? admits) => m_chara_list
-        .Where(chara => !chara.SynthesisOnly && (admits == null || admits(chara, slot)))
+    IEnumerable<CharacterCardData> GetCandidates(int slot, Func<CharacterCardData, int, bool>? isAllowed) => m_chara_list
+        .Where(chara => !chara.SynthesisOnly && (isAllowed == null || isAllowed(chara, slot)))
         .OrderByDescending(static chara => chara.Power).DistinctBy(static chara => chara.CharaId)
         .Take(CharacterTeamData.MEMBER_COUNT).Append(m_chara_null);
 
@@ -322,15 +322,15 @@ public partial class CharacterData : Component
         m_card_history = [];
     }
 
-    void Append(CharacterCardData chara)
+    void AddToList(CharacterCardData chara)
     {
         chara.ListNum = m_chara_list.Count;
         m_chara_list.Add(chara);
     }
 
-    CharacterCardData? FindCardId(string card_id) => m_chara_list.Find(chara => chara.CardId == card_id);
+    CharacterCardData? FindByCardId(string card_id) => m_chara_list.Find(chara => chara.CardId == card_id);
 
-    CharacterTeamData MakeTeam(int num, TeamInfo? info)
+    CharacterTeamData CreateTeam(int num, TeamInfo? info)
     {
         var team = new CharacterTeamData { TeamNum = num };
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
@@ -350,7 +350,7 @@ public partial class CharacterData : Component
     {
         m_card_history = [.. DebugCharaList.Select(static chara => chara.CardId)];
         for (int i = 0; i < DebugCharaEntry && DebugCharaList.Length > 0; i++)
-            Append(MakeOfflineCard(DebugCharaList[i % DebugCharaList.Length], i));
+            AddToList(CreateOfflineCard(DebugCharaList[i % DebugCharaList.Length], i));
         for (int n = 0; n < CharacterTeamData.TEAM_COUNT; n++)
         {
             var team = new CharacterTeamData { TeamNum = n, TeamName = "チーム " + (n + 1) };
@@ -362,7 +362,7 @@ public partial class CharacterData : Component
         m_team_num = 0;
     }
 
-    CharacterCardData MakeOfflineCard(CharacterCardData sample, int index)
+    CharacterCardData CreateOfflineCard(CharacterCardData sample, int index)
     {
         var chara = new CharacterCardData
         {

@@ -25,23 +25,23 @@ public partial class CharacterList
     List<int> m_list_friend = [];
     int m_sort_friend_index;
 
-    static bool IsColor(SortType type) => type is >= SortType.CL_LOVELY and <= SortType.CL_CEREBU;
+    static bool IsColorSort(SortType type) => type is >= SortType.CL_LOVELY and <= SortType.CL_CEREBU;
 
     public void SortList(SortType type, bool upper, bool update_list)
     {
         if (type is < SortType.NONE or >= SortType.VALUE)
             return;
-        var order = GetOrder(type, upper);
+        var comparer = CreateComparer(type, upper);
         if (sortDivide == DivideT.NONE)
         {
-            m_list_chara.Sort(order);
+            m_list_chara.Sort(comparer);
         }
         else
         {
             var idols = m_list_chara.FindAll(static chara => !chara.SynthesisOnly);
             var synths = m_list_chara.FindAll(static chara => chara.SynthesisOnly);
-            idols.Sort(order);
-            synths.Sort(order);
+            idols.Sort(comparer);
+            synths.Sort(comparer);
             m_list_chara = sortDivide == DivideT.IDOL ? [.. idols, .. synths] : [.. synths, .. idols];
         }
         if (update_list)
@@ -50,9 +50,9 @@ public partial class CharacterList
 
     public void PushSort()
     {
-        bool open = !RootSort.Active;
-        RootSort.SetActive(open);
-        Common.PlaySe(open ? "SE_OPEN" : "SE_CANCEL");
+        bool isOpening = !RootSort.Active;
+        RootSort.SetActive(isOpening);
+        Common.PlaySe(isOpening ? "SE_OPEN" : "SE_CANCEL");
     }
 
     public void PushSortOk()
@@ -72,7 +72,7 @@ public partial class CharacterList
         m_sort_sel = (SortType)type;
         if (m_sort_sel == SortType.FRIEND && parts.Length > 3 && int.TryParse(parts[3], out int piece))
             m_sort_friend_index = piece;
-        ShowDirection();
+        UpdateDirectionToggles();
         Common.PlaySe("SE_TAP");
     }
 
@@ -84,7 +84,7 @@ public partial class CharacterList
 
     public void OnClickSynthCount(Toggle toggle) => ChangeDivide(toggle, DivideT.SYNTH);
 
-    IComparer<CharacterCardData> GetOrder(SortType type, bool upper) => type switch
+    IComparer<CharacterCardData> CreateComparer(SortType type, bool upper) => type switch
     {
         SortType.LEVEL => new CharacterLevelCompare(upper),
         SortType.RARE => new CharacterRareCompare(upper),
@@ -107,13 +107,13 @@ public partial class CharacterList
         SetToggle("lower", !m_sort_upper);
         SetToggle("sort_idol", sortDivide == DivideT.IDOL);
         SetToggle("sort_synth", sortDivide == DivideT.SYNTH);
-        ShowDirection();
+        UpdateDirectionToggles();
         SortList(m_sort, m_sort_upper, false);
     }
 
     void CreateFriendToggles()
     {
-        bool drag = m_list_friend.Count >= MoveFriendCountX;
+        bool canScroll = m_list_friend.Count >= MoveFriendCountX;
         for (int i = 0; i < m_list_friend.Count; i++)
         {
             var toggle = ResSortFriend.Clone();
@@ -122,9 +122,9 @@ public partial class CharacterList
             toggle.Position = new Vector3(i * GridFriend.CellWidth, 0, 0);
             toggle.SetActive(true);
             CharacterPiece.Instance.SetupSprite(toggle.GetInChildren<Sprite>(true), m_list_friend[i], 1, "");
-            toggle.Get<DragView>().Enabled = drag;
+            toggle.Get<DragView>().Enabled = canScroll;
         }
-        if (!drag)
+        if (!canScroll)
             GridFriendCamera.Self.Position = GridFriendCamera.Self.Position with { X = 0 };
     }
 
@@ -136,13 +136,13 @@ public partial class CharacterList
     }
 
     /// <summary>Colours have only one direction.</summary>
-    void ShowDirection()
+    void UpdateDirectionToggles()
     {
         foreach (string name in (string[])["upper", "lower"])
         {
             var toggle = kx_uo.FindChildContains(RootSort, name, false);
             if (toggle != null)
-                toggle.SetActive(!IsColor(m_sort_sel));
+                toggle.SetActive(!IsColorSort(m_sort_sel));
         }
     }
 

@@ -179,11 +179,11 @@ public partial class CharacterList : Component
     /// <summary>For each wanted card id, whether a card for it is left.</summary>
     /// <param name="keep">A card that must not be used up.</param>
     public bool[] CheckHaveChara(string[] card_array, CharacterCardData? keep = null) =>
-        [.. FindCards(card_array, keep).Select(static chara => chara != null)];
+        [.. FindMaterials(card_array, keep).Select(static chara => chara != null)];
 
     /// <summary>The cards for the wanted card ids; ids without a card are skipped.</summary>
     public List<long> GetCardUidList(string[] card_array, CharacterCardData? keep = null) =>
-        [.. FindCards(card_array, keep).Where(static chara => chara != null).Select(static chara => chara!.Id)];
+        [.. FindMaterials(card_array, keep).Where(static chara => chara != null).Select(static chara => chara!.Id)];
 
     // Controls
 
@@ -226,7 +226,7 @@ public partial class CharacterList : Component
     {
         if (UserPrefs.Instance.UserProfileCallbackDone)
             ListCountMax = UserPrefs.Instance.User.CardBoxMax;
-        CollectCards();
+        LoadCards();
         // Before the cells: a switch looks for the others of its group among all objects.
         InitSort();
         CreateCells();
@@ -234,7 +234,7 @@ public partial class CharacterList : Component
         ScrollViewGrid.InitView(Grid, GridCamera);
         if (!AfterOpen)
             UpdateListState();
-        StartRoutine(HideRowsLater());
+        StartRoutine(HideFarRowsAfterLayout());
     }
 
     protected override void OnEnd()
@@ -244,7 +244,7 @@ public partial class CharacterList : Component
         m_list_obj.Clear();
     }
 
-    void CollectCards()
+    void LoadCards()
     {
         int count = GotList ? m_chara_data.GetCharaGotCount() : m_chara_data.GetCharaCount();
         SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
@@ -255,7 +255,7 @@ public partial class CharacterList : Component
     void CreateCells()
     {
         m_list_x = (int)(Root.ManualWidth / Grid.CellWidth);
-        bool drag = GetRowCount() >= MoveListCountY;
+        bool canScroll = GetRowCount() >= MoveListCountY;
         for (int i = 0; i < m_list_chara.Count; i++)
         {
             int x = i % m_list_x, y = i / m_list_x;
@@ -264,7 +264,7 @@ public partial class CharacterList : Component
             cell.SetParent(Grid.Self);
             cell.Position = new Vector3((x - m_list_x / 2) * Grid.CellWidth, -y * Grid.CellHeight, ResButton.Position.Z);
             cell.SetActive(true);
-            cell.Get<DragView>().Enabled = drag;
+            cell.Get<DragView>().Enabled = canScroll;
             m_list_obj.Add(cell.Get<CharacterListObj>());
         }
     }
@@ -273,11 +273,11 @@ public partial class CharacterList : Component
 
     void SetCardCntText(int idol, int synthesis)
     {
-        LabelListCount.Text = CountText(idol);
-        LabelSynthesisCount.Text = CountText(synthesis);
+        LabelListCount.Text = FormatCount(idol);
+        LabelSynthesisCount.Text = FormatCount(synthesis);
     }
 
-    string CountText(int count) => GotList ? count.ToString()
+    string FormatCount(int count) => GotList ? count.ToString()
         : count > ListCountMax ? $"[ff0000]{count}[-]/{ListCountMax}" : $"{count}/{ListCountMax}";
 
     void AnchorToEdges()
@@ -289,7 +289,7 @@ public partial class CharacterList : Component
     }
 
     /// <summary>The rows must have been laid out once before the far ones are hidden.</summary>
-    IEnumerator HideRowsLater()
+    IEnumerator HideFarRowsAfterLayout()
     {
         TopRoot.SetActive(true);
         yield return Wait.FrameEnd;
@@ -354,18 +354,18 @@ public partial class CharacterList : Component
     CharacterCardData? GetSelectBondslip() => m_list_select.Find(static chara => chara.FriendCharaId != "");
 
     /// <summary>Each card serves once. Those in no team go first; locked ones and the main team's leader never serve.</summary>
-    List<CharacterCardData?> FindCards(string[] card_array, CharacterCardData? keep)
+    List<CharacterCardData?> FindMaterials(string[] card_array, CharacterCardData? keep)
     {
         var leader = m_chara_data.Team.Deck[0];
-        List<CharacterCardData> left =
+        List<CharacterCardData> available =
             [.. m_list_chara.Where(chara => chara != keep && chara != leader && !chara.Favorite).OrderBy(static chara => chara.DeckFlag != 0)];
-        var found = new List<CharacterCardData?>();
+        var materials = new List<CharacterCardData?>();
         foreach (string id in card_array)
         {
-            var chara = left.Find(chara => chara.CardId == id);
-            left.Remove(chara!);
-            found.Add(chara);
+            var chara = available.Find(chara => chara.CardId == id);
+            available.Remove(chara!);
+            materials.Add(chara);
         }
-        return found;
+        return materials;
     }
 }

@@ -119,15 +119,15 @@ public class CharacterListObj : Component
 
     void SetupTeam(CharacterTeamData team, int chara_slot)
     {
-        bool member = m_chara.IsEntryTeam(team.TeamNum);
-        bool blocked = member ? team.Deck[chara_slot] == m_chara || LeadsAlone(team, chara_slot) : IsBlocked(team, chara_slot);
-        m_team_select_permit = member && !blocked;
-        ObjTeamMember.SetActive(member || blocked);
-        ShowTeamMark(member, blocked);
+        bool isMember = m_chara.IsEntryTeam(team.TeamNum);
+        bool isBlocked = isMember ? team.Deck[chara_slot] == m_chara || WouldRemoveLeader(team, chara_slot) : IsBlocked(team, chara_slot);
+        m_team_select_permit = isMember && !isBlocked;
+        ObjTeamMember.SetActive(isMember || isBlocked);
+        ShowTeamMark(isMember, isBlocked);
     }
 
     /// <summary>The main team's leader would leave an empty place, and the server keeps no main team without one.</summary>
-    bool LeadsAlone(CharacterTeamData team, int chara_slot) =>
+    bool WouldRemoveLeader(CharacterTeamData team, int chara_slot) =>
         team == CharacterData.Instance.Team && team.Deck[0] == m_chara && team.Deck[chara_slot].Id == 0;
 
     /// <summary>Material cards never join a team, and no character joins one twice.</summary>
@@ -143,9 +143,9 @@ public class CharacterListObj : Component
         return false;
     }
 
-    void ShowTeamMark(bool mark, bool dark)
+    void ShowTeamMark(bool showMark, bool showMask)
     {
-        ObjTeamMember.Get<Sprite>().Enabled = mark;
-        Mask.SetActive(dark);
+        ObjTeamMember.Get<Sprite>().Enabled = showMark;
+        Mask.SetActive(showMask);
     }
 }

@@ -4,9 +4,9 @@ namespace Velmira;
 public class CharacterPiece : Component
 {
     /// <summary>Stands for every character without pieces.</summary>
-    const int StandIn = 1002;
+    const int FallbackCharaId = 1002;
 
-    static readonly string[] names =
+    static readonly string[] defaultNames =
     [
         "ほのみ", "よるね", "ゆずは", "みなも", "すみか", "このは", "ゆきは",
         "とわね", "ひよの", "あずみ", "くれは", "よつは", "ちとせ", "まひる",
@@ -64,7 +64,7 @@ public class CharacterPiece : Component
 
     /// <param name="face">1 to 5; any other is shown as 1.</param>
     public string GetSpriteName(int id, int face) =>
-        $"PZL_chara_{(HasPieceCharaName(id) ? id : StandIn):0000}_{(face is >= 1 and <= 5 ? face : 1):00}";
+        $"PZL_chara_{(HasPieceCharaName(id) ? id : FallbackCharaId):0000}_{(face is >= 1 and <= 5 ? face : 1):00}";
 
     /// <param name="ext">The stage's own look of the piece, or "".</param>
     public void SetupSprite(Sprite sprite, int id, int face, string ext)
@@ -83,7 +83,7 @@ public class CharacterPiece : Component
     {
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         if (master?.masterCharacter == null)
-            return id <= names.Length ? names[Math.Max(id - 1, 0)] : Nameless;
+            return id <= defaultNames.Length ? defaultNames[Math.Max(id - 1, 0)] : Nameless;
         string key = $"chr_{id:0000}";
         return master.masterCharacter.Find(row => row.id == key)?.name ?? Nameless;
     }

@@ -13,8 +13,8 @@ public class CharacterStatus : Component
         STATUS, PROFILE, CHARA_ONLY,
     }
 
-    const int PictureSize = 800;
-    static readonly Vector3 picturePlace = new(0, 90, 0);
+    const int ImageSize = 800;
+    static readonly Vector3 imagePosition = new(0, 90, 0);
 
     public bool ButtonLockEnable;
     public bool ButtonLockDraw = true;
@@ -81,7 +81,7 @@ public class CharacterStatus : Component
         m_chara = chara;
         CharacterData.Instance.UnloadTexture(TexChara.Texture);
         TexChara.Texture = chara.LoadTexWhole();
-        PlaceFigure();
+        ResetImage();
         m_favorite_rec = chara.Favorite;
         SetupLock(chara.Favorite);
         ShowStatus();
@@ -103,7 +103,7 @@ public class CharacterStatus : Component
     }
 
     /// <summary>Shows the neighbour in a list.</summary>
-    public void SetupNeighbour(CharacterCardData chara, int add) => m_window.SlideTo(() => Setup(chara), fromRight: add >= 1);
+    public void SlideToCard(CharacterCardData chara, int direction) => m_window.SlideTo(() => Setup(chara), fromRight: direction >= 1);
 
     public void SetupLock(bool is_lock)
     {
@@ -138,7 +138,7 @@ public class CharacterStatus : Component
         TexChara.Enabled = true;
         RootStatus.SetActive(false);
         RootProfile.SetActive(true);
-        Enter(Phase.PROFILE);
+        ChangePhase(Phase.PROFILE);
     }
 
     /// <summary>Lets the figure grow into the whole screen.</summary>
@@ -150,17 +150,17 @@ public class CharacterStatus : Component
         m_chara_scaling = true;
         CharaScaleSpeed = (OnlyCharaScale - 1) / CharaOnlyPosFrame;
         m_chara_move_speed = Math.Abs(TexChara.Self.Position.Y) / CharaOnlyPosFrame;
-        Enter(Phase.CHARA_ONLY);
+        ChangePhase(Phase.CHARA_ONLY);
     }
 
     /// <summary>One step of the figure's size toward that of the figure alone.</summary>
-    public void UpdateCharaScale() => Grow(kx_ManageFps.GetPassedFrame());
+    public void UpdateCharaScale() => EnlargeImage(kx_ManageFps.GetPassedFrame());
 
     public void ReturnStatus()
     {
-        PlaceFigure();
+        ResetImage();
         ShowStatus();
-        Enter(Phase.STATUS);
+        ChangePhase(Phase.STATUS);
     }
 
     protected override void OnCreate() => Init();
@@ -169,13 +169,13 @@ public class CharacterStatus : Component
     {
         if (!m_chara_scaling)
             return;
-        var figure = TexChara.Self;
+        var image = TexChara.Self;
         float step = kx_uo.GetUpdateFrame();
-        Grow(step);
-        float y = figure.Position.Y;
+        EnlargeImage(step);
+        float y = image.Position.Y;
         y = y > 0 ? Math.Max(y - m_chara_move_speed * step, 0) : Math.Min(y + m_chara_move_speed * step, 0);
-        figure.Position = figure.Position with { Y = y };
-        m_chara_scaling = figure.Scale.X < OnlyCharaScale || y != 0;
+        image.Position = image.Position with { Y = y };
+        m_chara_scaling = image.Scale.X < OnlyCharaScale || y != 0;
     }
 
     protected override void OnLateFrame()
@@ -193,7 +193,7 @@ public class CharacterStatus : Component
             if (m_flick != null && m_flick.IsFlick())
                 Slide(m_flick.GetDir());
         }
-        else if (ScreenMain.IsTouchEnded)
+        else if (ScreenMain.IsScreenTapped)
         {
             if (m_phase == Phase.PROFILE)
                 CloseProfile();
@@ -204,7 +204,7 @@ public class CharacterStatus : Component
 
     protected override void OnEnd() => m_list_favorite.Clear();
 
-    void Grow(float frames)
+    void EnlargeImage(float frames)
     {
         float scale = Math.Min(TexChara.Self.Scale.X + CharaScaleSpeed * frames, OnlyCharaScale);
         TexChara.Self.Scale = new Vector3(scale, scale, 1);
@@ -225,7 +225,7 @@ public class CharacterStatus : Component
     }
 
     /// <summary>The tap that changed the view must not change it again.</summary>
-    void Enter(Phase phase)
+    void ChangePhase(Phase phase)
     {
         m_phase = phase;
         m_wait_frame = 1;
@@ -246,10 +246,10 @@ public class CharacterStatus : Component
         RootProfile.SetActive(m_chara.SynthesisOnly);
     }
 
-    void PlaceFigure()
+    void ResetImage()
     {
-        TexChara.Self.Position = picturePlace;
+        TexChara.Self.Position = imagePosition;
         if (TexChara.Texture != null)
-            Common.SetTrimmingTexture(TexChara.Self, TexChara, TexChara.Texture, PictureSize, m_chara.UniquePosX, m_chara.UniquePosY);
+            Common.SetTrimmingTexture(TexChara.Self, TexChara, TexChara.Texture, ImageSize, m_chara.UniquePosX, m_chara.UniquePosY);
     }
 }

@@ -11,7 +11,7 @@ public class CharacterTeamData
     const string DefaultName = "ヴェルミラ候補生";
 
     /// <summary>A team without a leader has no name but this.</summary>
-    const string NoName = " ";
+    const string EmptyName = " ";
 
     public string TeamName = "";
 
@@ -48,7 +48,7 @@ public class CharacterTeamData
         Power += sign * chara.Power;
         Luck += sign * chara.Luck;
         foreach (var friend in chara.Friends ?? [])
-            AddFriend(friend.PieceId, sign * friend.Level);
+            AddPieceBonus(friend.PieceId, sign * friend.Level);
         Friends.Sort(new CharacterFriendsCompare(true));
         chara.SetDeckFlag(TeamNum, remove);
     }
@@ -82,26 +82,26 @@ public class CharacterTeamData
             Deck[sw_num] = Deck[num];
         }
         Deck[num] = chara;
-        if (chara.Id > 0 && TeamName is "" or NoName)
+        if (chara.Id > 0 && TeamName is "" or EmptyName)
             SetTeamNameAuto();
         return true;
     }
 
     public void UpdateMakingSkill() => Making = Deck.Count > 0 ? Deck[0].Making : "";
 
-    public void SetTeamNameAuto() => TeamName = Deck.Count > 0 && Deck[0].Id > 0 ? GetMasterTeamName(Deck) : NoName;
+    public void SetTeamNameAuto() => TeamName = Deck.Count > 0 && Deck[0].Id > 0 ? GetMasterTeamName(Deck) : EmptyName;
 
     /// <summary>The name for these three cards, these three idols, or two of them.</summary>
     public static string GetMasterTeamName(List<CharacterCardData> deck)
     {
         var row = CheckTeamMember(deck, 1, 3, false) ?? CheckTeamMember(deck, 2, 3, true) ?? CheckTeamMember(deck, 3, 2, true)
-            ?? Names.Find(static name => name.id_type == 0);
+            ?? MasterNames.Find(static name => name.id_type == 0);
         return row?.name ?? DefaultName;
     }
 
     /// <summary>The first row of that kind that names at least <paramref name="same"/> of the members.</summary>
     public static MasterTeamName? CheckTeamMember(List<CharacterCardData> deck, int id_type, int same, bool chara_id) =>
-        Names.Find(row => row.id_type == id_type && deck.Sum(chara => CountMember(row, chara_id ? chara.GetCharaId() : chara.CardId)) >= same);
+        MasterNames.Find(row => row.id_type == id_type && deck.Sum(chara => CountMatches(row, chara_id ? chara.GetCharaId() : chara.CardId)) >= same);
 
     public TeamInfo GetWebTeamInfo() => new()
     {
@@ -110,13 +110,13 @@ public class CharacterTeamData
         memberUids = Deck.ConvertAll(static chara => chara.Id),
     };
 
-    static List<MasterTeamName> Names =>
+    static List<MasterTeamName> MasterNames =>
         (WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterTeamName) ?? [];
 
-    static int CountMember(MasterTeamName row, string key) =>
+    static int CountMatches(MasterTeamName row, string key) =>
         key == "" ? 0 : (row.member1_id == key ? 1 : 0) + (row.member2_id == key ? 1 : 0) + (row.member3_id == key ? 1 : 0);
 
-    void AddFriend(int piece, int level)
+    void AddPieceBonus(int piece, int level)
     {
         var friend = Friends.Find(f => f.PieceId == piece);
         if (friend == null)

@@ -14,46 +14,46 @@ public partial class CharacterTeamRoot
     /// <summary>Colour of a piece that the stage does not use.</summary>
     public Color FriendGrayColor = new(0, 0, 0);
 
-    readonly List<CharacterFriendData> friendPiece = [];
-    readonly List<CharacterFriendData> friendDeck = [];
+    readonly List<CharacterFriendData> teamBonuses = [];
+    readonly List<CharacterFriendData> cardBonuses = [];
     Vector3 friendRootInitPos;
 
     public void SetFriendPieceInTeam(CharacterTeamData team_data)
     {
-        AddUp(team_data, static slot => 1);
+        SumPieceBonuses(team_data, static slot => 1);
         ShowFriends();
     }
 
     /// <summary>With what the stage makes of the bonuses; the stage is then played with them.</summary>
     public void SetFriendPieceInPazzle(CharacterTeamData team_data)
     {
-        AddUp(team_data, static slot => PazzleData.SpattackFriendRate[slot]);
+        SumPieceBonuses(team_data, static slot => PazzleData.SpattackFriendRate[slot]);
         PazzleData.FriendPiece.Clear();
-        PazzleData.FriendPiece.AddRange(friendPiece);
+        PazzleData.FriendPiece.AddRange(teamBonuses);
         ShowFriends((slot, friend) =>
         {
             if (IsXmasCollection)
                 slot.Get<Sprite>().SpriteName += PazzleData.GetExtraPiece(friend.PieceId);
-            bool used = PazzleData.IsMatchPiece(friend.PieceId);
-            var color = used ? new Color(1, 1, 1) : FriendGrayColor;
+            bool isUsed = PazzleData.IsMatchPiece(friend.PieceId);
+            var color = isUsed ? new Color(1, 1, 1) : FriendGrayColor;
             slot.Get<Sprite>().Color = slot.Special.Get<Sprite>().Color = slot.Ticket.Get<Sprite>().Color = color;
-            if (!used)
+            if (!isUsed)
                 slot.Percent.Color = color;
         });
     }
 
-    void AddUp(CharacterTeamData team_data, Func<int, float> rate)
+    void SumPieceBonuses(CharacterTeamData team_data, Func<int, float> rate)
     {
-        friendPiece.Clear();
+        teamBonuses.Clear();
         for (int slot = 0; slot < team_data.Deck.Count; slot++)
         {
-            CharacterCardData.CalcFriendPoint(team_data.Deck[slot], friendDeck, CharacterWindow.CharaPieceBonus, rate(slot));
-            foreach (var friend in friendDeck)
+            CharacterCardData.CalcFriendPoint(team_data.Deck[slot], cardBonuses, CharacterWindow.OwnPieceBonus, rate(slot));
+            foreach (var friend in cardBonuses)
             {
-                var sum = friendPiece.Find(f => f.PieceId == friend.PieceId);
+                var sum = teamBonuses.Find(f => f.PieceId == friend.PieceId);
                 if (sum == null)
                 {
-                    friendPiece.Add(friend);
+                    teamBonuses.Add(friend);
                     continue;
                 }
                 sum.Level += friend.Level;
@@ -61,16 +61,16 @@ public partial class CharacterTeamRoot
                 sum.IsBondslip |= friend.IsBondslip;
             }
         }
-        friendPiece.Sort(new CharacterFriendsCompare(true));
+        teamBonuses.Sort(new CharacterFriendsCompare(true));
     }
 
     /// <summary>A list that fits into one row stands in the middle of both.</summary>
-    void ShowFriends(Action<FriendPieceSlot, CharacterFriendData>? finish = null)
+    void ShowFriends(Action<FriendPieceSlot, CharacterFriendData>? customize = null)
     {
-        int shown = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(hidden: true), friendPiece, finish);
+        int shownCount = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(hidden: true), teamBonuses, customize);
         int half = RootFriends.ChildCount / 2;
-        RootFriends.Position = half < shown
+        RootFriends.Position = half < shownCount
             ? friendRootInitPos
-            : friendRootInitPos + new Vector3(FriendsDistX / 2 * (half - shown), -(FriendsDistY / 2), 0);
+            : friendRootInitPos + new Vector3(FriendsDistX / 2 * (half - shownCount), -(FriendsDistY / 2), 0);
     }
 }

@@ -69,7 +69,7 @@ public partial class CharacterTeamRoot : SavingScreen
     /// <summary>Index of the team shown.</summary>
     public int TeamNum => m_team_num;
 
-    CharacterTeamData Shown => m_chara_data.GetTeam(m_team_num);
+    CharacterTeamData CurrentTeam => m_chara_data.GetTeam(m_team_num);
 
     protected override void OnCreate()
     {
@@ -90,13 +90,13 @@ public partial class CharacterTeamRoot : SavingScreen
         if (CallSceneFinalize)
             NullScene.SetSceneEndCallback(FinalizeScene);
         m_tutorial_mode = PazzleData.TutorialNum > 0;
-        m_window = CharacterChange.MakeWindow(WindowRes, WindowRes.Name, CameraFront);
+        m_window = CharacterChange.CreateWindow(WindowRes, WindowRes.Name, CameraFront);
         m_window.IsPazzle = IsPazzle;
         m_window.Self.SetActive(false);
         friendRootInitPos = RootFriends.Position;
         m_team_num = m_team_num_rec = m_chara_data.TeamNum;
-        Setup(Shown, m_tutorial_mode);
-        UpdateMemberRec(Shown);
+        Setup(CurrentTeam, m_tutorial_mode);
+        UpdateMemberRec(CurrentTeam);
         if (!(IsPazzle && IsLimitPazzle) && LimitRoot != null)
             LimitRoot.SetActive(false);
         m_init = true;
@@ -109,10 +109,10 @@ public partial class CharacterTeamRoot : SavingScreen
     {
         if (PazzleData.SetupMaster)
         {
-            PazzleData.SetupCardSpattack(Shown.Deck, PazzleEntrance.StoryId);
-            PazzleData.SetupTeamUnit(Shown.Deck);
+            PazzleData.SetupCardSpattack(CurrentTeam.Deck, PazzleEntrance.StoryId);
+            PazzleData.SetupTeamUnit(CurrentTeam.Deck);
         }
-        Setup(Shown, m_tutorial_mode);
+        Setup(CurrentTeam, m_tutorial_mode);
     }
 
     public void Setup(CharacterTeamData data, bool is_tuto)
@@ -124,15 +124,15 @@ public partial class CharacterTeamRoot : SavingScreen
         CharacterWindow.SetupSkill(data.Making, LabelMaking, LabelMakingDesc);
         for (int i = 0; i < SprCharaArray.Length; i++)
             SetupSlot(SprCharaArray[i], data.Deck[i], is_tuto);
-        bool main = data.TeamNum == m_chara_data.TeamNum;
-        SpriteMain.SetActive(main);
-        ButtonLook.SetEnabled(ButtonMain, !main && data.Deck[0].Id > 0);
+        bool isMain = data.TeamNum == m_chara_data.TeamNum;
+        SpriteMain.SetActive(isMain);
+        ButtonStyle.SetEnabled(ButtonMain, !isMain && data.Deck[0].Id > 0);
         if (IsPazzle)
             SetFriendPieceInPazzle(data);
         else
             SetFriendPieceInTeam(data);
         if (is_tuto)
-            DisableButtons();
+            DisableTutorialButtons();
         if (IsPazzle && PazzleEntranceComp != null)
             PazzleEntranceComp.SetCharaIconMaskLimitLive();
     }
@@ -151,7 +151,7 @@ public partial class CharacterTeamRoot : SavingScreen
     /// <summary>The recommended team.</summary>
     public void PushOsusume()
     {
-        m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.Admits : null);
+        m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.IsAllowed : null);
         UpdateTeam();
         Common.PlaySe("SE_TAP");
     }
@@ -164,7 +164,7 @@ public partial class CharacterTeamRoot : SavingScreen
         Common.PlaySe("SE_TAP");
     }
 
-    public void UpdateTeamName() => Shown.TeamName = InputTeamName.Text;
+    public void UpdateTeamName() => CurrentTeam.TeamName = InputTeamName.Text;
 
     // A slot and its card
 
@@ -173,11 +173,11 @@ public partial class CharacterTeamRoot : SavingScreen
         string[] parts = slot.Name.Split('_');
         if (parts.Length > 2 && int.TryParse(parts[2], out m_chara_num))
         {
-            var chara = Shown.Deck[m_chara_num];
+            var chara = CurrentTeam.Deck[m_chara_num];
             if (chara.Id != 0)
                 OpenCharaWindow(chara);
             else
-                m_chara_list.OpenList(Shown, m_chara_num, UpdateTeam);
+                m_chara_list.OpenList(CurrentTeam, m_chara_num, UpdateTeam);
         }
         Common.PlaySe("SE_TAP");
     }
@@ -229,12 +229,12 @@ public partial class CharacterTeamRoot : SavingScreen
     }
 
     /// <summary>Leaves the screen, also from the open grid.</summary>
-    public void RequestTeamUpdateBack() => Leave(back: true);
+    public void RequestTeamUpdateBack() => Leave(goBack: true);
 
     /// <summary>Tells the server at once; the player stays.</summary>
     public void RequestTeamUpdate() => RequestTeamUpdate(true, null);
 
-    protected override void Save() => RequestTeamUpdate(true, GoOn);
+    protected override void Save() => RequestTeamUpdate(true, FinishLeaving);
 
     /// <param name="check_mc">Looks first whether the team shown has changed.</param>
     /// <param name="func">Runs when the server knows everything.</param>
@@ -242,12 +242,12 @@ public partial class CharacterTeamRoot : SavingScreen
     {
         if (check_mc)
             CheckMemberChange();
-        var on = m_chara_change.Status.GetWebFavoriteOn();
-        var off = m_chara_change.Status.GetWebFavoriteOff();
-        bool changed = m_member_change || m_chara_data.TeamNum != m_team_num_rec || on.Count + off.Count > 0;
-        if (changed && Logined.Instance.IsLogined)
+        var lockedIds = m_chara_change.Status.GetWebFavoriteOn();
+        var unlockedIds = m_chara_change.Status.GetWebFavoriteOff();
+        bool hasChanges = m_member_change || m_chara_data.TeamNum != m_team_num_rec || lockedIds.Count + unlockedIds.Count > 0;
+        if (hasChanges && Logined.Instance.IsLogined)
             WebAPI.CardModifyTeam((response, error) => ResponseTeamUpdate(response, error, func),
-                m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), on, off);
+                m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), lockedIds, unlockedIds);
         else
             func?.Invoke();
     }
@@ -278,14 +278,14 @@ public partial class CharacterTeamRoot : SavingScreen
 
     /// <summary>Once a team has changed, the server must be told, whatever happens later.</summary>
     public void CheckMemberChange() =>
-        m_member_change |= !Shown.Deck.Select(static chara => chara.Id).SequenceEqual(m_member_rec) || Shown.TeamName != m_team_name_rec;
+        m_member_change |= !CurrentTeam.Deck.Select(static chara => chara.Id).SequenceEqual(m_member_rec) || CurrentTeam.TeamName != m_team_name_rec;
 
     void ChangePage(int add)
     {
         CheckMemberChange();
         m_team_num = kx_u.Repeat(m_team_num + add, 0, CharacterTeamData.TEAM_COUNT - 1);
         UpdateTeam();
-        UpdateMemberRec(Shown);
+        UpdateMemberRec(CurrentTeam);
         Common.PlaySe("SE_NEXT");
     }
 
@@ -296,7 +296,7 @@ public partial class CharacterTeamRoot : SavingScreen
         yield return null;
         CloseCharaWindow();
         CharaListRoot.SetActive(true);
-        m_chara_list.OpenList(Shown, m_chara_num, UpdateTeam);
+        m_chara_list.OpenList(CurrentTeam, m_chara_num, UpdateTeam);
         yield return null;
         m_chara_list.AfterOpen = true;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
@@ -305,32 +305,32 @@ public partial class CharacterTeamRoot : SavingScreen
     void SetupLuck(CharacterTeamData data)
     {
         int luck = 0;
-        bool boost = false;
+        bool hasBoost = false;
         for (int i = 0; i < data.Deck.Count; i++)
         {
             float rate = PazzleData.SpattackLuckRate[i];
             bool raised = data.Deck[i].CharaId != 0 && rate > 1;
             luck += raised ? (int)(data.Deck[i].Luck * rate + 0.005f) : data.Deck[i].Luck;
-            boost |= raised;
+            hasBoost |= raised;
         }
         LabelLuck.Text = luck.ToString();
-        LabelLuck.Color = boost ? new Color(1, 0, 0) : m_color_luck;
-        SpriteLuckUp.SetActive(boost);
+        LabelLuck.Color = hasBoost ? new Color(1, 0, 0) : m_color_luck;
+        SpriteLuckUp.SetActive(hasBoost);
     }
 
     void SetupSlot(Sprite sprite, CharacterCardData chara, bool is_tuto)
     {
-        bool shown = m_chara_data.SetIconAtlasInList(sprite, chara.CardId);
-        sprite.Get<Button>().Enabled = !(shown && is_tuto);
+        bool hasIcon = m_chara_data.SetIconAtlasInList(sprite, chara.CardId);
+        sprite.Get<Button>().Enabled = !(hasIcon && is_tuto);
         var level = kx_uo.FindChildContains(sprite.Self, "_lv", false);
-        level.SetActive(shown && chara.Id > 0);
+        level.SetActive(hasIcon && chara.Id > 0);
         level.FindDeep("l_lv_num").Get<Label>().Text = chara.Level.ToString();
-        kx_uo.FindChildContains(sprite.Self, "_lock", false).SetActive(shown && chara.Id > 0 && chara.Favorite);
+        kx_uo.FindChildContains(sprite.Self, "_lock", false).SetActive(hasIcon && chara.Id > 0 && chara.Favorite);
     }
 
-    void DisableButtons()
+    void DisableTutorialButtons()
     {
         foreach (var button in TutoDisableArray)
-            ButtonLook.SetEnabled(button, false);
+            ButtonStyle.SetEnabled(button, false);
     }
 }

@@ -36,11 +36,11 @@ public class CharacterWindow : Component
     public bool IsPazzle;
 
     readonly List<CharacterFriendData> friendList = [];
-    SkillAlternation? texts;
+    SkillTextSwitcher? skillTexts;
     SceneObject? effect;
 
     /// <summary>The picture of the card before, which may still be leaving.</summary>
-    Picture? lastPicture;
+    Picture? previousImage;
 
     CharacterCardData m_chara;
     Action? m_chara_callback;
@@ -49,7 +49,7 @@ public class CharacterWindow : Component
     public CharacterCardData Chara => m_chara;
 
     /// <summary>The bonus of a card for the pieces of its own character.</summary>
-    public static int CharaPieceBonus => GameConfig.GetInt("chara_peace_bonus", 50);
+    public static int OwnPieceBonus => GameConfig.GetInt("chara_peace_bonus", 50);
 
     public void SetCharaCallback(Action? func) => m_chara_callback = func;
 
@@ -60,43 +60,43 @@ public class CharacterWindow : Component
     public void PushBack() => m_back_callback?.Invoke();
 
     /// <summary>Shows a card that the player need not own, as it is when it is new.</summary>
-    public void Setup(string card_id, CharacterData.CharaTexType tex_type) => Setup(CharacterData.MakeNewCard(card_id), tex_type);
+    public void Setup(string card_id, CharacterData.CharaTexType tex_type) => Setup(CharacterData.CreateNewCard(card_id), tex_type);
 
     public void Setup(CharacterCardData chara, CharacterData.CharaTexType tex_type)
     {
         m_chara = chara;
         LabelName.Text = chara.Name;
-        bool idol = !chara.SynthesisOnly && chara.Id > 0;
-        SetupNumbers(chara, idol);
-        SetupSkill(idol ? chara.Skill : "", LabelSkill, LabelSkillDesc);
-        SetupSkill(idol ? chara.Making : "", LabelMaking, LabelMakingDesc);
-        ResetTexts();
+        bool isIdol = !chara.SynthesisOnly && chara.Id > 0;
+        SetupStats(chara, isIdol);
+        SetupSkill(isIdol ? chara.Skill : "", LabelSkill, LabelSkillDesc);
+        SetupSkill(isIdol ? chara.Making : "", LabelMaking, LabelMakingDesc);
+        ResetSkillTexts();
         SetupFriends(chara);
-        SetupPicture(chara, tex_type);
+        SetupImage(chara, tex_type);
         SetupEffect(chara.EffectType);
     }
 
     /// <summary>Shows another card, whose picture pushes that of the last one out.</summary>
     /// <param name="fromRight">The side from which it comes.</param>
-    public void SlideTo(Action setup, bool fromRight)
+    public void SlideTo(Action showCard, bool fromRight)
     {
-        if (lastPicture == null)
+        if (previousImage == null)
         {
-            var spare = TexChara.Self.Clone();
-            spare.SetParent(TexChara.Self.Parent);
-            foreach (var glitter in spare.Children)
-                glitter.End();
-            lastPicture = spare.Get<Picture>();
-            lastPicture.Texture = null;
+            var clone = TexChara.Self.Clone();
+            clone.SetParent(TexChara.Self.Parent);
+            foreach (var child in clone.Children)
+                child.End();
+            previousImage = clone.Get<Picture>();
+            previousImage.Texture = null;
         }
-        (TexChara, lastPicture) = (lastPicture, TexChara);
-        setup();
+        (TexChara, previousImage) = (previousImage, TexChara);
+        showCard();
         TexChara.Enabled = false;
         TexChara.Get<AnimPlayer>().Play(fromRight ? "in_right" : "in_left");
-        lastPicture.Get<AnimPlayer>().Play(fromRight ? "out_left" : "out_right");
+        previousImage.Get<AnimPlayer>().Play(fromRight ? "out_left" : "out_right");
     }
 
-    protected override void OnEnable() => ResetTexts();
+    protected override void OnEnable() => ResetSkillTexts();
 
     protected override void OnStart()
     {
@@ -110,8 +110,8 @@ public class CharacterWindow : Component
 
     protected override void OnFrame()
     {
-        if (texts != null && LabelMaking.Text != "")
-            texts.Update();
+        if (skillTexts != null && LabelMaking.Text != "")
+            skillTexts.Update();
     }
 
     /// <summary>Shows name and description of a skill, each on as many lines as its place has.</summary>
@@ -122,53 +122,53 @@ public class CharacterWindow : Component
         desc.Text = skill?.Desc.Replace("\n", "") ?? "";
     }
 
-    static void Show(SceneObject mark, bool on)
+    static void SetActiveIfSet(SceneObject target, bool active)
     {
-        if (mark != null)
-            mark.SetActive(on);
+        if (target != null)
+            target.SetActive(active);
     }
 
-    void ResetTexts()
+    void ResetSkillTexts()
     {
         if (SkillAlpha == null || MakingAlpha == null)
             return;
-        texts ??= new SkillAlternation(SkillAlpha, MakingAlpha);
-        texts.Reset();
+        skillTexts ??= new SkillTextSwitcher(SkillAlpha, MakingAlpha);
+        skillTexts.Reset();
     }
 
-    void SetupNumbers(CharacterCardData chara, bool idol)
+    void SetupStats(CharacterCardData chara, bool isIdol)
     {
         int luck = chara.Luck;
-        bool boost = idol && IsPazzle && chara.SpAtkLuckRate > 1;
-        if (boost)
+        bool isBoosted = isIdol && IsPazzle && chara.SpAtkLuckRate > 1;
+        if (isBoosted)
             luck = (int)(chara.SpAtkLuckRate * chara.Luck + 0.005f);
-        LabelLevel.Text = idol ? $"{chara.Level}/{chara.LevelMax}" : "";
-        LabelIine.Text = idol ? $"{chara.Power:N0}" : "";
-        LabelLuck.Text = !idol ? "" : boost ? $"[ff0000]{luck}[6d2164]/{chara.LuckMax}[-]" : $"[6d2164]{luck}/{chara.LuckMax}[-]";
-        Show(SpriteMaxLevel, idol && chara.Level >= chara.LevelMax);
-        Show(SpriteMaxLuck, idol && chara.Luck >= chara.LuckMax);
-        Show(LuckUp, boost);
+        LabelLevel.Text = isIdol ? $"{chara.Level}/{chara.LevelMax}" : "";
+        LabelIine.Text = isIdol ? $"{chara.Power:N0}" : "";
+        LabelLuck.Text = !isIdol ? "" : isBoosted ? $"[ff0000]{luck}[6d2164]/{chara.LuckMax}[-]" : $"[6d2164]{luck}/{chara.LuckMax}[-]";
+        SetActiveIfSet(SpriteMaxLevel, isIdol && chara.Level >= chara.LevelMax);
+        SetActiveIfSet(SpriteMaxLuck, isIdol && chara.Luck >= chara.LuckMax);
+        SetActiveIfSet(LuckUp, isBoosted);
     }
 
     void SetupFriends(CharacterCardData chara)
     {
-        CharacterCardData.CalcFriendPoint(chara, friendList, CharaPieceBonus, IsPazzle ? chara.SpAtkFriendRate : 1);
+        CharacterCardData.CalcFriendPoint(chara, friendList, OwnPieceBonus, IsPazzle ? chara.SpAtkFriendRate : 1);
         FriendPieceSlot.ShowAll(FriendArray, friendList);
     }
 
-    void SetupPicture(CharacterCardData chara, CharacterData.CharaTexType tex_type)
+    void SetupImage(CharacterCardData chara, CharacterData.CharaTexType tex_type)
     {
-        bool icon = tex_type == CharacterData.CharaTexType.ICON;
+        bool isIcon = tex_type == CharacterData.CharaTexType.ICON;
         if (SpriteChara != null)
         {
-            SpriteChara.Self.SetActive(icon);
-            if (icon)
+            SpriteChara.Self.SetActive(isIcon);
+            if (isIcon)
                 chara.SetIconAtlas(SpriteChara);
         }
         if (TexChara == null)
             return;
-        TexChara.Self.SetActive(!icon);
-        if (!icon)
+        TexChara.Self.SetActive(!isIcon);
+        if (!isIcon)
         {
             CharacterData.Instance.UnloadTexture(TexChara.Texture);
             TexChara.Texture = CharacterData.Instance.GetCharaTexture(chara, tex_type);

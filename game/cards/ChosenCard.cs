@@ -13,9 +13,9 @@ public class ChosenCard : Component
     /// <summary>Shows the cards on the places of a page, in their order.</summary>
     public static void ShowAll(SceneObject page, List<CharacterCardData> cards)
     {
-        var places = page.GetAll<ChosenCard>(hidden: true);
-        for (int i = 0; i < places.Length; i++)
-            places[i].Show(cards.ElementAtOrDefault(i));
+        var slots = page.GetAll<ChosenCard>(hidden: true);
+        for (int i = 0; i < slots.Length; i++)
+            slots[i].Show(cards.ElementAtOrDefault(i));
     }
 
     void Show(CharacterCardData? card)

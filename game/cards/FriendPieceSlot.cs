@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>A place on a screen that shows one piece bonus: the piece, its percentage, and what raises it.</summary>
 public class FriendPieceSlot : Component
 {
-    static readonly Color ticket = new(1, 0.95f, 0.05f);
+    static readonly Color ticketColor = new(1, 0.95f, 0.05f);
 
     public Label Percent;
 
@@ -17,20 +17,20 @@ public class FriendPieceSlot : Component
 
     /// <summary>Fills the places in order and hides the others.</summary>
     /// <returns>How many were filled.</returns>
-    public static int ShowAll(IReadOnlyList<FriendPieceSlot> slots, List<CharacterFriendData> friends, Action<FriendPieceSlot, CharacterFriendData>? finish = null)
+    public static int ShowAll(IReadOnlyList<FriendPieceSlot> slots, List<CharacterFriendData> friends, Action<FriendPieceSlot, CharacterFriendData>? customize = null)
     {
         foreach (var slot in slots)
             slot.Self.SetActive(false);
-        int shown = 0;
+        int shownCount = 0;
         foreach (var friend in friends)
         {
-            if (shown >= slots.Count || !CanShow(friend))
+            if (shownCount >= slots.Count || !CanShow(friend))
                 continue;
-            var slot = slots[shown++];
+            var slot = slots[shownCount++];
             slot.Show(friend);
-            finish?.Invoke(slot, friend);
+            customize?.Invoke(slot, friend);
         }
-        return shown;
+        return shownCount;
     }
 
     void Show(CharacterFriendData friend)
@@ -38,7 +38,7 @@ public class FriendPieceSlot : Component
         Self.SetActive(true);
         CharacterPiece.Instance.SetupSprite(Get<Sprite>(), friend.PieceId, 1, "");
         Percent.Text = $"+{friend.Level}%";
-        Percent.Color = friend.IsBondslip ? ticket : new Color(1, 1, 1);
+        Percent.Color = friend.IsBondslip ? ticketColor : new Color(1, 1, 1);
         Special.SetActive(friend.IsSpAtk);
         Ticket.SetActive(friend.IsBondslip);
     }

@@ -6,8 +6,8 @@ namespace Velmira;
 /// </summary>
 public abstract class SavingScreen : Component
 {
-    bool leaving;
-    bool goesBack;
+    bool isLeaving;
+    bool isGoingBack;
 
     public void LoadSceneBack()
     {
@@ -19,26 +19,26 @@ public abstract class SavingScreen : Component
     protected void OpenBars()
     {
         Bars.Open();
-        Bars.SetExitCallback(() => Leave(back: false));
+        Bars.SetExitCallback(() => Leave(goBack: false));
     }
 
     /// <summary>Once; nothing on the screen can be touched any more, for the server would not hear of it.</summary>
-    protected void Leave(bool back)
+    protected void Leave(bool goBack)
     {
-        if (leaving)
+        if (isLeaving)
             return;
-        (leaving, goesBack) = (true, back);
+        (isLeaving, isGoingBack) = (true, goBack);
         foreach (var touchable in Self.GetAll<Collider>(hidden: true))
             touchable.Enabled = false;
         Save();
     }
 
-    /// <summary>Tells the server what changed, if anything did, and then calls <see cref="GoOn"/>.</summary>
+    /// <summary>Tells the server what changed, if anything did, and then calls <see cref="FinishLeaving"/>.</summary>
     protected abstract void Save();
 
-    protected void GoOn()
+    protected void FinishLeaving()
     {
-        if (goesBack)
+        if (isGoingBack)
             LoadSceneBack();
         else
             Bars.DisableExitCallbackWait();

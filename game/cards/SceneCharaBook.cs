@@ -74,7 +74,7 @@ public class SceneCharaBook : Component
     /// <summary>Opens the card at a place of the page; an empty place opens nothing.</summary>
     public void OpenStatus(int num)
     {
-        if (FindPlace(num + PageCardCount * pageNo) is { } entry)
+        if (FindEntry(num + PageCardCount * pageNo) is { } entry)
             Status.Open(entry.Card);
     }
 
@@ -95,7 +95,7 @@ public class SceneCharaBook : Component
         if (add == 0 || m_list_chara.Count == 0)
             return;
         int position = Math.Max(m_list_chara.FindIndex(entry => entry.Card == Status.Chara), 0);
-        Status.SetupNeighbour(m_list_chara[kx_u.Repeat(position + add, 0, m_list_chara.Count - 1)].Card, add);
+        Status.SlideToCard(m_list_chara[kx_u.Repeat(position + add, 0, m_list_chara.Count - 1)].Card, add);
     }
 
     public void SetupPage(int num)
@@ -104,10 +104,10 @@ public class SceneCharaBook : Component
         LabelPage.Text = $"{pageNo + 1}/{pageTotal}";
         for (int i = 0; i < PageCardCount; i++)
         {
-            int place = i + PageCardCount * pageNo;
+            int slot = i + PageCardCount * pageNo;
             var frame = RootCard.Child(i);
-            frame.SetActive(place < cardTotal);
-            SetupPicture(frame.GetInChildren<Picture>(hidden: true), FindPlace(place));
+            frame.SetActive(slot < cardTotal);
+            SetupImage(frame.GetInChildren<Picture>(hidden: true), FindEntry(slot));
         }
     }
 
@@ -116,46 +116,46 @@ public class SceneCharaBook : Component
         m_list_chara.Clear();
         if (WebMasterData.Instance.IsRecv)
         {
-            var places = GetPlaces(WebMasterData.Instance.Master.masterCard);
-            cardTotal = places.Count;
-            for (int place = 0; place < places.Count; place++)
+            var slots = GetSlots(WebMasterData.Instance.Master.masterCard);
+            cardTotal = slots.Count;
+            for (int slot = 0; slot < slots.Count; slot++)
             {
-                if (places[place].Find(card => m_chara_data.CardHistory.Contains(card.id)) is { } owned)
-                    m_list_chara.Add(new CharaBookData(CharacterData.MakeNewCard(owned.id), place));
+                if (slots[slot].Find(card => m_chara_data.CardHistory.Contains(card.id)) is { } owned)
+                    m_list_chara.Add(new CharaBookData(CharacterData.CreateNewCard(owned.id), slot));
             }
         }
         else
         {
             cardTotal = DebugCardCount;
-            for (int place = 0; m_chara_data.GetCharaGot(place) is { } chara; place++)
-                m_list_chara.Add(new CharaBookData(chara, place));
+            for (int slot = 0; m_chara_data.GetCharaGot(slot) is { } chara; slot++)
+                m_list_chara.Add(new CharaBookData(chara, slot));
         }
         pageTotal = (cardTotal - 1) / PageCardCount + 1;
     }
 
     /// <summary>The cards of each place, the highest form first; of equal ones the last in the table.</summary>
-    static List<List<MasterCard>> GetPlaces(List<MasterCard> cards)
+    static List<List<MasterCard>> GetSlots(List<MasterCard> cards)
     {
-        var places = new List<List<MasterCard>>();
+        var slots = new List<List<MasterCard>>();
         var groups = new Dictionary<string, List<MasterCard>>();
         foreach (var card in cards)
         {
-            if (!string.IsNullOrEmpty(card.group_id) && groups.TryGetValue(card.group_id, out var place))
+            if (!string.IsNullOrEmpty(card.group_id) && groups.TryGetValue(card.group_id, out var slot))
             {
-                place.Add(card);
+                slot.Add(card);
                 continue;
             }
-            places.Add([card]);
+            slots.Add([card]);
             if (!string.IsNullOrEmpty(card.group_id))
-                groups.Add(card.group_id, places[^1]);
+                groups.Add(card.group_id, slots[^1]);
         }
-        return places.ConvertAll(static place => place.OrderBy(static card => card.display_order).Reverse().ToList());
+        return slots.ConvertAll(static slot => slot.OrderBy(static card => card.display_order).Reverse().ToList());
     }
 
-    CharaBookData? FindPlace(int place) => m_list_chara.Find(entry => entry.Index == place);
+    CharaBookData? FindEntry(int slot) => m_list_chara.Find(entry => entry.Index == slot);
 
     /// <summary>Only the page that is shown holds pictures.</summary>
-    void SetupPicture(Picture picture, CharaBookData? entry)
+    void SetupImage(Picture picture, CharaBookData? entry)
     {
         m_chara_data.UnloadTexture(picture.Texture);
         picture.Texture = null;

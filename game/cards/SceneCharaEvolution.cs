@@ -7,7 +7,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
 {
     static readonly Color black = new(0, 0, 0);
     static readonly Color red = new(1, 0, 0);
-    static readonly Color grey = new(0.5f, 0.5f, 0.5f);
+    static readonly Color gray = new(0.5f, 0.5f, 0.5f);
 
     /// <summary>Shows a needed card in the full view.</summary>
     public CharacterWindow CharaWindow;
@@ -36,10 +36,10 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     protected override void OnStart()
     {
         base.OnStart();
-        m_window_from = CharacterChange.MakeWindow(CharaWindowRes, "CharaFrom", RootCharaFrom);
+        m_window_from = CharacterChange.CreateWindow(CharaWindowRes, "CharaFrom", RootCharaFrom);
         m_window_from.SpriteBeforeEvo.SetActive(true);
         m_window_from.SetCharaCallback(() => OpenStatus(m_window_from.Chara));
-        m_window_to = CharacterChange.MakeWindow(CharaWindowRes, "CharaTo", RootCharaTo);
+        m_window_to = CharacterChange.CreateWindow(CharaWindowRes, "CharaTo", RootCharaTo);
         m_window_to.SpriteAfterEvo.SetActive(true);
         m_window_to.SetCharaCallback(() => OpenStatus(m_window_to.Chara));
         m_chara_list.SetCharaSelectCallback(SelectChara);
@@ -63,45 +63,45 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_card_evol.AttachCardId = m_card_main.AttachCardId;
         m_window_to.Setup(m_card_evol, CharacterData.CharaTexType.ICON);
         m_evol_permit = true;
-        ShowNeeds();
+        ShowMaterials();
         ShowPrice();
         ShowLevel();
         LabelMsgLack.Self.SetActive(!m_evol_permit);
-        ButtonLook.SetEnabled(ButtonIdentOk, m_evol_permit);
+        ButtonStyle.SetEnabled(ButtonIdentOk, m_evol_permit);
         Common.PlaySe("SE_OK");
     }
 
-    void ShowNeeds()
+    void ShowMaterials()
     {
-        string[] needs = m_card_main.EvolCards ?? [];
-        bool[] have = m_chara_list.CheckHaveChara(needs, m_card_main);
+        string[] materials = m_card_main.EvolCards ?? [];
+        bool[] isOwned = m_chara_list.CheckHaveChara(materials, m_card_main);
         for (int i = 0; i < SprCharaNeedArray.Length; i++)
         {
             var sprite = SprCharaNeedArray[i];
-            sprite.Enabled = i < needs.Length;
-            if (i >= needs.Length)
+            sprite.Enabled = i < materials.Length;
+            if (i >= materials.Length)
                 continue;
-            CharacterData.SetIconAtlasInMaster(sprite, needs[i]);
-            var color = have[i] ? new Color(1, 1, 1) : grey;
+            CharacterData.SetIconAtlasInMaster(sprite, materials[i]);
+            var color = isOwned[i] ? new Color(1, 1, 1) : gray;
             Common.SetColorUIButton(sprite.Get<Button>(), color.R, color.G, color.B, color.A);
-            m_evol_permit &= have[i];
+            m_evol_permit &= isOwned[i];
         }
     }
 
     void ShowPrice()
     {
         m_price = m_card_main.GetEvolutionPrice();
-        bool enough = Header.Instance.GameMoney >= m_price;
+        bool canAfford = Header.Instance.GameMoney >= m_price;
         LabelPrice.Text = $"{m_price:N0}";
-        LabelPrice.Color = enough ? black : red;
-        m_evol_permit &= enough;
+        LabelPrice.Color = canAfford ? black : red;
+        m_evol_permit &= canAfford;
     }
 
     void ShowLevel()
     {
-        bool enough = m_card_main.Level >= m_card_main.LevelMax;
-        m_window_from.LabelLevel.Color = enough ? black : red;
-        m_evol_permit &= enough;
+        bool isMaxLevel = m_card_main.Level >= m_card_main.LevelMax;
+        m_window_from.LabelLevel.Color = isMaxLevel ? black : red;
+        m_evol_permit &= isMaxLevel;
     }
 
     // The chosen card
@@ -111,9 +111,9 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         if (!m_evol_permit || IsBusy)
             return;
         Common.PlaySe("SE_OK");
-        CardDialog.Ask(
-            CardDialog.GetText(MessageId.LastCheck, "最終確認"),
-            m_card_main.Name + CardDialog.GetText(MessageId.AskTraining, " を特訓します。\nよろしいですか？"),
+        CardDialog.Open(
+            CardDialog.GetText(MessageId.FinalConfirmation, "最終確認"),
+            m_card_main.Name + CardDialog.GetText(MessageId.ConfirmTraining, " を特訓します。\nよろしいですか？"),
             440, CloseDialog, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK);
     }
 
@@ -169,15 +169,15 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             CommonDialog.Instance.Close();
     }
 
-    protected override void Send() => WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, GetMaterials());
+    protected override void Send() => WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, GetMaterialUids());
 
     void ResponseEvolution(ResponseCardEvolution response, int error)
     {
-        if (TakeAnswer(error, response.missions))
+        if (HandleResponse(error, response.missions))
             m_net_resp = response;
     }
 
-    List<long> GetMaterials() => m_chara_list.GetCardUidList(m_card_main.EvolCards ?? [], m_card_main);
+    List<long> GetMaterialUids() => m_chara_list.GetCardUidList(m_card_main.EvolCards ?? [], m_card_main);
 
     protected override void StartResult()
     {
@@ -192,22 +192,22 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         }
         else
         {
-            var materials = GetMaterials();
+            var materials = GetMaterialUids();
             m_card_main.Evolution();
             CharacterData.Instance.UpdateTeamParam(m_card_main);
             Header.Instance.AddGameMoney(-m_price);
             CharacterData.Instance.RemoveUid([.. materials]);
         }
-        m_result.SetEndCallback(FinishResult);
+        m_result.SetEndCallback(CloseResult);
     }
 
-    void FinishResult()
+    void CloseResult()
     {
         StartFade();
         Common.PlaySe("SE_OK");
     }
 
-    protected override void LeaveResult()
+    protected override void OnResultClosed()
     {
         m_chara_list.UpdateList();
         RootIdentify.SetActive(false);

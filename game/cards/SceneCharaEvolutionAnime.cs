@@ -32,11 +32,11 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     public SceneObject[] AnchorArray = [];
 
     readonly List<CharacterFriendData> friendList = [];
-    SkillAlternation texts;
-    float[] vanishAlphas = [];
+    SkillTextSwitcher skillTexts;
+    float[] initialAlphas = [];
     bool m_playing;
     bool m_skip;
-    bool textsRun;
+    bool isShowingTexts;
 
     bool IsFinished => m_skip || AnimParam.NormalizedTime >= 1;
 
@@ -52,16 +52,16 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         LabelIine.Text = $"{evol.Power:N0}";
         CharacterWindow.SetupSkill(evol.Skill, LabelSkill, LabelSkillDesc);
         CharacterWindow.SetupSkill(evol.Making, LabelMaking, LabelMakingDesc);
-        CharacterCardData.CalcFriendPoint(evol, friendList, CharacterWindow.CharaPieceBonus, 1);
+        CharacterCardData.CalcFriendPoint(evol, friendList, CharacterWindow.OwnPieceBonus, 1);
         FriendPieceSlot.ShowAll(FriendArray, friendList);
         AnimSuccessHelper.SeName = "EVL_SUCCESS";
-        StartDecoration();
-        for (int i = 0; i < vanishAlphas.Length; i++)
-            VanishAlpha[i].Value = vanishAlphas[i];
+        ResetSkip();
+        for (int i = 0; i < initialAlphas.Length; i++)
+            VanishAlpha[i].Value = initialAlphas[i];
         Dialog.SetActive(false);
         AnimParam.Play();
-        texts.Reset();
-        (m_playing, m_skip, textsRun) = (true, false, false);
+        skillTexts.Reset();
+        (m_playing, m_skip, isShowingTexts) = (true, false, false);
     }
 
     public override void UnloadTexture()
@@ -73,8 +73,8 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     protected override void OnCreate()
     {
-        texts = new SkillAlternation(SkillAlpha, MakingAlpha);
-        vanishAlphas = [.. VanishAlpha.Select(static alpha => alpha.Value)];
+        skillTexts = new SkillTextSwitcher(SkillAlpha, MakingAlpha);
+        initialAlphas = [.. VanishAlpha.Select(static alpha => alpha.Value)];
     }
 
     protected override void OnStart()
@@ -86,15 +86,15 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     protected override void OnFrame()
     {
-        if (m_playing && !textsRun && IsFinished)
+        if (m_playing && !isShowingTexts && IsFinished)
             ShowTexts();
-        if (m_playing && IsFinished && ScreenMain.IsTouchEnded)
+        if (m_playing && IsFinished && ScreenMain.IsScreenTapped)
         {
             m_playing = false;
-            StartRoutine(FinishWithMission());
+            StartRoutine(Finish());
         }
-        if (textsRun && LabelMaking.Text != "")
-            texts.Update();
+        if (isShowingTexts && LabelMaking.Text != "")
+            skillTexts.Update();
     }
 
     protected override void PlaySample() => Setup(CharacterData.Instance.GetCharaGot(0)!, CharacterData.Instance.GetCharaGot(1)!);
@@ -114,7 +114,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     void ShowTexts()
     {
         SkipButton.SetActive(false);
-        texts.Reset();
-        textsRun = true;
+        skillTexts.Reset();
+        isShowingTexts = true;
     }
 }

@@ -78,10 +78,10 @@ public partial class SceneCharaLesson
         ShowCapped(LabelLuckToLast, luck, m_chara.LuckMax);
         LabelIineFromLast.Text = $"{m_chara.Power:N0}";
         LabelIineToLast.Text = $"{iine:N0}";
-        RecordChara(luck);
+        CopyCharaForResult(luck);
     }
 
-    void RecordChara(int luckAfter)
+    void CopyCharaForResult(int luckAfter)
     {
         (m_chara_rec.CardId, m_chara_rec.CharaId, m_chara_rec.Name) = (m_chara.CardId, m_chara.CharaId, m_chara.Name);
         (m_chara_rec.Level, m_chara_rec.LevelMax, m_chara_rec.GrowthType) = (m_chara.Level, m_chara.LevelMax, m_chara.GrowthType);
@@ -97,8 +97,8 @@ public partial class SceneCharaLesson
         if (!m_lesson_permit || IsBusy)
             return;
         Common.PlaySe("SE_OK");
-        if (m_chara_list.CheckSelectRare(StarsToWarn))
-            CardDialog.AskRare(400, CloseDialogRare);
+        if (m_chara_list.CheckSelectRare(MinRarityToConfirm))
+            CardDialog.ConfirmRareCards(400, CloseDialogRare);
         else
             BondslipConfirm();
     }
@@ -146,9 +146,9 @@ public partial class SceneCharaLesson
         Common.PlaySe("SE_CANCEL");
     }
 
-    static void CopyFriendSlots(SceneObject first)
+    static void CreateFriendSlots(SceneObject first)
     {
-        for (int i = 1; i < FriendSlots; i++)
+        for (int i = 1; i < FriendSlotCount; i++)
         {
             var slot = first.Clone();
             slot.SetParent(first.Parent);
@@ -158,7 +158,7 @@ public partial class SceneCharaLesson
 
     void ShowFriends(CharacterCardData chara, SceneObject first)
     {
-        CharacterCardData.CalcFriendPoint(chara, friendList, CharacterWindow.CharaPieceBonus, 1);
+        CharacterCardData.CalcFriendPoint(chara, friendList, CharacterWindow.OwnPieceBonus, 1);
         FriendPieceSlot.ShowAll(first.Parent.GetAll<FriendPieceSlot>(hidden: true), friendList,
             static (slot, friend) => slot.Percent.FontSize = friend.IsBondslip ? 24 : 16);
     }
@@ -175,7 +175,7 @@ public partial class SceneCharaLesson
 
     void ResponseLesson(ResponseCardComposite response, int error)
     {
-        if (TakeAnswer(error, response.missions))
+        if (HandleResponse(error, response.missions))
             m_net_resp = response;
     }
 
@@ -204,10 +204,10 @@ public partial class SceneCharaLesson
         m_result.SetEndCallback(StartFade);
     }
 
-    protected override void LeaveResult()
+    protected override void OnResultClosed()
     {
         SelectLastCancel();
-        ReturnToBase();
+        ReturnToCardSelection();
         m_chara_list.UpdateList();
         m_chara_list.GridCamera.Self.Position = m_camera_base_pos;
     }

@@ -9,11 +9,11 @@ namespace Velmira;
 /// </summary>
 public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime>("Chara_anime_lesson")
 {
-    const int StarsToWarn = (int)RarityT.SR;
-    const int FriendSlots = 6;
+    const int MinRarityToConfirm = (int)RarityT.SR;
+    const int FriendSlotCount = 6;
 
-    static readonly Color black = new(0, 0, 0);
-    static readonly Color capped = new(0, 0.5f, 0);
+    static readonly Color normalColor = new(0, 0, 0);
+    static readonly Color cappedColor = new(0, 0.5f, 0);
 
     public int CharaSelectMax = 10;
 
@@ -57,15 +57,15 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     protected override void OnStart()
     {
         base.OnStart();
-        m_window = CharacterChange.MakeWindow(WindowRes, WindowRes.Name, CameraFront);
+        m_window = CharacterChange.CreateWindow(WindowRes, WindowRes.Name, CameraFront);
         m_window.Self.SetActive(false);
         m_chara_list.SetCharaSelectCallback(SelectChara);
-        m_chara_list.SetListStateCallback(SetupNoBase, true);
+        m_chara_list.SetListStateCallback(UpdateBaseCell, true);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Common.BringAnchorPosY(m_chara_list.Root, TransParamWindow);
         LabelDesc.Text = DescMessage[0];
-        CopyFriendSlots(BondslipBeforeBase);
-        CopyFriendSlots(BondslipAfterBase);
+        CreateFriendSlots(BondslipBeforeBase);
+        CreateFriendSlots(BondslipAfterBase);
         RootIdentifyBondslip.SetActive(false);
         CharacterCardData.UpdateMasterConfig();
     }
@@ -78,7 +78,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     // Choosing the card
 
-    void SetupNoBase(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly, true, false);
+    void UpdateBaseCell(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly, true, false);
 
     void SelectChara(CharacterListObj obj)
     {
@@ -101,37 +101,37 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         RootIdentify.SetActive(false);
         RootIdentifyList.SetActive(true);
         m_chara_list.SetCharaSelectCallback(UpdatePreview);
-        m_chara_list.SetListStateCallback(SetupNoMaterial, true);
+        m_chara_list.SetListStateCallback(UpdateMaterialCell, true);
         m_chara_list.SetSelectMode(true, CharaSelectMax);
         m_chara_list.AnchorTop.SetActive(true);
         UpdatePreview(null);
         LabelDesc.Text = DescMessage[1];
-        MoveBottom(up: true);
+        MoveListBottom(up: true);
         Common.PlaySe("SE_OK");
     }
 
     public void PushCharaCancel()
     {
-        ReturnToBase();
+        ReturnToCardSelection();
         Common.PlaySe("SE_CANCEL");
     }
 
-    void ReturnToBase()
+    void ReturnToCardSelection()
     {
         m_window.Self.SetActive(false);
         RootIdentify.SetActive(false);
         RootIdentifyList.SetActive(false);
         m_chara_list.SetCharaSelectCallback(SelectChara);
-        m_chara_list.SetListStateCallback(SetupNoBase, false);
+        m_chara_list.SetListStateCallback(UpdateBaseCell, false);
         m_chara_list.SetSelectMode(false);
         m_chara_list.AnchorTop.SetActive(true);
         m_chara_list.Reset(true);
         LabelDesc.Text = DescMessage[0];
-        MoveBottom(up: false);
+        MoveListBottom(up: false);
     }
 
     /// <summary>The list ends above the material bar while that is there.</summary>
-    void MoveBottom(bool up)
+    void MoveListBottom(bool up)
     {
         var corner = m_chara_list.GridViewport.BottomRight;
         bool isUp = corner.Position.Y != m_bottom_pos;
@@ -145,7 +145,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     // Choosing the materials
 
-    void SetupNoMaterial(CharacterListObj obj)
+    void UpdateMaterialCell(CharacterListObj obj)
     {
         if (obj.Chara == m_chara)
             obj.SetForceSelect(true, false, false);
@@ -156,9 +156,9 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     }
 
     /// <summary>Shows what the chosen materials would do.</summary>
-    void UpdatePreview(CharacterListObj? tapped)
+    void UpdatePreview(CharacterListObj? tappedCell)
     {
-        if (tapped != null && tapped.IsForceSelect())
+        if (tappedCell != null && tappedCell.IsForceSelect())
             return;
         m_exp_add = Materials.Sum(material => material.GetLessonExp(m_chara.CharaId, m_chara.Charm));
         m_price = Materials.Count * m_chara.GetLessonPrice();
@@ -170,8 +170,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_lesson_permit = Header.Instance.GameMoney >= m_price;
         // Tells why the lesson cannot begin.
         LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
-        ButtonLook.SetEnabled(ButtonStartLast, m_lesson_permit);
-        ButtonLook.SetUseful(ButtonListOk, Materials.Count > 0);
+        ButtonStyle.SetEnabled(ButtonStartLast, m_lesson_permit);
+        ButtonStyle.ShowEnabled(ButtonListOk, Materials.Count > 0);
     }
 
     public void PushListReset()
@@ -188,11 +188,11 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
         bool onlyTicket = Materials.Count == 1 && m_chara_list.GetSelectBondslipCnt() == 1;
         if (!IsPushListBondslipOk())
-            CardDialog.Tell(CardDialog.GetText(MessageId.Wait, "注意"), CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!"), 480);
+            CardDialog.ShowNotice(CardDialog.GetText(MessageId.Wait, "注意"), CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!"), 480);
         else if (m_chara.Level < m_chara.LevelMax || m_chara.Luck < m_chara.LuckMax || onlyTicket)
             SelectCharaListOk();
         else
-            CardDialog.Tell(CardDialog.GetText(MessageId.NoLesson, "合成不可"), CardDialog.GetText(MessageId.CardAtLimit, "このカードはこれ以上\n合成する事ができません"), 400);
+            CardDialog.ShowNotice(CardDialog.GetText(MessageId.LessonImpossible, "合成不可"), CardDialog.GetText(MessageId.CardFullyTrained, "このカードはこれ以上\n合成する事ができません"), 400);
     }
 
     /// <summary>One ticket at most, and only for a piece that the card favours besides its own.</summary>
@@ -216,7 +216,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         else if (RootIdentifyBondslip.Active)
             SelectCharaListOk();
         else if (RootIdentifyList.Active)
-            ReturnToBase();
+            ReturnToCardSelection();
         else
             NullScene.MoveSceneBack(1);
     }
@@ -255,6 +255,6 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     static void ShowCapped(Label label, int value, int max)
     {
         label.Text = $"{value:N0}";
-        label.Color = value < max ? black : capped;
+        label.Color = value < max ? normalColor : cappedColor;
     }
 }

@@ -59,7 +59,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         TexCard.Texture = card.LoadTexCard();
         for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
             TexSubCardArray[i].Texture = i < subs.Length ? subs[i].LoadTexCardSmall() : null;
-        StartDecoration();
+        ResetSkip();
         for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
             TexSubCardArray[i].Enabled = i < subs.Length;
         int grade = kx_u.Clampi(success - 1, 0, AnimSuccessArray.Length - 1);
@@ -86,10 +86,10 @@ public class SceneCharaLessonAnime : CardResultAnime
         {
             UpdateGauge();
         }
-        else if (m_finish_wait && ScreenMain.IsTouchEnded)
+        else if (m_finish_wait && ScreenMain.IsScreenTapped)
         {
             m_finish_wait = false;
-            StartRoutine(FinishWithMission());
+            StartRoutine(Finish());
         }
     }
 
@@ -110,7 +110,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         if (m_card.Level < m_card.LevelMax)
         {
             m_plus_level = m_card.GetLevelUp(exp, out _);
-            GaugeExp.Setup(GetNeed(m_card.Level + 1), m_card.Exp * GaugeValueRate);
+            GaugeExp.Setup(GetGaugeMax(m_card.Level + 1), m_card.Exp * GaugeValueRate);
             GaugeExp.SetCallLimitOver(LevelUp);
             GaugeExp.AddValueLimitOver(exp * GaugeValueRate);
             if (m_plus_level > 0)
@@ -127,7 +127,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         m_finish_wait = false;
     }
 
-    int GetNeed(int level) => CharacterCardData.GetNeedExp(level, m_card.GrowthType, m_card.ExpBase) * GaugeValueRate;
+    int GetGaugeMax(int level) => CharacterCardData.GetNeedExp(level, m_card.GrowthType, m_card.ExpBase) * GaugeValueRate;
 
     /// <summary>The gauge ran over: it goes on with the next level's need.</summary>
     void LevelUp()
@@ -141,7 +141,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         LabelLevelUpAdd.Text = $"+ {m_lv_add}";
 
         int next = m_card.Level + m_lv_add + 1;
-        int need = next <= m_card.LevelMax ? GetNeed(next) : 0;
+        int need = next <= m_card.LevelMax ? GetGaugeMax(next) : 0;
         if (need > 0)
         {
             GaugeExp.SetMax(need);
@@ -175,14 +175,14 @@ public class SceneCharaLessonAnime : CardResultAnime
         SkipButton.SetActive(false);
         RootParam.SetActive(true);
         m_card.GetLevelParam(m_lv_add, out int iine, out int luck, out _);
-        Show(LabelLevelFrom, m_card.Level, LabelLevelTo, m_card.Level + m_lv_add);
-        Show(LabelIineFrom, m_card.Power, LabelIineTo, iine);
-        Show(LabelLuckFrom, luck, LabelLuckTo, m_card.LuckMax);
+        ShowChange(LabelLevelFrom, m_card.Level, LabelLevelTo, m_card.Level + m_lv_add);
+        ShowChange(LabelIineFrom, m_card.Power, LabelIineTo, iine);
+        ShowChange(LabelLuckFrom, luck, LabelLuckTo, m_card.LuckMax);
         m_gauge_wait = false;
         m_finish_wait = true;
     }
 
-    static void Show(Label from, int before, Label to, int after)
+    static void ShowChange(Label from, int before, Label to, int after)
     {
         from.Text = $"{before:N0}";
         to.Text = $"{after:N0}";

@@ -43,13 +43,13 @@ public class SceneCharaList : SavingScreen
             return;
         int position = Math.Max(list.IndexOf(Status.Chara), 0);
         Status.CheckFavorite();
-        Status.SetupNeighbour(list[kx_u.Repeat(position + add, 0, list.Count - 1)], add);
+        Status.SlideToCard(list[kx_u.Repeat(position + add, 0, list.Count - 1)], add);
     }
 
     public void PushBack() => RequestFavoriteBack();
 
     /// <summary>Leaves the screen.</summary>
-    public void RequestFavoriteBack() => Leave(back: true);
+    public void RequestFavoriteBack() => Leave(goBack: true);
 
     protected override void Save() => RequestFavorite();
 
@@ -58,7 +58,7 @@ public class SceneCharaList : SavingScreen
         if (Status.ListFavorite.Count > 0 && Logined.Instance.IsLogined)
             WebAPI.CardModifyFavorites(ResponseFavorite, Status.GetWebFavoriteOn(), Status.GetWebFavoriteOff());
         else
-            GoOn();
+            FinishLeaving();
     }
 
     public void ResponseFavorite(ResponseCardModifyFavorites response, int error)
@@ -66,6 +66,6 @@ public class SceneCharaList : SavingScreen
         if (error != 0)
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestFavorite);
         else
-            GoOn();
+            FinishLeaving();
     }
 }

@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>Hands in cards for coins or, from the tower, for its gold points.</summary>
 public class SceneCharaSale : Component
 {
-    const int StarsToWarn = (int)RarityT.SR;
+    const int MinRarityToConfirm = (int)RarityT.SR;
 
     /// <summary>Exchanges for the tower instead of selling.</summary>
     public static bool UseTower;
@@ -70,15 +70,15 @@ public class SceneCharaSale : Component
     public void SetupNoSelect(CharacterListObj obj)
     {
         var chara = obj.Chara;
-        bool masked = chara.DeckFlag > 0 || chara.Favorite || (UseTower && !chara.TowerExchange);
-        obj.SetForceSelect(masked, true, chara.DeckFlag > 0);
+        bool isDisabled = chara.DeckFlag > 0 || chara.Favorite || (UseTower && !chara.TowerExchange);
+        obj.SetForceSelect(isDisabled, true, chara.DeckFlag > 0);
     }
 
     public void UpdateTotal()
     {
         var total = UseTower ? YagiGoldPoint : LabelMoney;
         total.Text = $"{m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price):N0}";
-        ButtonLook.SetUseful(ButtonOk, m_chara_list.ListSelect.Count > 0);
+        ButtonStyle.ShowEnabled(ButtonOk, m_chara_list.ListSelect.Count > 0);
     }
 
     public void PushListOk()
@@ -118,13 +118,13 @@ public class SceneCharaSale : Component
     {
         if (m_web_request)
             return;
-        if (m_chara_list.CheckSelectRare(StarsToWarn))
+        if (m_chara_list.CheckSelectRare(MinRarityToConfirm))
             OpenDialogRare();
         else
             RequestSell();
     }
 
-    public void OpenDialogRare() => CardDialog.AskRare(360, CloaseDialogRare);
+    public void OpenDialogRare() => CardDialog.ConfirmRareCards(360, CloaseDialogRare);
 
     public void CloaseDialogRare(CommonDialog.ButtonId push)
     {
@@ -183,10 +183,10 @@ public class SceneCharaSale : Component
 
     public void ResponseSell(ResponseCardSell response, int error)
     {
-        if (Failed(error))
+        if (HandleError(error))
             return;
         OpenDIalog(response.resource.ageageCoin - Header.Instance.GameMoney);
-        Take(response.lostUids);
+        FinishSale(response.lostUids);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
     }
 
@@ -196,16 +196,16 @@ public class SceneCharaSale : Component
         {
             // Asking again would make no room in the bag.
             m_web_request = false;
-            CardDialog.Tell(WebMasterData.Instance.GetMessage(MessageId.BagFull),
+            CardDialog.ShowNotice(WebMasterData.Instance.GetMessage(MessageId.InventoryFull),
                 $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", 360);
             return;
         }
-        if (Failed(error))
+        if (HandleError(error))
             return;
-        int before = CountGoldPoint();
+        int before = GetGoldPointCount();
         UserPrefs.Instance.WebModifyItemInfo(response.items);
-        OpenDIalog(CountGoldPoint() - before);
-        Take(response.lostUids);
+        OpenDIalog(GetGoldPointCount() - before);
+        FinishSale(response.lostUids);
     }
 
     /// <summary>The sale without a server.</summary>
@@ -223,8 +223,8 @@ public class SceneCharaSale : Component
         if (UseTower && WebMasterData.Instance.IsRecv)
             body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。";
         else
-            body = $"{price:N0}" + BreakLong(CardDialog.GetText(19, "コインを入手しました。"), price);
-        CardDialog.Ask(CardDialog.GetText(18, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
+            body = $"{price:N0}" + WrapLongText(CardDialog.GetText(19, "コインを入手しました。"), price);
+        CardDialog.Open(CardDialog.GetText(18, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
     }
 
     public void CloseDialog()
@@ -236,22 +236,22 @@ public class SceneCharaSale : Component
         UpdateTotal();
     }
 
-    static string BreakLong(string text, int price) => price > 99999 ? text.Replace("ン", "ン\n") : text;
+    static string WrapLongText(string text, int price) => price > 99999 ? text.Replace("ン", "ン\n") : text;
 
-    bool Failed(int error)
+    bool HandleError(int error)
     {
         if (error != 0)
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestSell);
         return error != 0;
     }
 
-    void Take(List<long> lostUids)
+    void FinishSale(List<long> lostUids)
     {
         CharacterData.Instance.RemoveUid([.. lostUids ?? []]);
         m_web_request = false;
     }
 
-    int CountGoldPoint() => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == TowerGoldItemId)?.count ?? 0;
+    int GetGoldPointCount() => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == TowerGoldItemId)?.count ?? 0;
 
     void ShowPage(bool confirm)
     {

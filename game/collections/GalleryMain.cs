@@ -13,29 +13,29 @@ public class GalleryMain : PanelAlbum
     public Label Hori_ID;
     public Label Hori_Title;
 
-    protected override int NaviLine => 17;
+    protected override int GreetingLine => 17;
 
     protected override IEnumerable<IPanelArt> Arts => (Master?.masterGallery ?? []).Where(static row => row.data_type == 1);
 
-    protected override IEnumerable<IPanels> Held => User.GalleryInfo;
+    protected override IEnumerable<IPanels> OwnedPanels => User.GalleryInfo;
 
     protected override Texture? LoadArt(string image) => CommonResourceLoad.LoadTextureGalleryArt(image);
 
     protected override Texture? LoadThumbnail(string image) => CommonResourceLoad.LoadTextureGalleryThumbnail(image);
 
-    protected override IEnumerator Receive(string id) => Ask<ResponseGalleryReceive>(answer => WebAPI.GalleryReceive(answer, id));
+    protected override IEnumerator Receive(string id) => Send<ResponseGalleryReceive>(answer => WebAPI.GalleryReceive(answer, id));
 
-    protected override IEnumerator ReceiveReward(string id) => Ask<ResponseGalleryReceiveReward>(
+    protected override IEnumerator ReceiveReward(string id) => Send<ResponseGalleryReceiveReward>(
         answer => WebAPI.GalleryReceiveReward(answer, id), static response =>
         {
-            UserPrefs.Instance.TakePresentCount(response.presentCount, granted: 1);
+            UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1);
             UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         });
 
-    protected override void ShowLarge(IPanelArt art)
+    protected override void ShowArt(IPanelArt art)
     {
-        base.ShowLarge(art);
-        HoriButton.SetActive(IsFull(art));
+        base.ShowArt(art);
+        HoriButton.SetActive(IsComplete(art));
         Hori_Art.Texture = Art.Texture;
         (Hori_Title.Text, Hori_ID.Text) = (art.Name, art.Number);
     }

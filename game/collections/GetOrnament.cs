@@ -3,14 +3,14 @@ namespace Velmira;
 /// <summary>A piece that flies to the ornament board and is gone once it has landed.</summary>
 public class GetOrnament : Component
 {
-    AnimPlayer flight;
+    AnimPlayer flightAnimation;
     bool AnimationFinish;
 
-    protected override void OnCreate() => flight = Get<AnimPlayer>();
+    protected override void OnCreate() => flightAnimation = Get<AnimPlayer>();
 
     protected override void OnFrame()
     {
-        if (AnimationFinish || flight.NormalizedTime < 1)
+        if (AnimationFinish || flightAnimation.NormalizedTime < 1)
             return;
         Common.PlaySe("SE_DL_END");
         AnimationFinish = true;

@@ -19,25 +19,25 @@ public class OpenPanelMain : PanelOpening
         IPanels? picture = User.GalleryInfo.Find(static picture => picture.galleryId == GalleryID);
         if (row == null || picture == null)
         {
-            GoOn();
+            OpenStorySelect();
             yield break;
         }
-        yield return Report(picture, Ask<ResponseGalleryReceive>(static answer => WebAPI.GalleryReceive(answer, GalleryID)), ReceiveReward());
-        if (!Granted)
+        yield return ConfirmPanels(picture, Send<ResponseGalleryReceive>(static answer => WebAPI.GalleryReceive(answer, GalleryID)), ReceiveReward());
+        if (!RequestSucceeded)
             yield break;
 
-        ShowOpened(row, CommonResourceLoad.LoadTextureGalleryArt(row.image_path), picture);
-        List<int> opening = [.. Enumerable.Range(0, picture.Panels.Count).Where(panel => picture.Panels[panel] == (int)PanelState.New)];
+        ShowOpenedPanels(row, CommonResourceLoad.LoadTextureGalleryArt(row.image_path), picture);
+        List<int> newPanels = [.. Enumerable.Range(0, picture.Panels.Count).Where(panel => picture.Panels[panel] == (int)PanelState.New)];
         // A picture comes with one panel that was never covered.
-        if (opening.Remove(row.open_index - 1))
+        if (newPanels.Remove(row.open_index - 1))
             ClosePanel[row.open_index - 1].Self.SetActive(false);
         picture.Confirm();
-        yield return Open(opening, row, picture);
+        yield return PlayOpening(newPanels, row, picture);
     }
 
-    IEnumerator ReceiveReward() => Ask<ResponseGalleryReceiveReward>(static answer => WebAPI.GalleryReceiveReward(answer, GalleryID), response =>
+    IEnumerator ReceiveReward() => Send<ResponseGalleryReceiveReward>(static answer => WebAPI.GalleryReceiveReward(answer, GalleryID), response =>
     {
-        UserPrefs.Instance.TakePresentCount(response.presentCount, granted: 1);
+        UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1);
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         missionClear = UserPrefs.Instance.NewMissionClear;
     });
@@ -47,7 +47,7 @@ public class OpenPanelMain : PanelOpening
     IEnumerator MissionClearDialog()
     {
         if (missionClear)
-            yield return NoticeDialog.ShowMissionClear();
-        GoOn();
+            yield return NoticeDialog.ShowMissionCleared();
+        OpenStorySelect();
     }
 }

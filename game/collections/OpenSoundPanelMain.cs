@@ -27,22 +27,22 @@ public class OpenSoundPanelMain : PanelOpening
         IPanels? record = User.SoundCollectionInfo.Find(static record => record.soundCollectionId == GalleryID);
         if (PartsID.All(static part => part == "") || row == null || record == null)
         {
-            GoOn();
+            OpenStorySelect();
             yield break;
         }
-        yield return Report(record, Ask<ResponseSoundCollectionReceive>(static answer => WebAPI.SoundCollectionReceive(answer, GalleryID)),
-            Ask<ResponseSoundCollectionReceiveReward>(
+        yield return ConfirmPanels(record, Send<ResponseSoundCollectionReceive>(static answer => WebAPI.SoundCollectionReceive(answer, GalleryID)),
+            Send<ResponseSoundCollectionReceiveReward>(
                 static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID),
-                static response => UserPrefs.Instance.TakePresentCount(response.presentCount, granted: 1)));
-        if (!Granted)
+                static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1)));
+        if (!RequestSucceeded)
             yield break;
 
         foreach (var cover in ClosePanel)
-            cover.SpriteName = SoundCollectionMain.CoverOf(row);
-        ShowOpened(row, CommonResourceLoad.LoadTextureSoundJacket(row.image_path), record);
+            cover.SpriteName = SoundCollectionMain.GetCoverSprite(row);
+        ShowOpenedPanels(row, CommonResourceLoad.LoadTextureSoundJacket(row.image_path), record);
         record.Confirm();
-        List<int> opening = [.. PartsID.Select(static id => Master?.masterSoundCollectionParts?.Find(part => part.id == id))
+        List<int> newPanels = [.. PartsID.Select(static id => Master?.masterSoundCollectionParts?.Find(part => part.id == id))
             .OfType<MasterSoundCollectionParts>().Where(part => part.sound_collection_id == row.id).Select(static part => part.index)];
-        yield return Open(opening, row, record);
+        yield return PlayOpening(newPanels, row, record);
     }
 }

@@ -8,14 +8,14 @@ namespace Velmira;
 /// The ornament board of a collection event: the story screen shows how far the player is, the result of a stage how the
 /// pieces found there fill it.
 /// </summary>
-public class OrnamentCollection : SteppedScreen
+public class OrnamentCollection : ScreenBase
 {
     const int Completed = 1;
     const int CompletedBefore = 2;
-    const int MostPiecesShown = 5;
+    const int MaxPiecesShown = 5;
 
     /// <summary>The ornaments that have pictures of their own; their items are "omt_" and the name.</summary>
-    static readonly string[] Kinds = ["Ham", "Mofu", "Neko", "Hiyoko", "Usagi"];
+    static readonly string[] OrnamentNames = ["Ham", "Mofu", "Neko", "Hiyoko", "Usagi"];
 
     /// <summary>Where the result hands over what a complete ornament brings.</summary>
     public PrizeParty? Party;
@@ -34,20 +34,20 @@ public class OrnamentCollection : SteppedScreen
     List<UserCollectionEventInfo>? CollectionInfoList;
 
     /// <summary>A place of the tree with what fills it.</summary>
-    sealed record Ornament(OrnamentPlace Place, MasterEventCollectionRewardParts Part, UserCollectionEventPartsInfo? Held)
+    sealed record Ornament(OrnamentPlace Slot, MasterEventCollectionRewardParts Part, UserCollectionEventPartsInfo? Progress)
     {
-        public int State => Held?.state ?? 0;
+        public int State => Progress?.state ?? 0;
     }
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
-    static List<MasterEventCollectionRewardParts> Parts => Master?.masterEventCollectionRewardParts ?? [];
+    static List<MasterEventCollectionRewardParts> MasterParts => Master?.masterEventCollectionRewardParts ?? [];
 
     /// <summary>Shows how much of an event's board the player has filled, as soon as the server has told.</summary>
     public void ShowOrnaments(string eventId)
     {
         EventId = eventId;
-        bool known = CollectionInfoList != null && (FindBoard() is not { } board || FindInfo(board) != null);
+        bool known = CollectionInfoList != null && (FindBoard() is not { } board || FindProgress(board) != null);
         CollectionInfoList ??= [];
         if (known)
             SetOrnaments();
@@ -100,15 +100,15 @@ public class OrnamentCollection : SteppedScreen
         if (FindBoard() is not { } board)
             return;
         Close();
-        tree = MakeTree(board);
-        if (tree != null && FindInfo(board) is { } info)
+        tree = CreateTree(board);
+        if (tree != null && FindProgress(board) is { } info)
         {
-            foreach (var ornament in Ornaments(tree, board, info))
+            foreach (var ornament in GetOrnaments(tree, board, info))
             {
                 SetSprites(ornament);
                 ShowCount(ornament);
-                if (ornament.Held?.count >= ornament.Part.required_number)
-                    ornament.Place.Cover.Self.SetActive(false);
+                if (ornament.Progress?.count >= ornament.Part.required_number)
+                    ornament.Slot.Cover.Self.SetActive(false);
             }
         }
         Self.SetActive(true);
@@ -119,39 +119,39 @@ public class OrnamentCollection : SteppedScreen
     IEnumerator StartAnimation(List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
         var board = FindBoard();
-        tree = board == null ? null : MakeTree(board);
-        List<Ornament> ornaments = tree == null ? [] : Ornaments(tree, board!, userCollection);
+        tree = board == null ? null : CreateTree(board);
+        List<Ornament> ornaments = tree == null ? [] : GetOrnaments(tree, board!, userCollection);
         foreach (var ornament in ornaments)
         {
             SetSprites(ornament);
-            ornament.Place.Count.Text = "";
+            ornament.Slot.Count.Text = "";
             if (ornament.State >= CompletedBefore)
-                ornament.Place.Cover.Self.SetActive(false);
+                ornament.Slot.Cover.Self.SetActive(false);
         }
-        yield return ScreenMain.Uncover();
+        yield return ScreenMain.FadeFromBlack();
         if (tree != null)
         {
             yield return Wait.Seconds(0.3f);
-            yield return FlyPieces(tree, getList, ornaments);
+            yield return AnimatePieces(tree, getList, ornaments);
             yield return UpdateCounts(ornaments);
-            yield return Pop(getList, ornaments);
-            yield return TellRewards(board!, userCollection);
+            yield return AnimateCounts(getList, ornaments);
+            yield return ShowRewards(board!, userCollection);
         }
         isPlaying = false;
         OkButton!.SetActive(true);
     }
 
-    static IEnumerator FlyPieces(OrnamentTree tree, List<CollectionEventItemInfo> getList, List<Ornament> ornaments)
+    static IEnumerator AnimatePieces(OrnamentTree tree, List<CollectionEventItemInfo> getList, List<Ornament> ornaments)
     {
-        foreach (var found in getList)
+        foreach (var item in getList)
         {
-            var ornament = ornaments.Find(ornament => ornament.Part.item_id == found.itemId);
-            int shown = ornament is { State: < CompletedBefore } ? Math.Min(found.count, MostPiecesShown) : 0;
-            for (int i = 0; i < shown; i++)
+            var ornament = ornaments.Find(ornament => ornament.Part.item_id == item.itemId);
+            int count = ornament is { State: < CompletedBefore } ? Math.Min(item.count, MaxPiecesShown) : 0;
+            for (int i = 0; i < count; i++)
             {
                 var piece = tree.Piece.Self.Clone();
                 piece.SetParent(tree.Self);
-                piece.Get<Sprite>().SpriteName = PieceOf(found.itemId) ?? "";
+                piece.Get<Sprite>().SpriteName = GetPieceSprite(item.itemId) ?? "";
                 piece.SetActive(true);
                 yield return Wait.Seconds(0.15f);
             }
@@ -172,18 +172,18 @@ public class OrnamentCollection : SteppedScreen
     }
 
     /// <summary>The counts of all ornaments that got pieces grow for a moment; those that are complete now shine.</summary>
-    static IEnumerator Pop(List<CollectionEventItemInfo> getList, List<Ornament> ornaments)
+    static IEnumerator AnimateCounts(List<CollectionEventItemInfo> getList, List<Ornament> ornaments)
     {
         List<TweenScale> pops = [];
         foreach (var ornament in ornaments)
         {
             if (ornament.State >= CompletedBefore || getList.Find(found => found.itemId == ornament.Part.item_id) is not { count: > 0 })
                 continue;
-            var pop = ornament.Place.Count.Get<TweenScale>();
+            var pop = ornament.Slot.Count.Get<TweenScale>();
             pop.PlayForward();
             pops.Add(pop);
             if (ornament.State == Completed)
-                ornament.Place.Cover.Self.SetActive(false);
+                ornament.Slot.Cover.Self.SetActive(false);
         }
         if (pops.Count == 0)
             yield break;
@@ -193,10 +193,10 @@ public class OrnamentCollection : SteppedScreen
     }
 
     /// <summary>First those of the ornaments that are complete now, then those of the whole board.</summary>
-    IEnumerator TellRewards(MasterEventCollectionReward board, UserCollectionEventInfo userCollection)
+    IEnumerator ShowRewards(MasterEventCollectionReward board, UserCollectionEventInfo userCollection)
     {
-        var rewards = userCollection.userCollectionParts.Where(static held => held.state == Completed)
-            .SelectMany(static held => Parts.Find(part => part.id == held.eventCollectionRewardPartsId)?.Rewards() ?? [])
+        var rewards = userCollection.userCollectionParts.Where(static progress => progress.state == Completed)
+            .SelectMany(static progress => MasterParts.Find(part => part.id == progress.eventCollectionRewardPartsId)?.Rewards() ?? [])
             .Concat(userCollection.state == Completed ? board.Rewards() : []);
         foreach (var reward in rewards.Where(static reward => reward.Count != 0))
             yield return Party!.Show(Prize!, reward.Type, reward.Id, reward.Count);
@@ -207,43 +207,43 @@ public class OrnamentCollection : SteppedScreen
 
     MasterEventCollectionReward? FindBoard() => Master?.masterEventCollectionReward?.Find(board => board.event_id == EventId);
 
-    UserCollectionEventInfo? FindInfo(MasterEventCollectionReward board) =>
+    UserCollectionEventInfo? FindProgress(MasterEventCollectionReward board) =>
         CollectionInfoList!.Find(info => info.eventCollectionRewardId == board.id);
 
     /// <summary>Null when the board's template is not there.</summary>
-    OrnamentTree? MakeTree(MasterEventCollectionReward board)
+    OrnamentTree? CreateTree(MasterEventCollectionReward board)
     {
         var loader = AssetBundleLoader.Instance;
         var template = loader == null ? null : loader.Load<SceneObject>("OrnamentCollection", board.image_path);
         if (template == null)
             return null;
-        var made = template.Clone();
-        made.SetParent(Self);
-        made.Scale = new Vector3(1, 1, 0);
-        return made.Get<OrnamentTree>();
+        var clone = template.Clone();
+        clone.SetParent(Self);
+        clone.Scale = new Vector3(1, 1, 0);
+        return clone.Get<OrnamentTree>();
     }
 
     /// <summary>The parts for which the tree has a place.</summary>
-    static List<Ornament> Ornaments(OrnamentTree tree, MasterEventCollectionReward board, UserCollectionEventInfo info) =>
+    static List<Ornament> GetOrnaments(OrnamentTree tree, MasterEventCollectionReward board, UserCollectionEventInfo info) =>
     [
-        .. Parts.Where(part => part.event_collection_reward_id == board.id).OrderBy(static part => part.display_order)
-            .Zip(tree.Places, (part, place) => new Ornament(place, part,
-                info.userCollectionParts?.Find(held => held.eventCollectionRewardPartsId == part.id))),
+        .. MasterParts.Where(part => part.event_collection_reward_id == board.id).OrderBy(static part => part.display_order)
+            .Zip(tree.Places, (part, slot) => new Ornament(slot, part,
+                info.userCollectionParts?.Find(progress => progress.eventCollectionRewardPartsId == part.id))),
     ];
 
     static void SetSprites(Ornament ornament)
     {
-        if (ornament.Held == null || KindOf(ornament.Part.item_id) is not { } kind)
+        if (ornament.Progress == null || GetOrnamentName(ornament.Part.item_id) is not { } name)
             return;
-        ornament.Place.Shine.SpriteName = kind + "_Ornament";
-        ornament.Place.Cover.SpriteName = kind + "_Ornament_Off";
+        ornament.Slot.Shine.SpriteName = name + "_Ornament";
+        ornament.Slot.Cover.SpriteName = name + "_Ornament_Off";
     }
 
     static void ShowCount(Ornament ornament) =>
-        ornament.Place.Count.Text = $"{ornament.Held?.count ?? 0}/{ornament.Part.required_number}";
+        ornament.Slot.Count.Text = $"{ornament.Progress?.count ?? 0}/{ornament.Part.required_number}";
 
     /// <summary>The picture of a piece that was found; null for an ornament without one.</summary>
-    public static string? PieceOf(string item_id) => KindOf(item_id) is { } kind ? "piece_" + kind.ToLowerInvariant() : null;
+    public static string? GetPieceSprite(string item_id) => GetOrnamentName(item_id) is { } kind ? "piece_" + kind.ToLowerInvariant() : null;
 
-    static string? KindOf(string item_id) => Array.Find(Kinds, kind => item_id == "omt_" + kind.ToLowerInvariant());
+    static string? GetOrnamentName(string item_id) => Array.Find(OrnamentNames, kind => item_id == "omt_" + kind.ToLowerInvariant());
 }

@@ -7,7 +7,7 @@ namespace Velmira;
 public abstract class PanelAlbum : PanelScreen
 {
     /// <summary>Panels that tell the name.</summary>
-    const int EnoughToKnow = 2;
+    const int MinPanelsForTitle = 2;
 
     /// <summary>The list as a whole, and its places.</summary>
     public SceneObject GridObj;
@@ -17,15 +17,15 @@ public abstract class PanelAlbum : PanelScreen
     /// <summary>Shows one of them large.</summary>
     public SceneObject ArtBoad;
 
-    bool noticeRead;
+    bool isRewardClosed;
 
     /// <summary>The line with which the navigator greets.</summary>
-    protected abstract int NaviLine { get; }
+    protected abstract int GreetingLine { get; }
 
     protected abstract IEnumerable<IPanelArt> Arts { get; }
 
     /// <summary>The player's part of them.</summary>
-    protected abstract IEnumerable<IPanels> Held { get; }
+    protected abstract IEnumerable<IPanels> OwnedPanels { get; }
 
     protected abstract Texture? LoadArt(string image);
 
@@ -49,7 +49,7 @@ public abstract class PanelAlbum : PanelScreen
             return;
         if (GridObj.Active)
         {
-            ExitBack();
+            GoBack();
             return;
         }
         Common.PlaySe("SE_CANCEL");
@@ -61,27 +61,27 @@ public abstract class PanelAlbum : PanelScreen
     {
         Common.PlaySe("SE_OK");
         CompleteRoot.SetActive(false);
-        noticeRead = true;
+        isRewardClosed = true;
     }
 
     IEnumerator Open()
     {
         var arts = Arts.OrderBy(static art => art.Id, StringComparer.Ordinal).ToArray();
-        var held = arts.Select(FindHeld).OfType<IPanels>().ToArray();
-        foreach (var panels in held.Where(static panels => panels.HasNew))
+        var ownedPanels = arts.Select(FindPanels).OfType<IPanels>().ToArray();
+        foreach (var panels in ownedPanels.Where(static panels => panels.HasNew))
         {
             yield return Receive(panels.Id);
-            if (!Granted)
+            if (!RequestSucceeded)
                 break;
             panels.Confirm();
         }
         List<RewardSlot> rewards = [];
         foreach (var art in arts)
         {
-            if (FindHeld(art) is not { State: PanelsState.Complete } panels)
+            if (FindPanels(art) is not { State: PanelsState.Complete } panels)
                 continue;
             yield return ReceiveReward(art.Id);
-            if (!Granted)
+            if (!RequestSucceeded)
                 break;
             panels.State = PanelsState.Got;
             rewards.Add(art.Reward);
@@ -89,16 +89,16 @@ public abstract class PanelAlbum : PanelScreen
         ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, arts, (PanelFrame frame, IPanelArt art) =>
         {
             Common.SetTexture(frame.Art, LoadThumbnail(art.Image + "_S"));
-            frame.Show(art, FindHeld(art));
+            frame.Show(art, FindPanels(art));
         });
-        yield return Uncover();
+        yield return FadeFromBlack();
         if (rewards.Count == 0)
-            CommonVoice.PlayNavi(NaviLine);
+            CommonVoice.PlayNavi(GreetingLine);
         foreach (var reward in rewards)
         {
-            noticeRead = false;
+            isRewardClosed = false;
             ShowReward(reward);
-            while (!noticeRead)
+            while (!isRewardClosed)
                 yield return null;
         }
         busy = false;
@@ -106,22 +106,22 @@ public abstract class PanelAlbum : PanelScreen
 
     public void PushThumbnail(PanelFrame frame)
     {
-        if (!busy && frame.Shown.Number != IPanelArt.NoNumber)
-            ShowLarge(frame.Shown);
+        if (!busy && frame.ShownArt.Number != IPanelArt.NoNumber)
+            ShowArt(frame.ShownArt);
     }
 
     /// <summary>Shows a picture or a record large, as far as its panels are there.</summary>
-    protected virtual void ShowLarge(IPanelArt art)
+    protected virtual void ShowArt(IPanelArt art)
     {
         Common.PlaySe("SE_TAP");
-        var panels = FindHeld(art);
-        int held = panels?.Held.Count ?? 0;
+        var panels = FindPanels(art);
+        int panelCount = panels?.Held.Count ?? 0;
         // Between the covers would else be slivers of the last one.
-        Art.Texture = held > 0 ? LoadArt(art.Image) : null;
-        Art.Get<Collider>().Enabled = IsFull(art);
+        Art.Texture = panelCount > 0 ? LoadArt(art.Image) : null;
+        Art.Get<Collider>().Enabled = IsComplete(art);
         for (int i = 0; i < ClosePanel.Length; i++)
             ClosePanel[i].Self.SetActive(panels == null || !panels.Held.Contains(i));
-        Title_Label.Text = held >= EnoughToKnow ? art.Name : "？？？";
+        Title_Label.Text = panelCount >= MinPanelsForTitle ? art.Name : "？？？";
         ID_Label.Text = art.Number;
         ArtBoad.SetActive(true);
         GridObj.SetActive(false);
@@ -134,9 +134,9 @@ public abstract class PanelAlbum : PanelScreen
         ArtBoad.SetActive(false);
     }
 
-    protected bool IsFull(IPanelArt art) => FindHeld(art) is { IsFull: true };
+    protected bool IsComplete(IPanelArt art) => FindPanels(art) is { IsFull: true };
 
     /// <summary>Nothing is known of what the tables have withdrawn, though the levels of a song still lead there.</summary>
-    IPanels? FindHeld(IPanelArt art) =>
-        art.Number == IPanelArt.NoNumber || !Arts.Contains(art) ? null : Held.FirstOrDefault(panels => panels.Id == art.Id);
+    IPanels? FindPanels(IPanelArt art) =>
+        art.Number == IPanelArt.NoNumber || !Arts.Contains(art) ? null : OwnedPanels.FirstOrDefault(panels => panels.Id == art.Id);
 }

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>A picture's or a record's place in the list of them.</summary>
 public sealed class PanelFrame : Component
 {
-    static readonly Color Thin = new(1, 1, 1, 160 / 255f);
+    static readonly Color LightVeilColor = new(1, 1, 1, 160 / 255f);
 
     /// <summary>Panels with which anything is seen, and with which the veil becomes thin.</summary>
     public int EnoughToList, EnoughToSee;
@@ -20,22 +20,22 @@ public sealed class PanelFrame : Component
     public Label Missing = null!;
     public SceneObject MissingWords = null!;
 
-    public IPanelArt Shown { get; private set; } = null!;
+    public IPanelArt ShownArt { get; private set; } = null!;
 
     public void Show(IPanelArt art, IPanels? panels)
     {
-        Shown = art;
+        ShownArt = art;
         Number.Text = art.Number;
-        int held = panels?.Held.Count ?? 0;
-        if (held < EnoughToList)
+        int panelCount = panels?.Held.Count ?? 0;
+        if (panelCount < EnoughToList)
             return;
         Cover.Self.SetActive(false);
         Veil.Self.SetActive(!panels!.IsFull);
-        if (held >= EnoughToSee)
-            Veil.Color = Thin;
+        if (panelCount >= EnoughToSee)
+            Veil.Color = LightVeilColor;
         if (panels.IsFull)
             return;
-        Missing.Text = (panels.Size - held).ToString();
+        Missing.Text = (panels.Size - panelCount).ToString();
         MissingWords.SetActive(true);
     }
 }

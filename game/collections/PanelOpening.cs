@@ -19,26 +19,26 @@ public abstract class PanelOpening : PanelScreen
     public float OpenTiming, UnActiveTiming, CompEffectTiming;
 
     /// <summary>The player has gone on.</summary>
-    bool left;
+    bool isLeaving;
 
-    protected static void GoOn() => NullScene.MoveNextRootScene("StorySelect");
+    protected static void OpenStorySelect() => NullScene.MoveNextRootScene("StorySelect");
 
     /// <summary>Confirms the new panels and fetches the reward of a complete picture or record; without an answer it leaves.</summary>
-    protected IEnumerator Report(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
+    protected IEnumerator ConfirmPanels(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
     {
         yield return receive;
-        if (Granted && panels.IsFull)
+        if (RequestSucceeded && panels.IsFull)
         {
             yield return receiveReward;
-            if (Granted)
+            if (RequestSucceeded)
                 panels.State = PanelsState.Got;
         }
-        if (!Granted)
-            GoOn();
+        if (!RequestSucceeded)
+            OpenStorySelect();
     }
 
     /// <summary>Shows the picture or the jacket with the covers off what was seen before.</summary>
-    protected void ShowOpened(IPanelArt art, Texture? picture, IPanels panels)
+    protected void ShowOpenedPanels(IPanelArt art, Texture? picture, IPanels panels)
     {
         Title_Label.Text = art.Name;
         ID_Label.Text = art.Number;
@@ -49,11 +49,11 @@ public abstract class PanelOpening : PanelScreen
             light.SetActive(false);
     }
 
-    protected IEnumerator Open(List<int> opening, IPanelArt art, IPanels panels)
+    protected IEnumerator PlayOpening(List<int> newPanels, IPanelArt art, IPanels panels)
     {
-        yield return Uncover();
-        if (opening.Count > 0)
-            yield return OpenPanels(opening);
+        yield return FadeFromBlack();
+        if (newPanels.Count > 0)
+            yield return AnimatePanels(newPanels);
         if (!panels.IsFull)
         {
             NextButton.SetActive(true);
@@ -71,16 +71,16 @@ public abstract class PanelOpening : PanelScreen
         ShowReward(art.Reward);
     }
 
-    IEnumerator OpenPanels(List<int> opening)
+    IEnumerator AnimatePanels(List<int> newPanels)
     {
         yield return Wait.Seconds(OpenTiming);
-        foreach (int panel in opening)
+        foreach (int panel in newPanels)
             OpenEffect[panel].SetActive(true);
         OpenAnim.Enabled = true;
         yield return Wait.Seconds(FlashTime);
         Common.PlaySe("BLOCK_BURST");
         yield return Wait.Seconds(UnActiveTiming - FlashTime);
-        foreach (int panel in opening)
+        foreach (int panel in newPanels)
         {
             ClosePanel[panel].Self.SetActive(false);
             OpenEffect[panel].SetActive(false);
@@ -96,14 +96,14 @@ public abstract class PanelOpening : PanelScreen
 
     public void PushNext()
     {
-        if (left)
+        if (isLeaving)
             return;
-        left = true;
+        isLeaving = true;
         Common.PlaySe("SE_OK");
         StoryMain.FromHomeEvent = false;
         StoryMain.FromHomeEventId = "";
         Leave();
     }
 
-    protected virtual void Leave() => GoOn();
+    protected virtual void Leave() => OpenStorySelect();
 }

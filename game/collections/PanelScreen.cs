@@ -23,8 +23,8 @@ public abstract class PanelScreen : ScreenMain
 
     protected static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
-    /// <summary>What <see cref="Ask"/> ended with; false when the player gave up after a failure.</summary>
-    protected bool Granted { get; private set; }
+    /// <summary>What <see cref="Send"/> ended with; false when the player gave up after a failure.</summary>
+    protected bool RequestSucceeded { get; private set; }
 
     protected override void OnCreate()
     {
@@ -33,14 +33,14 @@ public abstract class PanelScreen : ScreenMain
     }
 
     /// <summary>Sends until the server has answered or the player closes the error.</summary>
-    protected IEnumerator Ask<T>(Action<onComplete<T>> request, Action<T>? take = null) where T : vosk.ResponseBase
+    protected IEnumerator Send<T>(Action<onComplete<T>> request, Action<T>? onSuccess = null) where T : vosk.ResponseBase
     {
-        Granted = false;
+        RequestSucceeded = false;
         yield return RequestRoutine.Send<T>(request, response =>
         {
-            take?.Invoke(response);
-            Granted = true;
-        }, canGiveUp: true);
+            onSuccess?.Invoke(response);
+            RequestSucceeded = true;
+        }, canCancel: true);
     }
 
     /// <summary>The reward went to the present box.</summary>
@@ -48,7 +48,7 @@ public abstract class PanelScreen : ScreenMain
     {
         Common.PlaySe("GACHA_RARE_2");
         Common.SetIconAtlas(GetItem, reward.Type, reward.Id);
-        ItemGetMessage.Text = Text(MessageId.PictureReward)
+        ItemGetMessage.Text = Text(MessageId.GalleryReward)
             .Replace("{0}", WebMasterData.Instance.GetRewardName(reward.Type, reward.Id))
             .Replace("{1}", $"{reward.Count:N0}");
         CompleteRoot.SetActive(true);

@@ -6,8 +6,8 @@ namespace Velmira;
 /// <summary>The records: jackets that the player uncovers by playing, and the songs behind those that are complete.</summary>
 public class SoundCollectionMain : PanelAlbum
 {
-    const int LastLevel = 3;
-    const float MusicFade = 0.5f;
+    const int MaxLevel = 3;
+    const float MusicFadeTime = 0.5f;
 
     /// <summary>How far the song is: the knob on its bar.</summary>
     public SceneObject SeekBar;
@@ -24,21 +24,21 @@ public class SoundCollectionMain : PanelAlbum
 
     public SceneObject LoadingLabel;
 
-    MasterSoundCollection? shown;
+    MasterSoundCollection? currentRecord;
     AudioSource audioSource;
     kx_SystemSound kxSound;
-    bool playing;
+    bool isPlaying;
 
     /// <summary>The game's own music makes way for the song.</summary>
-    bool musicAway;
+    bool isBgmSuspended;
 
     float defaultSliderPosX;
 
-    protected override int NaviLine => 3;
+    protected override int GreetingLine => 3;
 
     protected override IEnumerable<IPanelArt> Arts => Records.Where(static row => row.data_type == 1);
 
-    protected override IEnumerable<IPanels> Held => User.SoundCollectionInfo;
+    protected override IEnumerable<IPanels> OwnedPanels => User.SoundCollectionInfo;
 
     static List<MasterSoundCollection> Records => Master?.masterSoundCollection ?? [];
 
@@ -59,18 +59,18 @@ public class SoundCollectionMain : PanelAlbum
         base.OnStart();
     }
 
-    protected override IEnumerator Receive(string id) => Ask<ResponseSoundCollectionReceive>(answer => WebAPI.SoundCollectionReceive(answer, id));
+    protected override IEnumerator Receive(string id) => Send<ResponseSoundCollectionReceive>(answer => WebAPI.SoundCollectionReceive(answer, id));
 
-    protected override IEnumerator ReceiveReward(string id) => Ask<ResponseSoundCollectionReceiveReward>(
+    protected override IEnumerator ReceiveReward(string id) => Send<ResponseSoundCollectionReceiveReward>(
         answer => WebAPI.SoundCollectionReceiveReward(answer, id),
-        static response => UserPrefs.Instance.TakePresentCount(response.presentCount, granted: 1));
+        static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
 
     protected override Texture? LoadArt(string image) => CommonResourceLoad.LoadTextureSoundJacket(image);
 
     protected override Texture? LoadThumbnail(string image) => CommonResourceLoad.LoadTextureSoundJacketThumbnail(image);
 
-    internal static string CoverOf(MasterSoundCollection row) =>
-        row.level is >= 1 and <= LastLevel ? $"SDC_panel_close_{row.level - 1:00}" : "";
+    internal static string GetCoverSprite(MasterSoundCollection row) =>
+        row.level is >= 1 and <= MaxLevel ? $"SDC_panel_close_{row.level - 1:00}" : "";
 
     public void PushNext() => OpenLevel(1);
 
@@ -78,21 +78,21 @@ public class SoundCollectionMain : PanelAlbum
 
     void OpenLevel(int step)
     {
-        if (busy || Records.Find(row => row.group_id == shown?.group_id && row.level == shown.level + step) is not { } row)
+        if (busy || Records.Find(row => row.group_id == currentRecord?.group_id && row.level == currentRecord.level + step) is not { } row)
             return;
         StopMusic();
-        ShowLarge(row);
+        ShowArt(row);
     }
 
-    protected override void ShowLarge(IPanelArt art)
+    protected override void ShowArt(IPanelArt art)
     {
-        base.ShowLarge(art);
-        shown = (MasterSoundCollection)art;
+        base.ShowArt(art);
+        currentRecord = (MasterSoundCollection)art;
         foreach (var cover in ClosePanel)
-            cover.SpriteName = CoverOf(shown);
-        Pre.SetActive(shown.level is > 1 and <= LastLevel);
-        Next.SetActive(shown.level is >= 1 and < LastLevel && Records.Count(row => row.group_id == shown.group_id) > shown.level);
-        bool full = shown.level is >= 1 and <= LastLevel && IsFull(art), last = shown.level == LastLevel;
+            cover.SpriteName = GetCoverSprite(currentRecord);
+        Pre.SetActive(currentRecord.level is > 1 and <= MaxLevel);
+        Next.SetActive(currentRecord.level is >= 1 and < MaxLevel && Records.Count(row => row.group_id == currentRecord.group_id) > currentRecord.level);
+        bool full = currentRecord.level is >= 1 and <= MaxLevel && IsComplete(art), last = currentRecord.level == MaxLevel;
         Mask.SetActive(full);
         RhythmButton.SetActive(full && last);
         foreach (var part in (SceneObject[])[PlayButton, SeekBar, Slider.Self])
@@ -121,8 +121,8 @@ public class SoundCollectionMain : PanelAlbum
 
     public void PlayMusic()
     {
-        if (!busy && !playing && shown != null)
-            StartRoutine(Play(shown));
+        if (!busy && !isPlaying && currentRecord != null)
+            StartRoutine(Play(currentRecord));
     }
 
     IEnumerator Play(MasterSoundCollection row)
@@ -132,7 +132,7 @@ public class SoundCollectionMain : PanelAlbum
         yield return null;
         LoadingLabel.SetActive(false);
         // The player may have gone on to another record.
-        if (shown != row || !ArtBoad.Active)
+        if (currentRecord != row || !ArtBoad.Active)
             yield break;
         audioSource.Clip = int.TryParse(row.bgm_path, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
         if (audioSource.Clip == null)
@@ -144,28 +144,28 @@ public class SoundCollectionMain : PanelAlbum
         Mask.SetActive(false);
         kxSound.Bgm.Pause();
         audioSource.Play();
-        playing = musicAway = Device.KeepAwake = true;
+        isPlaying = isBgmSuspended = Device.KeepAwake = true;
     }
 
     protected override void OnFrame()
     {
-        if (!playing)
+        if (!isPlaying)
             return;
         MoveSlider(audioSource.Time / audioSource.Clip.Length);
         if (!audioSource.IsPlaying || audioSource.Time >= audioSource.Clip.Length)
             StopMusic();
     }
 
-    void MoveSlider(float part) =>
-        Slider.Self.Position = new(defaultSliderPosX + ((Bar.Width - Slider.Width) * part), Slider.Self.Position.Y, 0);
+    void MoveSlider(float progress) =>
+        Slider.Self.Position = new(defaultSliderPosX + ((Bar.Width - Slider.Width) * progress), Slider.Self.Position.Y, 0);
 
     void StopMusic()
     {
-        if (!playing)
+        if (!isPlaying)
             return;
         // Spelled as whoever searches the logs knows it.
         Log.Line("StomMusic");
-        EndSong();
+        StopSong();
         PlayButton.SetActive(true);
         Mask.SetActive(true);
         MoveSlider(0);
@@ -176,38 +176,38 @@ public class SoundCollectionMain : PanelAlbum
     {
         kxSound.Bgm.Volume = 0;
         kxSound.Bgm.Resume();
-        for (float time = 0; time < MusicFade; time += Clock.Delta)
+        for (float time = 0; time < MusicFadeTime; time += Clock.Delta)
         {
             // Another song has begun.
-            if (playing)
+            if (isPlaying)
                 yield break;
-            kxSound.Bgm.Volume = Volume * time / MusicFade;
+            kxSound.Bgm.Volume = Volume * time / MusicFadeTime;
             yield return null;
         }
-        BringMusicBack();
+        RestoreBgm();
     }
 
-    void BringMusicBack()
+    void RestoreBgm()
     {
-        musicAway = false;
+        isBgmSuspended = false;
         // Another screen's music may be fading in by now, up to the volume that this one had.
         kxSound.SetVolumeBgm(Volume);
         kxSound.Bgm.Resume();
     }
 
-    void EndSong()
+    void StopSong()
     {
         audioSource.Stop();
         CommonResourceLoad.UnloadBgmRhythm(false);
-        playing = Device.KeepAwake = false;
+        isPlaying = Device.KeepAwake = false;
     }
 
     /// <summary>Also when a tab leaves the screen while the song plays or the music comes back.</summary>
     protected override void OnEnd()
     {
-        if (playing)
-            EndSong();
-        if (musicAway && kxSound != null)
-            BringMusicBack();
+        if (isPlaying)
+            StopSong();
+        if (isBgmSuspended && kxSound != null)
+            RestoreBgm();
     }
 }

@@ -45,9 +45,9 @@ public class FriendData : Component
     /// <summary>Makes the list ready. Two modes show what is known already.</summary>
     public void WebAPIFriend(FriendMain.ExecModeT mode)
     {
-        bool asks = Logined.Instance.IsLogined && mode is not (FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult);
-        WebAPIFriendDone = WebAPIFriendOk = !asks;
-        if (asks)
+        bool needsRequest = Logined.Instance.IsLogined && mode is not (FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult);
+        WebAPIFriendDone = WebAPIFriendOk = !needsRequest;
+        if (needsRequest)
             WebAPI.FriendGetList(FriendGetListCallback);
         else if (!Logined.Instance.IsLogined)
             MakeDummyFriendList();
@@ -111,20 +111,20 @@ public class FriendData : Component
             FriendlyRank.Add(new MasterFriendly { min_point = Math.Max(1, i * 100), max_point = (i * 100) + 99, name = names[i] });
     }
 
-    public void InitHello() => HelloList = LatestFirst();
+    public void InitHello() => HelloList = GetFriendsByLastLogin();
 
-    public void InitGoodbye() => GoodbyeList = LatestFirst();
+    public void InitGoodbye() => GoodbyeList = GetFriendsByLastLogin();
 
-    public void InitPetition() => PetitionList = Choose(FriendList, Sent);
+    public void InitPetition() => PetitionList = GetByState(FriendList, Sent);
 
-    public void InitRequest() => RequestList = Choose(FriendList, Received);
+    public void InitRequest() => RequestList = GetByState(FriendList, Received);
 
-    public void InitWelcome() => WelcomeList = Choose(User.OtherProfileInfo, NoRelation);
+    public void InitWelcome() => WelcomeList = GetByState(User.OtherProfileInfo, NoRelation);
 
     public void InitSearchResult() => SearchList = [.. FriendList.Select(static friend => new FriendInfoT { Friend = friend })];
 
-    static List<FriendInfoT> LatestFirst() => [.. Choose(FriendList, Friends).OrderByDescending(static entry => entry.Friend.loginAt)];
+    static List<FriendInfoT> GetFriendsByLastLogin() => [.. GetByState(FriendList, Friends).OrderByDescending(static entry => entry.Friend.loginAt)];
 
-    static List<FriendInfoT> Choose(List<OtherProfileInfo> source, int state) =>
+    static List<FriendInfoT> GetByState(List<OtherProfileInfo> source, int state) =>
         [.. source.Where(friend => friend.friendState == state).Select(static friend => new FriendInfoT { Friend = friend })];
 }

@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>What the player does with the people in the list.</summary>
 public partial class FriendMain
 {
-    const int Friends = 3, Accepted = 1;
+    const int Friends = 3, Done = 1;
 
     /// <summary>Seconds in which the bar shows what a greeting has brought.</summary>
     public float LikePointBarTime = 1;
@@ -17,7 +17,7 @@ public partial class FriendMain
     int NewLikePoint;
 
     /// <summary>Everybody is being greeted; after a tap without waiting for any motion.</summary>
-    bool greetsAll, hurried;
+    bool isGreetingAll, isFastForward;
 
     /// <summary>A greeting of this visit has fulfilled a mission.</summary>
     bool missionClear;
@@ -27,13 +27,13 @@ public partial class FriendMain
     public void OnClickHelloButton(SceneObject banner)
     {
         if (!busy)
-            Act(banner, ClickHelloButton());
+            RunAction(banner, ClickHelloButton());
     }
 
     public void OnClickAllHelloButton()
     {
         if (!busy)
-            Act(null, ClickAllHelloButton());
+            RunAction(null, ClickAllHelloButton());
     }
 
     public void OnClickHelloForwardButton()
@@ -49,16 +49,16 @@ public partial class FriendMain
     {
         if (busy)
             return;
-        Act(banner, ExecMode switch
+        RunAction(banner, ExecMode switch
         {
-            ExecModeT.Welcome or ExecModeT.SearchResult => Befriend(118, 126),
+            ExecModeT.Welcome or ExecModeT.SearchResult => SendFriendRequest(118, 126),
             ExecModeT.Request => ClickRequest(),
             ExecModeT.Petition => ClickConfirmButton(116, 124, () => WebAPI.FriendCancel(FriendCancelCallback, SelectedUserId)),
             _ => ClickConfirmButton(114, 122, () => WebAPI.FriendDisolve(FriendDisolveCallback, SelectedUserId)),
         });
     }
 
-    public void FriendLikeCallback(ResponseFriendLike response, int error_code) => Take(response, error_code, () =>
+    public void FriendLikeCallback(ResponseFriendLike response, int error_code) => HandleResponse(response, error_code, () =>
     {
         // Who has just parted keeps the points that the list shows.
         if (response.otherProfile.friendState == Friends)
@@ -68,25 +68,25 @@ public partial class FriendMain
     });
 
     public void FriendAcceptCallback(ResponseFriendAccept response, int error_code) =>
-        TakeOrRefuse(response, error_code, () => CountAnswered(response.state));
+        HandleStateResponse(response, error_code, () => UpdateRequestCount(response.state));
 
     public void FriendRejectCallback(ResponseFriendReject response, int error_code) =>
-        Take(response, error_code, () => CountAnswered(response.state));
+        HandleResponse(response, error_code, () => UpdateRequestCount(response.state));
 
-    public void FriendCancelCallback(ResponseFriendCancel response, int error_code) => Take(response, error_code);
+    public void FriendCancelCallback(ResponseFriendCancel response, int error_code) => HandleResponse(response, error_code);
 
-    public void FriendDisolveCallback(ResponseFriendDisolve response, int error_code) => Take(response, error_code);
+    public void FriendDisolveCallback(ResponseFriendDisolve response, int error_code) => HandleResponse(response, error_code);
 
     protected override void OnFrame()
     {
-        if (greetsAll && IsTouchEnded)
-            hurried = Select.Hurried = true;
+        if (isGreetingAll && IsScreenTapped)
+            isFastForward = Select.IsFastForward = true;
     }
 
-    static void CountAnswered(int state)
+    static void UpdateRequestCount(int state)
     {
         var user = UserPrefs.Instance.User;
-        if (state == Accepted)
+        if (state == Done)
             user.FriendReceiveCount = Math.Max(0, user.FriendReceiveCount - 1);
     }
 
@@ -95,14 +95,14 @@ public partial class FriendMain
     IEnumerator ClickHelloButton()
     {
         yield return Wait.Seconds(0.15f);
-        yield return Greet(SelectedBannerNo);
+        yield return SendGreeting(SelectedBannerNo);
     }
 
     IEnumerator ClickAllHelloButton()
     {
         yield return Wait.Seconds(0.3f);
         HelloButtons.SetActive(false);
-        greetsAll = true;
+        isGreetingAll = true;
         Select.ResetScrollView();
         int previous = 0;
         for (int i = 0; i < Data.HelloList.Count; i++)
@@ -111,33 +111,33 @@ public partial class FriendMain
                 continue;
             HelloGuide.Text = $"{i + 1}／{Data.HelloList.Count}人め　タップではやおくり";
             yield return Select.MoveScrollView(previous, i);
-            if (Select.NoneScroll && !hurried)
+            if (Select.NoneScroll && !isFastForward)
                 yield return Wait.Seconds(0.1f);
             Common.PlaySe("SE_OK");
-            yield return Greet(i);
+            yield return SendGreeting(i);
             previous = i;
-            if (!hurried)
+            if (!isFastForward)
                 yield return Wait.Seconds(0.15f);
         }
-        greetsAll = false;
+        isGreetingAll = false;
         HelloGuide.Text = "みんなにあいさつしたよ！";
         HelloButtons.SetActive(true);
         HelloForward.Position = HelloForward.Position with { X = 0 };
         HelloAll.SetActive(false);
     }
 
-    IEnumerator Greet(int idx)
+    IEnumerator SendGreeting(int idx)
     {
         Select.OffButton(idx);
         Select.ModifySelectedData(idx);
         int old = NewLikePoint = Data.HelloList[idx].Friend.likePoint;
         if (!Logined.Instance.IsLogined)
             NewLikePoint = 10;
-        yield return Send(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
-        Log.Line(greetsAll ? $"AllHelloButton {idx}: {old}->{NewLikePoint}" : $"ClickHelloButton {old} -> {NewLikePoint}");
+        yield return SendRequest(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
+        Log.Line(isGreetingAll ? $"AllHelloButton {idx}: {old}->{NewLikePoint}" : $"ClickHelloButton {old} -> {NewLikePoint}");
 
         var list = Get<FriendHello>();
-        for (float time = Clock.Delta; time < LikePointBarTime && !hurried; time += Clock.Delta)
+        for (float time = Clock.Delta; time < LikePointBarTime && !isFastForward; time += Clock.Delta)
         {
             list.ModifyLikePoint(idx, old + (int)(time / LikePointBarTime * (NewLikePoint - old)));
             yield return null;
@@ -149,49 +149,49 @@ public partial class FriendMain
     {
         busy = true;
         yield return Wait.Seconds(0.15f);
-        yield return Ask(MessageId.AskEndGreetings, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (!SaidYes())
+        yield return ShowMessage(MessageId.ConfirmEndGreetings, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (!IsYesPushed())
         {
             busy = false;
             yield break;
         }
         if (missionClear)
-            yield return Ask(MessageId.MissionDone);
+            yield return ShowMessage(MessageId.MissionCleared);
         ExitScene(NextScene.GoWelcome);
     }
 
     // The other lists
 
     /// <summary>Ends a friendship, or takes a request back.</summary>
-    IEnumerator ClickConfirmButton(int question, int result, Action request)
+    IEnumerator ClickConfirmButton(int questionId, int resultId, Action request)
     {
         yield return Wait.Seconds(0.15f);
-        yield return Ask(question, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (!SaidYes())
+        yield return ShowMessage(questionId, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (!IsYesPushed())
             yield break;
-        yield return Send(request);
-        yield return Finish(result);
+        yield return SendRequest(request);
+        yield return Finish(resultId);
     }
 
     /// <summary>Answers a request.</summary>
     IEnumerator ClickRequest()
     {
         yield return Wait.Seconds(0.15f);
-        yield return Ask(MessageId.AskForFriend, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return ShowMessage(MessageId.AcceptFriendRequest, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NO)
         {
-            yield return Send(() => WebAPI.FriendReject(FriendRejectCallback, SelectedUserId));
+            yield return SendRequest(() => WebAPI.FriendReject(FriendRejectCallback, SelectedUserId));
             yield return Finish(128);
         }
-        else if (SaidYes())
+        else if (IsYesPushed())
         {
-            yield return Send(() => WebAPI.FriendGetList(FriendGetListCallback));
+            yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
             if (FriendNowCnt >= FriendMax)
             {
-                yield return Ask(MessageId.FriendListFullForRequest);
+                yield return ShowMessage(MessageId.FriendListFullForRequest);
                 yield break;
             }
-            yield return Send(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));
+            yield return SendRequest(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));
             if (!WebAPIErr)
                 yield return Finish(120);
         }

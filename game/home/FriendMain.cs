@@ -31,7 +31,7 @@ public partial class FriendMain : FriendScreen
         GoWelcome,
     }
 
-    const int SearchTitle = MessageId.SearchResult, NobodyFound = MessageId.NobodyFound, SomebodyFound = MessageId.SomebodyFound;
+    const int SearchTitle = MessageId.SearchResult, NobodyFound = MessageId.PlayerNotFound, SomebodyFound = MessageId.PlayerFound;
 
     public static ExecModeT ExecMode = ExecModeT.Hello;
 
@@ -49,7 +49,7 @@ public partial class FriendMain : FriendScreen
 
     public Label GoodbyListCnt;
 
-    protected override bool BarsLeadAway => ExecMode != ExecModeT.Hello;
+    protected override bool AreBarsEnabled => ExecMode != ExecModeT.Hello;
 
     /// <summary>Shows the title of the mode.</summary>
     public void SetTitleEnable(bool enable)
@@ -113,20 +113,20 @@ public partial class FriendMain : FriendScreen
         yield return Wait.Seconds(0.15f);
         yield return ExecMode switch
         {
-            ExecModeT.Hello => NoticeDialog.Show(new CommonDialog.Info(Text(MessageId.NobodyToGreet), Text(MessageId.NobodyToGreet + 1))
+            ExecModeT.Hello => NoticeDialog.Show(new CommonDialog.Info(Text(MessageId.NoFriendsToGreet), Text(MessageId.NoFriendsToGreet + 1))
             {
                 Picture = Resources.Load<SceneObject>("Friend/Everybody").Clone(),
             }),
-            ExecModeT.Welcome => Ask(MessageId.NobodySuggested),
-            ExecModeT.Goodbye => Ask(MessageId.NoFriends),
-            ExecModeT.Request => Ask(MessageId.NoRequestsReceived),
-            ExecModeT.Petition => Ask(MessageId.NoRequestsSent),
-            _ => Open(SearchTitle, SearchAnswer()),
+            ExecModeT.Welcome => ShowMessage(MessageId.NoSuggestions),
+            ExecModeT.Goodbye => ShowMessage(MessageId.NoFriends),
+            ExecModeT.Request => ShowMessage(MessageId.NoRequestsReceived),
+            ExecModeT.Petition => ShowMessage(MessageId.NoRequestsSent),
+            _ => Open(SearchTitle, GetSearchResultText()),
         };
         MoveBack();
     }
 
-    protected override void LeaveEmptyList()
+    protected override void OnListEmpty()
     {
         if (ExecMode == ExecModeT.SearchResult)
             ExitScene(NextScene.ForceFriendMenu);
@@ -138,7 +138,7 @@ public partial class FriendMain : FriendScreen
     {
         Bars.Open();
         Bars.SetButtonEnable(false);
-        ShowGround();
+        ShowBackground();
         Data.SetFriendlyRank();
         Select = ExecMode switch
         {
@@ -161,8 +161,8 @@ public partial class FriendMain : FriendScreen
                 yield return null;
         }
         bool none = Select.Init();
-        yield return Uncover();
-        Bars.SetButtonEnable(BarsLeadAway && !none);
+        yield return FadeFromBlack();
+        Bars.SetButtonEnable(AreBarsEnabled && !none);
         if (none)
             yield return NoneDataDialog();
         else
@@ -170,7 +170,7 @@ public partial class FriendMain : FriendScreen
     }
 
     /// <summary>Who was found, and why there is nothing to ask.</summary>
-    string SearchAnswer()
+    string GetSearchResultText()
     {
         var texts = WebMasterData.Instance;
         string code = FriendSearchResult.FriendUserCode.ToString();
@@ -193,7 +193,7 @@ public partial class FriendMain : FriendScreen
                 NullScene.MoveSceneBack(2);
                 break;
             case NextScene.GoStory:
-                StoryMain.BeginWith(null);
+                StoryMain.SetStartEvent(null);
                 NullScene.MoveNextRootScene("StorySelect");
                 break;
             case NextScene.GoHome:

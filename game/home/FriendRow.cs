@@ -22,7 +22,7 @@ public sealed class FriendRow : Component
     /// <summary>One for each <see cref="FriendMain.ExecModeT"/>.</summary>
     public SceneObject Buttons = null!;
 
-    int fullBar;
+    int fullBarWidth;
 
     public void Show(FriendData.FriendInfoT data, FriendMain.ExecModeT mode, List<MasterFriendly> levels)
     {
@@ -32,15 +32,15 @@ public sealed class FriendRow : Component
         Rank.Text = $"ランク{friend.rank}";
         New.SetActive(data.IsNew);
 
-        bool close = mode is FriendMain.ExecModeT.Hello or FriendMain.ExecModeT.Goodbye;
-        Friendly.SetActive(close);
-        LastLogin.Self.SetActive(close);
-        Comment.SetActive(!close && !string.IsNullOrEmpty(friend.comment));
+        bool isFriend = mode is FriendMain.ExecModeT.Hello or FriendMain.ExecModeT.Goodbye;
+        Friendly.SetActive(isFriend);
+        LastLogin.Self.SetActive(isFriend);
+        Comment.SetActive(!isFriend && !string.IsNullOrEmpty(friend.comment));
         CommentText.Text = friend.comment ?? "";
-        if (close)
+        if (isFriend)
         {
             ShowFriendship(friend.likePoint, levels);
-            LastLogin.Text = "最終ログイン\n" + Ago(DateTimeHelper.GetDiffTime(friend.loginAt));
+            LastLogin.Text = "最終ログイン\n" + FormatTimeAgo(DateTimeHelper.GetDiffTime(friend.loginAt));
         }
         for (int i = 0; i < Buttons.ChildCount; i++)
             Buttons.Child(i).SetActive(i == (int)mode);
@@ -56,13 +56,13 @@ public sealed class FriendRow : Component
 
         int all = levels[level].max_point - levels[level].min_point;
         float share = all > 0 ? Math.Clamp((float)(points - levels[level].min_point) / all, 0, 1) : 1;
-        if (fullBar == 0)
-            fullBar = Bar.Width;
-        Bar.Width = (int)(share * fullBar);
+        if (fullBarWidth == 0)
+            fullBarWidth = Bar.Width;
+        Bar.Width = (int)(share * fullBarWidth);
     }
 
     /// <summary>How long ago a player was here, in the words of the lists.</summary>
-    internal static string Ago(TimeSpan time)
+    internal static string FormatTimeAgo(TimeSpan time)
     {
         if (time.Days != 0)
             return $"{Math.Clamp(time.Days, 1, 99)}日前";

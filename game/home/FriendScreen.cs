@@ -11,7 +11,7 @@ namespace Velmira;
 /// </summary>
 public abstract class FriendScreen : ScreenMain
 {
-    const int MaxWithoutServer = 4, Friends = 3;
+    const int OfflineFriendMax = 4, Friends = 3;
     const int ListIsFull = MessageId.FriendListFull;
 
     public Picture Bg;
@@ -27,7 +27,7 @@ public abstract class FriendScreen : ScreenMain
     bool WebAPIDone, WebAPIOk;
 
     /// <summary>The most friends that the player can have.</summary>
-    public static int FriendMax => Logined.Instance.IsLogined ? UserPrefs.Instance.User.FriendMax : MaxWithoutServer;
+    public static int FriendMax => Logined.Instance.IsLogined ? UserPrefs.Instance.User.FriendMax : OfflineFriendMax;
 
     /// <summary>The two players' relation no longer allows what was asked.</summary>
     protected bool WebAPIErr { get; private set; }
@@ -36,15 +36,15 @@ public abstract class FriendScreen : ScreenMain
     protected int FriendNowCnt { get; private set; }
 
     /// <summary>The player may leave by the bars while nothing runs.</summary>
-    protected virtual bool BarsLeadAway => false;
+    protected virtual bool AreBarsEnabled => false;
 
-    public void FriendGetListCallback(ResponseFriendGetList response, int error_code) => Take(response, error_code, () =>
+    public void FriendGetListCallback(ResponseFriendGetList response, int error_code) => HandleResponse(response, error_code, () =>
     {
         FriendNowCnt = response.friends?.Count(static friend => friend.friendState == Friends) ?? 0;
         Log.Line($"FriendNowCnt={FriendNowCnt}");
     });
 
-    public void FriendRequestCallback(ResponseFriendRequest response, int error_code) => TakeOrRefuse(response, error_code);
+    public void FriendRequestCallback(ResponseFriendRequest response, int error_code) => HandleStateResponse(response, error_code);
 
     /// <summary>Sends the request again, under its old number.</summary>
     public void RetryCallback()
@@ -61,13 +61,13 @@ public abstract class FriendScreen : ScreenMain
         Data = Get<FriendData>();
     }
 
-    protected void ShowGround() => Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+    protected void ShowBackground() => Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
 
     /// <summary>The last banner has gone: so does the screen.</summary>
-    protected abstract void LeaveEmptyList();
+    protected abstract void OnListEmpty();
 
     /// <summary>Runs what the player has chosen. Nothing else can be touched meanwhile.</summary>
-    protected void Act(SceneObject? banner, IEnumerator action, [CallerMemberName] string button = "")
+    protected void RunAction(SceneObject? banner, IEnumerator action, [CallerMemberName] string button = "")
     {
         if (banner != null)
         {
@@ -75,11 +75,11 @@ public abstract class FriendScreen : ScreenMain
             Log.Line($"{button}() No={SelectedBannerNo}");
         }
         Common.PlaySe("SE_OK");
-        StartRoutine(RunAlone(action));
+        StartRoutine(RunExclusively(action));
     }
 
     /// <summary>Sends until there is an answer. Without a server everything succeeds.</summary>
-    protected IEnumerator Send(Action request)
+    protected IEnumerator SendRequest(Action request)
     {
         do
         {
@@ -94,7 +94,7 @@ public abstract class FriendScreen : ScreenMain
     }
 
     /// <summary>The end of a request: its answer is taken, or the error dialog, which is open, sends it again.</summary>
-    protected void Take(ResponseBase response, int error_code, Action? use = null)
+    protected void HandleResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
         if (error_code != 0 || response.statusCode != 0)
         {
@@ -102,16 +102,16 @@ public abstract class FriendScreen : ScreenMain
             WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
             return;
         }
-        use?.Invoke();
+        onSuccess?.Invoke();
         OkCallback();
     }
 
     /// <summary>The same for requests that come too late when the other player was quicker.</summary>
-    protected void TakeOrRefuse(ResponseBase response, int error_code, Action? use = null)
+    protected void HandleStateResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
         if (error_code != SystemErrorCode.FRIEND_STATUS_ERROR)
         {
-            Take(response, error_code, use);
+            HandleResponse(response, error_code, onSuccess);
             return;
         }
         WebAPIErr = true;
@@ -120,61 +120,61 @@ public abstract class FriendScreen : ScreenMain
     }
 
     /// <summary>Asks the player of the tapped banner to become a friend.</summary>
-    /// <param name="question">The message that asks whether to; its text follows it.</param>
-    /// <param name="result">The message that tells it was done.</param>
-    protected IEnumerator Befriend(int question, int result)
+    /// <param name="questionId">The message that asks whether to; its text follows it.</param>
+    /// <param name="resultId">The message that tells it was done.</param>
+    protected IEnumerator SendFriendRequest(int questionId, int resultId)
     {
-        yield return Send(() => WebAPI.FriendGetList(FriendGetListCallback));
+        yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
         if (FriendNowCnt >= FriendMax)
         {
-            yield return Ask(ListIsFull);
+            yield return ShowMessage(ListIsFull);
             yield break;
         }
-        yield return Ask(question, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (!SaidYes())
+        yield return ShowMessage(questionId, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (!IsYesPushed())
             yield break;
-        yield return Send(() => WebAPI.FriendRequest(FriendRequestCallback, Select.GetSelectedUserId(SelectedBannerNo)));
+        yield return SendRequest(() => WebAPI.FriendRequest(FriendRequestCallback, Select.GetSelectedUserId(SelectedBannerNo)));
         if (!WebAPIErr)
-            yield return Finish(result);
+            yield return Finish(resultId);
     }
 
     /// <summary>Tells that it was done and takes the banner away.</summary>
-    protected IEnumerator Finish(int result)
+    protected IEnumerator Finish(int resultId)
     {
-        yield return Ask(result);
+        yield return ShowMessage(resultId);
         Select.ModifySelectedData(SelectedBannerNo);
         Select.OffBanner(SelectedBannerNo);
         Select.ResetScrollView();
     }
 
     /// <summary>Opens a dialog about the tapped banner's player and waits until it is closed.</summary>
-    /// <param name="title">The message; its text follows it.</param>
+    /// <param name="titleId">The message; its text follows it.</param>
     /// <param name="buttons">OK when there are none.</param>
-    protected IEnumerator Ask(int title, params CommonDialog.ButtonId[] buttons)
+    protected IEnumerator ShowMessage(int titleId, params CommonDialog.ButtonId[] buttons)
     {
-        string text = Text(title + 1);
+        string text = Text(titleId + 1);
         return text.Contains("{0}", StringComparison.Ordinal)
-            ? Open(title, text.Replace("{0}", Select.GetSelectedName(SelectedBannerNo)), buttons)
-            : Open(title, text, buttons);
+            ? Open(titleId, text.Replace("{0}", Select.GetSelectedName(SelectedBannerNo)), buttons)
+            : Open(titleId, text, buttons);
     }
 
-    protected static IEnumerator Open(int title, string text, params CommonDialog.ButtonId[] buttons)
+    protected static IEnumerator Open(int titleId, string text, params CommonDialog.ButtonId[] buttons)
     {
-        var info = new CommonDialog.Info(Text(title), text, buttons);
+        var info = new CommonDialog.Info(Text(titleId), text, buttons);
         info.Body.Markup = false;
         return NoticeDialog.Show(info);
     }
 
-    protected static bool SaidYes() => CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES;
+    protected static bool IsYesPushed() => CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES;
 
-    IEnumerator RunAlone(IEnumerator action)
+    IEnumerator RunExclusively(IEnumerator action)
     {
         busy = true;
         SetTouchable(false);
         yield return action;
         if (Select.IsNoneData())
         {
-            LeaveEmptyList();
+            OnListEmpty();
             yield break;
         }
         SetTouchable(true);
@@ -185,7 +185,7 @@ public abstract class FriendScreen : ScreenMain
     {
         Select.SetBannerColliderEnable(enable);
         Select.SetButtonColliderEnable(enable);
-        if (BarsLeadAway)
+        if (AreBarsEnabled)
             Bars.SetButtonEnable(enable);
     }
 }

@@ -57,9 +57,9 @@ public class FriendSearch : ScreenMain
     void MakeDialog()
     {
         SetMessage(Text1, MessageId.SearchHint);
-        SetMessage(Text2, MessageId.OwnCodeHint);
+        SetMessage(Text2, MessageId.OwnUserIdHint);
         YourIdValue.Text = Logined.Instance.IsLogined
-            ? Text(MessageId.OwnCode).Replace("{0}", UserPrefs.Instance.User.Profile.userCode) : SampleCode;
+            ? Text(MessageId.OwnUserId).Replace("{0}", UserPrefs.Instance.User.Profile.userCode) : SampleCode;
     }
 
     void ClickSearch()

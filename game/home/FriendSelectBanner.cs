@@ -7,7 +7,7 @@ namespace Velmira;
 public abstract class FriendSelectBanner : Component
 {
     /// <summary>Seconds in which the list scrolls on by one banner.</summary>
-    const float ScrollTime = 0.2f, HurriedScrollTime = 0.02f;
+    const float ScrollTime = 0.2f, FastScrollTime = 0.02f;
 
     public SceneObject UiRoot;
 
@@ -23,7 +23,7 @@ public abstract class FriendSelectBanner : Component
     public bool NoneScroll = true;
 
     /// <summary>The list scrolls for a player who has no patience.</summary>
-    public bool Hurried;
+    public bool IsFastForward;
 
     float cameraInitYPos;
 
@@ -49,7 +49,7 @@ public abstract class FriendSelectBanner : Component
     {
         for (int i = 0; i < List.Count; i++)
         {
-            if (Banner(i) is { } banner && banner.Active)
+            if (GetBanner(i) is { } banner && banner.Active)
                 return false;
         }
         return true;
@@ -86,7 +86,7 @@ public abstract class FriendSelectBanner : Component
         float height = Math.Abs(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y);
         float lowest = cameraInitYPos - (BannerGrid.Self.ChildCount * BannerGrid.CellHeight) + height;
         float end = Math.Max(lowest, cameraInitYPos - (BannerGrid.CellHeight * end_idx));
-        float speed = BannerGrid.CellHeight / (Hurried ? HurriedScrollTime : ScrollTime);
+        float speed = BannerGrid.CellHeight / (IsFastForward ? FastScrollTime : ScrollTime);
         while (CameraY > end)
         {
             NoneScroll = false;
@@ -97,12 +97,12 @@ public abstract class FriendSelectBanner : Component
 
     public void OffBanner(int idx)
     {
-        Banner(idx).SetActive(false);
+        GetBanner(idx).SetActive(false);
         // Where it stood the list would still go on.
-        Banner(idx).Position = Vector3.Zero;
+        GetBanner(idx).Position = Vector3.Zero;
     }
 
-    public void OffButton(int idx) => Row(idx).Buttons.SetActive(false);
+    public void OffButton(int idx) => GetRow(idx).Buttons.SetActive(false);
 
     public void SetEnable(bool enable) => UiRoot.SetActive(enable);
 
@@ -115,7 +115,7 @@ public abstract class FriendSelectBanner : Component
     }
 
     /// <summary>Draws how close a friend is.</summary>
-    public void SetFriendlyRank(int idx, FriendData.FriendInfoT data) => Row(idx).ShowFriendship(data.Friend.likePoint, Data.FriendlyRank);
+    public void SetFriendlyRank(int idx, FriendData.FriendInfoT data) => GetRow(idx).ShowFriendship(data.Friend.likePoint, Data.FriendlyRank);
 
     protected abstract void MakeList();
 
@@ -133,7 +133,7 @@ public abstract class FriendSelectBanner : Component
         cameraInitYPos = CameraY;
     }
 
-    SceneObject Banner(int idx) => BannerGrid.Self.Child(idx);
+    SceneObject GetBanner(int idx) => BannerGrid.Self.Child(idx);
 
-    FriendRow Row(int idx) => Banner(idx).Get<FriendRow>();
+    FriendRow GetRow(int idx) => GetBanner(idx).Get<FriendRow>();
 }

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Players whom the server recommends, on the way from the title to home.</summary>
 public class FriendWelcomeMain : FriendScreen
 {
-    const int Greeting = 10;
+    const int GreetingVoice = 10;
 
     public void OnClickForwardButton()
     {
@@ -18,7 +18,7 @@ public class FriendWelcomeMain : FriendScreen
     public void OnClickConfirmButton(SceneObject banner)
     {
         if (!busy)
-            Act(banner, Befriend(151, 153));
+            RunAction(banner, SendFriendRequest(151, 153));
     }
 
     protected override void OnStart()
@@ -27,32 +27,32 @@ public class FriendWelcomeMain : FriendScreen
         StartRoutine(StartScene());
     }
 
-    protected override void LeaveEmptyList() => StartRoutine(NoneDataDialog());
+    protected override void OnListEmpty() => StartRoutine(NoneDataDialog());
 
     IEnumerator StartScene()
     {
         Bars.Open();
         Bars.SetButtonEnable(false);
-        ShowGround();
+        ShowBackground();
         Data.SetFriendlyRank();
         Select = Get<FriendWelcome>();
         bool none = Select.Init();
-        yield return Uncover();
+        yield return FadeFromBlack();
         if (none)
         {
             yield return NoneDataDialog();
             yield break;
         }
         busy = false;
-        CommonVoice.PlayNavi(Greeting);
+        CommonVoice.PlayNavi(GreetingVoice);
     }
 
     IEnumerator ClickForwardWelcome()
     {
         busy = true;
         yield return Wait.Seconds(0.2f);
-        yield return Ask(MessageId.AskEndSuggestions, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (SaidYes())
+        yield return ShowMessage(MessageId.ConfirmEndSuggestions, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        if (IsYesPushed())
             MoveBack();
         else
             busy = false;
@@ -61,7 +61,7 @@ public class FriendWelcomeMain : FriendScreen
     IEnumerator NoneDataDialog()
     {
         yield return Wait.Seconds(0.15f);
-        yield return Ask(MessageId.SuggestionsOver);
+        yield return ShowMessage(MessageId.NoMoreSuggestions);
         MoveBack();
     }
 

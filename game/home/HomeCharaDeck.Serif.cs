@@ -12,7 +12,7 @@ public partial class HomeCharaDeck
         Login,
         GoodMorning,
         GoodAfternoon,
-        Oyatsu,
+        SnackTime,
         GoodEvening,
         GoodNight,
         LevelMax,
@@ -59,7 +59,7 @@ public partial class HomeCharaDeck
     {
         if (!Data.IsCharaDeckOk)
             return;
-        if (!ReadExtraSerif())
+        if (!TryReadExtraSerif())
         {
             Array.Clear(extraSerifDone);
             SaveExtraSerif();
@@ -100,7 +100,7 @@ public partial class HomeCharaDeck
                     CharaSerifIdx[slot] = Rng.Range(0, lines.Count);
                 text = lines[CharaSerifIdx[slot]].Serif;
             }
-            Speak(idol);
+            PlayVoice(idol);
         }
         else if (lines.Count > 0 && (int)type is >= FirstExtra and <= LastExtra)
         {
@@ -115,7 +115,7 @@ public partial class HomeCharaDeck
     }
 
     /// <summary>A voice that speaks already is not interrupted by the same words.</summary>
-    void Speak(HomeData.CharaDeckT idol)
+    void PlayVoice(HomeData.CharaDeckT idol)
     {
         if (idol.Voice == null)
         {
@@ -129,10 +129,10 @@ public partial class HomeCharaDeck
         VoiceAudio.Play();
     }
 
-    void ShowSerif(int place, string name, string text)
+    void ShowSerif(int slot, string name, string text)
     {
-        CharaSerif.Position = SerifPos[place];
-        SerifTail.Position = SerifTail.Position with { X = SerifTailX[place] };
+        CharaSerif.Position = SerifPos[slot];
+        SerifTail.Position = SerifTail.Position with { X = SerifTailX[slot] };
         SerifName.Text = name;
         SerifText.Text = text;
         CharaSerif.SetActive(true);
@@ -142,7 +142,7 @@ public partial class HomeCharaDeck
         ExecSerifDsp = true;
     }
 
-    void CountSerifTime()
+    void UpdateSerifTimer()
     {
         if (!ExecSerifDsp)
             return;
@@ -164,7 +164,7 @@ public partial class HomeCharaDeck
         {
             6 or 7 => SerifTypeT.GoodMorning,
             11 or 12 => SerifTypeT.GoodAfternoon,
-            15 => SerifTypeT.Oyatsu,
+            15 => SerifTypeT.SnackTime,
             18 or 19 => SerifTypeT.GoodEvening,
             22 or 23 => SerifTypeT.GoodNight,
             _ => null,
@@ -177,7 +177,7 @@ public partial class HomeCharaDeck
     }
 
     /// <returns>False for the record of another day or leader, and for a damaged one.</returns>
-    bool ReadExtraSerif()
+    bool TryReadExtraSerif()
     {
         string[] fields = Prefs.GetString(HOME_DAILY_SERIF).Split(Separator);
         if (fields.Length < LastExtra + 1 || fields[0] != DateTimeHelper.Today || fields[1] != LeaderId)

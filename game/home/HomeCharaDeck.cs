@@ -45,10 +45,10 @@ public partial class HomeCharaDeck : Component
         Right,
     }
 
-    const float Thousandths = 1000;
+    const float ScaleUnit = 1000;
 
     /// <summary>Between these shares of the height a flick goes from idol to idol; elsewhere are buttons.</summary>
-    const float FlickLow = 0.3f, FlickHigh = 0.85f;
+    const float MinFlickHeight = 0.3f, MaxFlickHeight = 0.85f;
 
     /// <summary>Its children are the idols of the slots.</summary>
     public SceneObject CharaDeck;
@@ -109,7 +109,7 @@ public partial class HomeCharaDeck : Component
         Common.PlaySe("SE_TAP");
         for (int slot = 0; slot < HomeData.CharaDeckMemberMax; slot++)
             Move(slot, ToSoloPlace[slot], ToSoloPlace[slot].Time);
-        Change(ToSoloPlace[0].Time, () => SetView(ViewModeT.Solo, ZoomModeT.Down));
+        RunTransition(ToSoloPlace[0].Time, () => SetView(ViewModeT.Solo, ZoomModeT.Down));
     }
 
     public void OnClickViewTeam()
@@ -117,7 +117,7 @@ public partial class HomeCharaDeck : Component
         Common.PlaySe("SE_TAP");
         foreach (var idol in CharaDeck.Children)
             idol.Fade(1, 0, CharaAlphaTime);
-        Change(CharaAlphaTime + 0.1f, () =>
+        RunTransition(CharaAlphaTime + 0.1f, () =>
         {
             SetCharaTeamPos();
             SetView(ViewModeT.Team, ZoomModeT.Down);
@@ -135,7 +135,7 @@ public partial class HomeCharaDeck : Component
         Header.Instance.SlideOut();
         Footer.Instance.SlideOut();
         SetPanelsTouchable(false);
-        Change(place.Time, () =>
+        RunTransition(place.Time, () =>
         {
             SetView(ViewModeT.Solo, ZoomModeT.Up);
             ZoomButton.StartDsp();
@@ -152,7 +152,7 @@ public partial class HomeCharaDeck : Component
         OtherButton.SlideIn();
         Header.Instance.SlideIn();
         Footer.Instance.SlideIn();
-        Change(SoloZoomUpPlace[(int)PlaceT.Center].Time, () =>
+        RunTransition(SoloZoomUpPlace[(int)PlaceT.Center].Time, () =>
         {
             ZoomButton.StopDsp();
             SetView(ViewModeT.Solo, ZoomModeT.Down);
@@ -177,7 +177,7 @@ public partial class HomeCharaDeck : Component
 
     protected override void OnFrame()
     {
-        CountSerifTime();
+        UpdateSerifTimer();
         ChkFlick();
     }
 
@@ -204,48 +204,48 @@ public partial class HomeCharaDeck : Component
     {
         CenterChara = 0;
         var leader = Data.CharaDeck[0].CardInfo;
-        Put(PlaceT.Center, leader.center_position_x, leader.center_position_y, leader.center_scaling);
-        Put(PlaceT.Left, leader.left_position_x, leader.left_position_y, leader.left_scaling);
-        Put(PlaceT.Right, leader.right_position_x, leader.right_position_y, leader.right_scaling);
+        PlaceInTeam(PlaceT.Center, leader.center_position_x, leader.center_position_y, leader.center_scaling);
+        PlaceInTeam(PlaceT.Left, leader.left_position_x, leader.left_position_y, leader.left_scaling);
+        PlaceInTeam(PlaceT.Right, leader.right_position_x, leader.right_position_y, leader.right_scaling);
     }
 
-    void Put(PlaceT place, float x, float y, float scale)
+    void PlaceInTeam(PlaceT place, float x, float y, float scale)
     {
         var idol = CharaDeck.Child((int)place);
         idol.Get<TweenPosition>().Enabled = idol.Get<TweenScale>().Enabled = false;
-        (idol.Position, idol.Scale) = Stand((int)place, new PutPlaceT { Pos = new(x, y, 0), Scale = scale / Thousandths });
+        (idol.Position, idol.Scale) = GetTransform((int)place, new PutPlaceT { Pos = new(x, y, 0), Scale = scale / ScaleUnit });
         idol.Fade(0, 1, CharaAlphaTime);
     }
 
     void Move(int slot, PutPlaceT place, float seconds)
     {
-        var (position, scale) = Stand(slot, place);
+        var (position, scale) = GetTransform(slot, place);
         CharaDeck.Child(slot).MoveTo(position, seconds);
         CharaDeck.Child(slot).ScaleTo(scale, seconds);
     }
 
     /// <summary>Where and how large an idol really is at a place: poses and heights differ.</summary>
-    (Vector3 Position, Vector3 Scale) Stand(int slot, PutPlaceT place)
+    (Vector3 Position, Vector3 Scale) GetTransform(int slot, PutPlaceT place)
     {
         var card = Data.CharaDeck[slot].CardInfo;
-        float scale = place.Scale * card.unique_scaling / Thousandths;
+        float scale = place.Scale * card.unique_scaling / ScaleUnit;
         return (place.Pos + new Vector3(scale * card.unique_position_x, scale * card.unique_position_y, 0), new Vector3(scale));
     }
 
     // The views
 
-    void MoveCharaSlide(SlideT way)
+    void MoveCharaSlide(SlideT direction)
     {
         Common.PlaySe("SE_NEXT");
-        var (from, to) = way == SlideT.Left ? (PlaceT.Right, PlaceT.Left) : (PlaceT.Left, PlaceT.Right);
+        var (from, to) = direction == SlideT.Left ? (PlaceT.Right, PlaceT.Left) : (PlaceT.Left, PlaceT.Right);
         int next = GetCharaSidePlace(from);
         var center = Places[(int)PlaceT.Center];
         Move(CenterChara, Places[(int)to], center.Time);
         var entrance = Places[(int)from];
-        (CharaDeck.Child(next).Position, CharaDeck.Child(next).Scale) = Stand(next, entrance);
+        (CharaDeck.Child(next).Position, CharaDeck.Child(next).Scale) = GetTransform(next, entrance);
         Move(next, center, entrance.Time);
         CenterChara = next;
-        Change(center.Time, static () => { });
+        RunTransition(center.Time, static () => { });
     }
 
     /// <summary>The slot of the idol who waits at a side of the one in the middle.</summary>
@@ -260,18 +260,18 @@ public partial class HomeCharaDeck : Component
     }
 
     /// <summary>Keeps the buttons of the deck off until the idols have arrived.</summary>
-    void Change(float seconds, Action arrived)
+    void RunTransition(float seconds, Action onEnd)
     {
         DeleteSerif();
         InputFlick.SetEnable(false);
         SetButtonsEnable(false);
-        StartRoutine(Arrive(seconds, arrived));
+        StartRoutine(WaitForTransition(seconds, onEnd));
     }
 
-    IEnumerator Arrive(float seconds, Action arrived)
+    IEnumerator WaitForTransition(float seconds, Action onEnd)
     {
         yield return Wait.Seconds(seconds);
-        arrived();
+        onEnd();
         InputFlick.SetEnable(ViewMode == ViewModeT.Solo);
         SetButtonsEnable(true);
     }
@@ -284,14 +284,14 @@ public partial class HomeCharaDeck : Component
 
     void SetViewZoomObj()
     {
-        bool solo = ViewMode == ViewModeT.Solo, near = ZoomMode == ZoomModeT.Up;
+        bool isSolo = ViewMode == ViewModeT.Solo, isZoomed = ZoomMode == ZoomModeT.Up;
         ViewObj.SetActive(Data.IsCharaDeckOk);
-        ViewSolo.SetActive(!solo);
-        ViewTeam.SetActive(solo && !near);
+        ViewSolo.SetActive(!isSolo);
+        ViewTeam.SetActive(isSolo && !isZoomed);
         ZoomObj.SetActive(Data.IsCharaDeckOk);
-        ZoomIn.SetActive(solo && !near);
-        ZoomOut.SetActive(solo && near);
-        SlideArrowObj.SetActive(solo && Data.CharaDeckMemberCnt > 1);
+        ZoomIn.SetActive(isSolo && !isZoomed);
+        ZoomOut.SetActive(isSolo && isZoomed);
+        SlideArrowObj.SetActive(isSolo && Data.CharaDeckMemberCnt > 1);
     }
 
     void SetButtonsEnable(bool enable)
@@ -314,7 +314,7 @@ public partial class HomeCharaDeck : Component
         if (ViewMode != ViewModeT.Solo || !InputFlick.IsFlick())
             return;
         float height = InputFlick.GetFlickStartPos().Y / Screen.Height;
-        if (ZoomMode == ZoomModeT.Down && height is < FlickLow or > FlickHigh)
+        if (ZoomMode == ZoomModeT.Down && height is < MinFlickHeight or > MaxFlickHeight)
             return;
         switch (InputFlick.GetFlickDir())
         {

@@ -114,7 +114,7 @@ public class HomeData : Component
         if (stage.data_type == 0 || HomeEvent.GetEventTimeRange(stage)
             is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close))
             return;
-        if (events.Find(row => row.id == stage.event_id) is { } found && !Event.Exists(known => known.id == found.id))
+        if (events.Find(row => row.id == stage.event_id) is { } found && !Event.Exists(shown => shown.id == found.id))
             Event.Add(found);
     }
 }

@@ -38,11 +38,11 @@ public partial class HomeEvent
         Close,
     }
 
-    public static TimeRangeT GetEventTimeRange(MasterEvent evt) => Phase(
+    public static TimeRangeT GetEventTimeRange(MasterEvent evt) => GetPhase(
         (evt.announce_at, TimeRangeT.Before), (evt.open_at, TimeRangeT.Announce),
         (evt.close_at, TimeRangeT.Open), (evt.end_at, TimeRangeT.Close));
 
-    public static TimeRangeT GetVoteTimeRange(MasterVote vote) => Phase(
+    public static TimeRangeT GetVoteTimeRange(MasterVote vote) => GetPhase(
         (vote.announce_at, TimeRangeT.Before), (vote.open_at, TimeRangeT.Announce),
         (vote.hide_at, TimeRangeT.Open), (vote.close_at, TimeRangeT.Hide), (vote.end_at, TimeRangeT.Close));
 
@@ -96,7 +96,7 @@ public partial class HomeEvent
         if (!Logined.Instance.IsLogined || stage.category != StageCategory.Side || stage.condition_week != 0)
             return SubScenarioT.NotSubScenario;
         if (string.IsNullOrEmpty(stage.open_at) || string.IsNullOrEmpty(stage.close_at)) return SubScenarioT.Open;
-        return DateTimeHelper.JstNow().IsInRange(Time(stage.open_at), Time(stage.close_at))
+        return DateTimeHelper.JstNow().IsInRange(ParseDate(stage.open_at), ParseDate(stage.close_at))
             ? SubScenarioT.Open : SubScenarioT.Close;
     }
 
@@ -111,14 +111,14 @@ public partial class HomeEvent
     };
 
     /// <summary>Each phase lasts until its time; the first time that is still to come tells the phase.</summary>
-    static TimeRangeT Phase(params ReadOnlySpan<(string Until, TimeRangeT Phase)> phases)
+    static TimeRangeT GetPhase(params ReadOnlySpan<(string Until, TimeRangeT Phase)> phases)
     {
         if (!Logined.Instance.IsLogined) return TimeRangeT.Before;
         var now = DateTimeHelper.JstNow();
         foreach (var (until, phase) in phases)
-            if (now < Time(until)) return phase;
+            if (now < ParseDate(until)) return phase;
         return TimeRangeT.End;
     }
 
-    static DateTime Time(string date) => DateTimeHelper.ConvertStringDate(date);
+    static DateTime ParseDate(string date) => DateTimeHelper.ConvertStringDate(date);
 }

@@ -8,7 +8,7 @@ namespace Velmira;
 /// </summary>
 public partial class HomeEvent : Component
 {
-    enum ProcT
+    enum BannerState
     {
         Load,
         FadeIn,
@@ -37,10 +37,10 @@ public partial class HomeEvent : Component
 
     readonly List<Sprite> Tabs = [];
 
-    readonly ScreenTextures textures = new();
+    readonly ScreenTextureCache textures = new();
 
     HomeData Data;
-    ProcT procCnt;
+    BannerState state;
     float fadeTimer;
     float dspTimer;
     int dspEvent;
@@ -58,9 +58,9 @@ public partial class HomeEvent : Component
     public void ChangeNextBanner()
     {
         // The next one is coming already, and the picture is still the last one's.
-        if (procCnt == ProcT.Load)
+        if (state == BannerState.Load)
             return;
-        procCnt = ProcT.Hold;
+        state = BannerState.Hold;
         dspTimer = DspTime + 1;
     }
 
@@ -78,43 +78,43 @@ public partial class HomeEvent : Component
     {
         if (Data == null || Data.Event.Count == 0)
             return;
-        switch (procCnt)
+        switch (state)
         {
-            case ProcT.Load:
+            case BannerState.Load:
                 ShowBanner();
                 fadeTimer = 0;
-                procCnt = ProcT.FadeIn;
+                state = BannerState.FadeIn;
                 break;
-            case ProcT.FadeIn:
+            case BannerState.FadeIn:
                 fadeTimer += Clock.Delta;
                 Banner.Alpha = Math.Clamp(fadeTimer / FadeTime, 0, 1);
                 if (fadeTimer > FadeTime)
                 {
                     dspTimer = 0;
-                    procCnt = Data.Event.Count == 1 ? ProcT.Single : ProcT.Hold;
+                    state = Data.Event.Count == 1 ? BannerState.Single : BannerState.Hold;
                 }
                 break;
-            case ProcT.Hold:
+            case BannerState.Hold:
                 dspTimer += Clock.Delta;
                 if (dspTimer > DspTime)
                 {
                     fadeTimer = 0;
-                    procCnt = ProcT.FadeOut;
+                    state = BannerState.FadeOut;
                 }
                 break;
-            case ProcT.FadeOut:
+            case BannerState.FadeOut:
                 fadeTimer += Clock.Delta;
                 Banner.Alpha = 1 - Math.Clamp(fadeTimer / FadeTime, 0, 1);
                 if (fadeTimer > FadeTime)
                 {
                     dspEvent = (dspEvent + 1) % Data.Event.Count;
-                    procCnt = ProcT.Load;
+                    state = BannerState.Load;
                 }
                 break;
         }
     }
 
-    protected override void OnEnd() => textures.Free();
+    protected override void OnEnd() => textures.Clear();
 
     void InitBanner()
     {
@@ -153,9 +153,9 @@ public partial class HomeEvent : Component
             Tabs[i].Color = i == dspEvent ? CurrentColor : new Color(1, 1, 1);
     }
 
-    void Slide(float way)
+    void Slide(float distance)
     {
         if (Data.Event.Count > 0)
-            BannerRoot.Slide(way, SlideTime);
+            BannerRoot.Slide(distance, SlideTime);
     }
 }

@@ -67,19 +67,19 @@ public class HomeInputFlick : Component
         {
             TouchStart = false;
             if (touch.Phase == TouchPhase.Ended)
-                Judge(touch.Position - TouchStartPos);
+                DetectFlick(touch.Position - TouchStartPos);
         }
     }
 
-    void Judge(Vector2 way)
+    void DetectFlick(Vector2 offset)
     {
-        if (TouchTime <= ReactionTime || way.Length() <= ReactionDist)
+        if (TouchTime <= ReactionTime || offset.Length() <= ReactionDist)
             return;
         FlickOk = true;
         // At 45 degrees a flick still goes sideways.
-        if (Math.Abs(way.Y) > Math.Abs(way.X))
-            FlickDir = way.Y > 0 ? DirT.Up : DirT.Down;
+        if (Math.Abs(offset.Y) > Math.Abs(offset.X))
+            FlickDir = offset.Y > 0 ? DirT.Up : DirT.Down;
         else
-            FlickDir = way.X >= 0 ? DirT.Right : DirT.Left;
+            FlickDir = offset.X >= 0 ? DirT.Right : DirT.Left;
     }
 }

@@ -23,7 +23,7 @@ public class HomeMain : ScreenMain
         Tower,
     }
 
-    const int EventGreeting = 7;
+    const int EventGreetingVoice = 7;
 
     /// <summary>The navigator has told of the current event since the title was last shown.</summary>
     public static bool InHomeDone;
@@ -74,7 +74,7 @@ public class HomeMain : ScreenMain
         Get<HomeOtherButton>().Init();
         if (!InHomeDone && Event.BannerRoot.Active)
         {
-            CommonVoice.PlayNavi(EventGreeting);
+            CommonVoice.PlayNavi(EventGreetingVoice);
             InHomeDone = true;
         }
         StartRoutine(StartScene());
@@ -143,7 +143,7 @@ public class HomeMain : ScreenMain
 
     void SetBackground()
     {
-        Common.AddHomeGround(BgUIRoot);
+        Common.AddHomeBackground(BgUIRoot);
         if (AssetBundleResource.IsEnable())
             BgLaceMesh.Material.Texture = AssetBundleResource.GetTexture("HomeBg", "home_lace");
     }
@@ -158,7 +158,7 @@ public class HomeMain : ScreenMain
 
     IEnumerator StartScene()
     {
-        yield return Uncover();
+        yield return FadeFromBlack();
         CharaDeck.ExtraSerif();
         busy = false;
         // A failed refresh waits for its answer in the same dialog.
@@ -173,7 +173,7 @@ public class HomeMain : ScreenMain
     IEnumerator GoTitle()
     {
         busy = true;
-        yield return NoticeDialog.Show(MessageId.EventOver, MessageId.EventOverBody);
+        yield return NoticeDialog.Show(MessageId.EventEnded, MessageId.EventEndedBody);
         ExitScene(NextScene.Title);
     }
 
@@ -213,7 +213,7 @@ public class HomeMain : ScreenMain
                 NullScene.MoveNextScene("FriendSelect");
                 break;
             case NextScene.Event:
-                StoryMain.BeginWith(EventId);
+                StoryMain.SetStartEvent(EventId);
                 NullScene.MoveNextScene("StorySelect");
                 break;
             case NextScene.Title:

@@ -5,10 +5,10 @@ namespace Velmira;
 /// <summary>Moves objects by the tweens that the scene gave them; those also tell how the way begins and ends.</summary>
 static class HomeMotion
 {
-    public static void MoveTo(this SceneObject item, Vector3 place, float seconds)
+    public static void MoveTo(this SceneObject item, Vector3 position, float seconds)
     {
         var tween = item.Get<TweenPosition>();
-        (tween.From, tween.To) = (item.Position, place);
+        (tween.From, tween.To) = (item.Position, position);
         Run(tween, seconds);
     }
 
@@ -27,8 +27,8 @@ static class HomeMotion
     }
 
     /// <summary>Slides a panel sideways; right is positive.</summary>
-    public static void Slide(this SceneObject panel, float way, float seconds) =>
-        panel.MoveTo(panel.Position + new Vector3(way, 0, 0), seconds);
+    public static void Slide(this SceneObject panel, float distance, float seconds) =>
+        panel.MoveTo(panel.Position + new Vector3(distance, 0, 0), seconds);
 
     /// <summary>Switches the touch areas of all children of a panel.</summary>
     public static void SetTouchable(this SceneObject panel, bool enable)

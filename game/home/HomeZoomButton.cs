@@ -43,7 +43,7 @@ public class HomeZoomButton : Component
     {
         if (!Exec)
             return;
-        if (Input.Touches.Length > 0 && Input.Touches[0].Phase is not (TouchPhase.Ended or TouchPhase.Cancelled))
+        if (Input.Touches.Length > 0 && Input.Touches[0].Phase is not (TouchPhase.Ended or TouchPhase.Canceled))
             Show();
         if (IsDsp)
         {

@@ -61,7 +61,7 @@ public class BingoMain : ScreenMain
         if (User.bingoState == Fresh)
             state = Fresh;
         ShowCard(state);
-        yield return Uncover();
+        yield return FadeFromBlack();
 
         if (state <= JustCompleted && cells.Exists(static cell => cell.state == New))
         {
@@ -105,7 +105,7 @@ public class BingoMain : ScreenMain
         if (state != Fresh)
         {
             ResetButton.Get<Collider>().Enabled = false;
-            ButtonLook.SetEnabled(ResetButton.Get<Button>(), false);
+            ButtonStyle.SetEnabled(ResetButton.Get<Button>(), false);
         }
         if (card == null)
             return;
@@ -237,11 +237,11 @@ public class BingoMain : ScreenMain
 
     IEnumerator BingoReset()
     {
-        yield return NoticeDialog.Show("", Text(MessageId.AskNewBingo), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return NoticeDialog.Show("", Text(MessageId.ConfirmNewBingo), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES || busy)
             yield break;
         busy = true;
-        yield return Cover();
+        yield return FadeToBlack();
         Bars.Close();
         yield return RequestRoutine.Send<ResponseUserBingoReset>(WebAPI.UserBingoReset, static response => User.bingoState = response.bingoState);
         SceneObject.Find<kx_SceneManager>().ReloadScene();

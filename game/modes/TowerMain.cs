@@ -49,7 +49,7 @@ public class TowerMain : ScreenMain
     /// <summary>Maximum number of floors when the player isn't logged in.</summary>
     public int DebugFloorMax = 3;
 
-    readonly ScreenTextures textures = new();
+    readonly ScreenTextureCache textures = new();
     TowerChara towerChara;
 
     /// <summary>All floors from the entrance hall up, including the next one that the player can unlock.</summary>
@@ -82,7 +82,7 @@ public class TowerMain : ScreenMain
         StartRoutine(StartScene());
     }
 
-    protected override void OnEnd() => textures.Free();
+    protected override void OnEnd() => textures.Clear();
 
     IEnumerator StartScene()
     {
@@ -102,14 +102,14 @@ public class TowerMain : ScreenMain
         ScrollTo(FloorHeight * (Info.Floor + 0.5f));
         towerChara.MakeChara(status == null ? towerChara.CreateSamples() : [.. status.characterStatus ?? [], .. status.guestCharacterStatus ?? []]);
         Goat.Prepare();
-        SetMessage(Hello, MessageId.TowerShopHello);
+        SetMessage(Hello, MessageId.TowerShopGreeting);
         SetMessage(Question, MessageId.TowerShopQuestion);
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
         CommonVoice.PlayNavi(4);
         Common.PlayBgm("TOWER");
         Bars.Open();
         Bars.SetButtonEnable(false);
-        yield return Uncover();
+        yield return FadeFromBlack();
         Bars.SetButtonEnable(true);
         busy = false;
     }

@@ -64,7 +64,7 @@ public class TowerShopMain : ScreenMain
 
     IEnumerator StartScene()
     {
-        yield return Uncover();
+        yield return FadeFromBlack();
         Bars.SetButtonEnable(true);
         busy = false;
     }
@@ -100,7 +100,7 @@ public class TowerShopMain : ScreenMain
         {
             var row = BannerGrid.Self.Child(i).Get<TowerShopRow>();
             bool can = offers[i].IsSupported && GetBalance(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Remaining != 0;
-            ButtonLook.SetEnabled(row.Exchange, can);
+            ButtonStyle.SetEnabled(row.Exchange, can);
             row.Exchange.Get<Collider>().Enabled = can;
             row.Rest.Text = offers[i] is { IsFloorTicket: false, Remaining: { } left } ? $"残り{left}個" : "";
         }
@@ -145,14 +145,14 @@ public class TowerShopMain : ScreenMain
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         ShowList(ConfirmRoot);
-        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.AskExchange), FormatMessage(MessageId.AskExchangeBody, selected.Name));
+        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.ConfirmExchange), FormatMessage(MessageId.ConfirmExchangeBody, selected.Name));
         ShowPoints(ConfirmRoot.Points!, paid: false);
         busy = false;
     }
 
     bool IsCardBoxFull()
     {
-        if (selected.Row.item_type != ItemKind.Card || CharacterCardData.FindCard(selected.Row.item_id) is not { } card)
+        if (selected.Row.item_type != ItemKind.Card || CharacterCardData.FindMasterCard(selected.Row.item_id) is not { } card)
             return false;
         return (card.card_type == 1 ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
     }
@@ -212,7 +212,7 @@ public class TowerShopMain : ScreenMain
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 CharacterData.Instance.AddCardInfo(response.cards);
-                UserPrefs.Instance.TakePresentCount(response.presentCount);
+                UserPrefs.Instance.UpdatePresentCount(response.presentCount);
                 selected.Bought = response.towerShopItemInfo;
             });
         Info.Refresh();

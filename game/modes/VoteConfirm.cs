@@ -4,7 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>Asks for confirmation before tickets are spent on a vote.</summary>
-public class VoteConfirm : SteppedScreen
+public class VoteConfirm : ScreenBase
 {
     public SceneObject ConfirmRoot;
     public Label ConfirmText;
@@ -24,7 +24,7 @@ public class VoteConfirm : SteppedScreen
     public void OnHud()
     {
         int before = VoteData.TicketCnt;
-        ConfirmText.Text = VoteResult.FormatMessage(MessageId.AskVote, voteMain);
+        ConfirmText.Text = VoteResult.FormatMessage(MessageId.ConfirmVote, voteMain);
         TicketName.Text = WebMasterData.Instance.GetItemName(VoteData.Vote!.cost_item_id) + " 保有数";
         TicketCount.Text = StonePayment.Preview(before, before - voteMain.VoteTicketCnt);
         voteMain.Show(VoteMain.ModeT.Confirm);
@@ -55,7 +55,7 @@ public class VoteConfirm : SteppedScreen
             {
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
-                UserPrefs.Instance.TakePresentCount(response.presentCount);
+                UserPrefs.Instance.UpdatePresentCount(response.presentCount);
                 VoteData.Add(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
                 presents = response.presents;
             });

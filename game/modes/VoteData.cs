@@ -64,7 +64,7 @@ public static class VoteData
             yield break;
         }
         var range = HomeEvent.GetVoteTimeRange(current);
-        if (previousId == current.id && range == TimeRange && !GameConfig.IsOld(VoteResultGetTime, "vote_update_time", 5))
+        if (previousId == current.id && range == TimeRange && !GameConfig.IsExpired(VoteResultGetTime, "vote_update_time", 5))
             yield break;
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");

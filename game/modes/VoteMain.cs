@@ -33,7 +33,7 @@ public class VoteMain : ScreenMain
     public SceneObject VotingRoot;
     public VotePanel Panel;
 
-    readonly ScreenTextures textures = new();
+    readonly ScreenTextureCache textures = new();
 
     VoteConfirm voteConfirm;
     VoteResult voteResult;
@@ -57,14 +57,14 @@ public class VoteMain : ScreenMain
         StartRoutine(StartScene());
     }
 
-    protected override void OnEnd() => textures.Free();
+    protected override void OnEnd() => textures.Clear();
 
     IEnumerator StartScene()
     {
         yield return VoteData.Update();
         MakeList();
         Show(ModeT.EntrySelect);
-        yield return Uncover();
+        yield return FadeFromBlack();
         CommonVoice.PlayNavi(4);
         Common.PlayBgm("MENU");
         Bars.SetButtonEnable(true);

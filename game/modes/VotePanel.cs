@@ -24,7 +24,7 @@ public sealed class VotePanel : Component
 
     static void Enable(Button button, bool on)
     {
-        ButtonLook.SetEnabled(button, on);
+        ButtonStyle.SetEnabled(button, on);
         button.Get<Collider>().Enabled = on;
     }
 }

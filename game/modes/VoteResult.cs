@@ -20,7 +20,7 @@ public class VoteResult : Component
         // Skip presents of types that this version of the game doesn't support.
         string names = string.Concat((presents ?? [])
             .Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
-            .Select(static present => PresentBanner.NameOf(present) + "\n"));
+            .Select(static present => PresentBanner.GetPresentName(present) + "\n"));
         ResultText.Text = names == "" ? FormatMessage(MessageId.Voted, voteMain) : WebMasterData.Instance.GetMessage(MessageId.VoteThanks).Replace("{0}", names);
         voteMain.Show(VoteMain.ModeT.Result);
     }

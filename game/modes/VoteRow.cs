@@ -21,7 +21,7 @@ public sealed class VoteRow : Component
         Bar.Self.SetActive(entry.VoteCount > 0);
         Bar.Width = Math.Max((int)((long)MaxBarWidth * entry.VoteCount / max), MinBarWidth);
 
-        ButtonLook.SetEnabled(Vote, VoteData.IsOpen);
+        ButtonStyle.SetEnabled(Vote, VoteData.IsOpen);
         Vote.Get<Collider>().Enabled = VoteData.IsOpen;
     }
 }

@@ -6,7 +6,7 @@ public class VoteWebView : WebPagePanel
     VoteMain voteMain;
     bool wasVoting;
 
-    protected override float CloseWait => VoteMain.TapWait;
+    protected override float CloseDelay => VoteMain.TapWait;
 
     protected override void OnCreate()
     {
@@ -23,5 +23,5 @@ public class VoteWebView : WebPagePanel
         OpenPage($"{vosk.Web.GetBaseUrl()}/information/vote_detail?voteId={vote_id}");
     }
 
-    protected override void Return() => voteMain.Show(wasVoting ? VoteMain.ModeT.Voting : VoteMain.ModeT.EntrySelect);
+    protected override void OnPageClosed() => voteMain.Show(wasVoting ? VoteMain.ModeT.Voting : VoteMain.ModeT.EntrySelect);
 }

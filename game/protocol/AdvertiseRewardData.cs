@@ -24,9 +24,9 @@ public class AdvertiseRewardData
     {
         string[] fields = str.Split(DIV_C);
         if (fields.Length < 2) return;
-        string Field(int i) => i < fields.Length ? fields[i] : "";
-        long Number(int i) => Field(i) == "" ? 0 : long.Parse(Field(i));
+        string GetField(int i) => i < fields.Length ? fields[i] : "";
+        long ParseNumber(int i) => GetField(i) == "" ? 0 : long.Parse(GetField(i));
 
-        (RewardType, AdsCode, ErrorTime, RetryTime) = ((RewardTypes)Number(0), Field(1), Number(2), Number(3));
+        (RewardType, AdsCode, ErrorTime, RetryTime) = ((RewardTypes)ParseNumber(0), GetField(1), ParseNumber(2), ParseNumber(3));
     }
 }

@@ -5,11 +5,11 @@ public class LocalPush : Component
 {
     const int primaryKey = 635241;
 
-    static INotices? javaObj;
+    static INotifications? javaObj;
 
     protected override void OnCreate()
     {
-        javaObj = Device.Notices;
+        javaObj = Device.Notifications;
         DeletelLocalPush();
     }
 

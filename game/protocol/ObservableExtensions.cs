@@ -2,14 +2,14 @@ namespace vosk;
 
 public static class ObservableExtensions
 {
-    public static IDisposable Subscribe<T>(this IObservable<T> source, Action<T> next, Action<Exception> failed) =>
-        source.Subscribe(new Observer<T>(next, failed));
+    public static IDisposable Subscribe<T>(this IObservable<T> source, Action<T> onNext, Action<Exception> onError) =>
+        source.Subscribe(new Observer<T>(onNext, onError));
 
-    class Observer<T>(Action<T> next, Action<Exception> failed) : IObserver<T>
+    class Observer<T>(Action<T> onNext, Action<Exception> onError) : IObserver<T>
     {
-        public void OnNext(T value) => next(value);
+        public void OnNext(T value) => onNext(value);
 
-        public void OnError(Exception error) => failed(error);
+        public void OnError(Exception error) => onError(error);
 
         public void OnCompleted()
         {

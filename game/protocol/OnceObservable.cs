@@ -1,21 +1,21 @@
 namespace vosk;
 
 /// <summary>A source of one value, or of one failure. The work begins when somebody subscribes.</summary>
-public class OnceObservable<T>(Action<Action<T>, Action<Exception>> work) : IObservable<T>
+public class OnceObservable<T>(Action<Action<T>, Action<Exception>> start) : IObservable<T>
 {
     public IDisposable Subscribe(IObserver<T> observer)
     {
         var subscription = new Subscription();
-        work(
+        start(
             value =>
             {
                 if (subscription.Ended) return;
                 observer.OnNext(value);
                 observer.OnCompleted();
             },
-            failure =>
+            error =>
             {
-                if (!subscription.Ended) observer.OnError(failure);
+                if (!subscription.Ended) observer.OnError(error);
             });
         return subscription;
     }

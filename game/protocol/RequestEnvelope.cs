@@ -10,8 +10,8 @@ public static class RequestEnvelope
     public static void init(this RequestBaseAnonymous request)
     {
         request.platformId = Android;
-        request.osVersion = Cut(Device.Os, 10);
-        request.deviceName = Cut(Device.Model, 30);
+        request.osVersion = Truncate(Device.Os, 10);
+        request.deviceName = Truncate(Device.Model, 30);
         request.appVersion = Device.AppVersion;
         request.resVersion = Web.GetAssetVersion();
         request.masterVersion = Web.GetMasterVersion();
@@ -21,5 +21,5 @@ public static class RequestEnvelope
         if (request is RequestBase withSession) withSession.sessionId = Web.GetSessionId()!;
     }
 
-    static string Cut(string text, int length) => text.Length <= length ? text : text[..length];
+    static string Truncate(string text, int length) => text.Length <= length ? text : text[..length];
 }

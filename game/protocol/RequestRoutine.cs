@@ -8,9 +8,9 @@ namespace Velmira;
 public static class RequestRoutine
 {
     /// <summary>The error dialog sends the request again until it succeeds.</summary>
-    /// <param name="take">Gets the answer; not called when the player gave up.</param>
-    /// <param name="canGiveUp">Closing the error dialog ends the wait instead.</param>
-    public static IEnumerator Send<T>(Action<onComplete<T>> request, Action<T> take, bool canGiveUp = false) where T : ResponseBase
+    /// <param name="onSuccess">Gets the answer; not called when the player gave up.</param>
+    /// <param name="canCancel">Closing the error dialog ends the wait instead.</param>
+    public static IEnumerator Send<T>(Action<onComplete<T>> request, Action<T> onSuccess, bool canCancel = false) where T : ResponseBase
     {
         bool done = false;
         Send();
@@ -21,10 +21,10 @@ public static class RequestRoutine
         {
             if (error != 0)
             {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send, canGiveUp ? () => done = true : null);
+                WebApiErrorDialogCommand.Instance.SetResendAction(Send, canCancel ? () => done = true : null);
                 return;
             }
-            take(response);
+            onSuccess(response);
             done = true;
         });
     }

@@ -50,8 +50,8 @@ public class UserData
 
     public string GetDataString() => string.Concat(new[]
     {
-        "", LoginId, UserId, UUId, "", Number(AgeRegisterDone), Number(AccountId), Number(LoginCount),
-        Number(LastLoginDate.ToBinary()), Number(BGMVolume), Number(SEVolume), Number(VoiceVolume),
+        "", LoginId, UserId, UUId, "", Format(AgeRegisterDone), Format(AccountId), Format(LoginCount),
+        Format(LastLoginDate.ToBinary()), Format(BGMVolume), Format(SEVolume), Format(VoiceVolume),
     }.Select(field => field + DIV_C));
 
     /// <summary>Takes over all of the text or, when it is damaged, nothing.</summary>
@@ -63,9 +63,9 @@ public class UserData
         if (fields.Length < 12) throw new FormatException($"{fields.Length} fields");
 
         _ = int.TryParse(fields[5], NumberStyles.AllowLeadingSign, null, out int age);
-        long account = Long(fields[6]);
-        var lastLogin = Date(fields[8]);
-        int count = Int(fields[7]), bgm = Volume(fields[9]), se = Volume(fields[10]), voice = Volume(fields[11]);
+        long account = ParseLong(fields[6]);
+        var lastLogin = ParseDate(fields[8]);
+        int count = ParseInt(fields[7]), bgm = ParseVolume(fields[9]), se = ParseVolume(fields[10]), voice = ParseVolume(fields[11]);
 
         (LoginId, UserId, UUId) = (fields[1], fields[2], fields[3]);
         (AgeRegisterDone, AccountId, LoginCount, LastLoginDate) = (age, account, count, lastLogin);
@@ -73,11 +73,11 @@ public class UserData
     }
 
     /// <exception cref="FormatException">The text holds no date.</exception>
-    internal static DateTime Date(string text)
+    internal static DateTime ParseDate(string text)
     {
         try
         {
-            return DateTime.FromBinary(Long(text));
+            return DateTime.FromBinary(ParseLong(text));
         }
         catch (ArgumentException e)
         {
@@ -85,11 +85,11 @@ public class UserData
         }
     }
 
-    internal static string Number(long value) => value.ToString();
+    internal static string Format(long value) => value.ToString();
 
-    static int Volume(string text) => Math.Clamp(Int(text), 0, 5);
+    static int ParseVolume(string text) => Math.Clamp(ParseInt(text), 0, 5);
 
-    static int Int(string text) => checked((int)Long(text));
+    static int ParseInt(string text) => checked((int)ParseLong(text));
 
-    static long Long(string text) => long.Parse(text, NumberStyles.AllowLeadingSign);
+    static long ParseLong(string text) => long.Parse(text, NumberStyles.AllowLeadingSign);
 }

@@ -4,7 +4,7 @@ namespace Velmira;
 
 public partial class UserPrefs
 {
-    const string FirstTitle = "tit_0001_000";
+    const string DefaultTitleId = "tit_0001_000";
 
     /// <summary>The last missions that came in brought a newly cleared one.</summary>
     public bool NewMissionClear;
@@ -120,7 +120,7 @@ public partial class UserPrefs
     }
 
     /// <summary>What every play of a stage may change, also one that was given up.</summary>
-    public void TakePuzzleResult(ResponseStoryPuzzleResult response)
+    public void ApplyPuzzleResult(ResponseStoryPuzzleResult response)
     {
         WebSetResourceInfo(response.resource);
         WebModifyStoryInfo(response.stories);
@@ -129,7 +129,7 @@ public partial class UserPrefs
         WebModifyItemInfo(response.items);
         WebModifyEventScoresInfo(response.eventScore);
         WebModifyMissionInfo(response.missions);
-        TakePresentCount(response.presentCount, response.presents?.Count ?? 0);
+        UpdatePresentCount(response.presentCount, response.presents?.Count ?? 0);
     }
 
     // Single records and counters.
@@ -155,7 +155,7 @@ public partial class UserPrefs
     {
         if (resource == null || resource.staminaRecoverAt == 0) return;
         resource.CopyTo(User.Resource);
-        SetRankLimits();
+        UpdateRankLimits();
 
         var clock = SceneObject.Find("StaminaAutoRecovery");
         var recovery = clock == null ? null : clock.Get<StaminaAutoRecovery>();
@@ -178,7 +178,7 @@ public partial class UserPrefs
     public void WebSetSnsRecoverInfo(SnsRecoverInfo? SnsRecover) => SnsRecover?.CopyTo(User.SnsRecoverInfo);
 
     /// <summary>The number of presents as the server tells it. Not every server does; then those just granted are added.</summary>
-    public void TakePresentCount(int told, int granted = 0) => User.PresentCount = told > 0 ? told : User.PresentCount + granted;
+    public void UpdatePresentCount(int serverCount, int newPresents = 0) => User.PresentCount = serverCount > 0 ? serverCount : User.PresentCount + newPresents;
 
     public void WebUpdatePresentCnt(List<PresentInfo>? present) => User.PresentCount += present?.Count ?? 0;
 
@@ -207,17 +207,17 @@ public partial class UserPrefs
             if (stage == null || stage.data_type == 0 || stage.category != StageCategory.Event
                 || string.IsNullOrEmpty(stage.event_id)) continue;
             var score = User.EventScoresInfo.Find(s => s.eventId == stage.event_id);
-            var evt = master.masterEvent.Find(e => e.id == stage.event_id);
-            if (score == null || evt == null || evt.active_flag != EventKind.Ranking || HomeEvent.GetEventTimeRange(evt)
+            var masterEvent = master.masterEvent.Find(e => e.id == stage.event_id);
+            if (score == null || masterEvent == null || masterEvent.active_flag != EventKind.Ranking || HomeEvent.GetEventTimeRange(masterEvent)
                 is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close)) continue;
-            var rewards = master.masterEventReward.Where(r => r.event_id == evt.id).OrderBy(r => r.point).ToList();
+            var rewards = master.masterEventReward.Where(r => r.event_id == masterEvent.id).OrderBy(r => r.point).ToList();
             if (rewards.Count == 0) continue;
-            User.Profile.titleId = rewards.LastOrDefault(r => r.point <= score.score)?.title_id ?? FirstTitle;
-            Log.Line($"**** {evt.id} {score.score} rank={User.Profile.titleId}");
+            User.Profile.titleId = rewards.LastOrDefault(r => r.point <= score.score)?.title_id ?? DefaultTitleId;
+            Log.Line($"**** {masterEvent.id} {score.score} rank={User.Profile.titleId}");
         }
     }
 
-    void SetRankLimits()
+    void UpdateRankLimits()
     {
         var ranks = WebMasterData.Instance.Master?.masterUserRank;
         if (ranks == null) return;

@@ -9,14 +9,14 @@ namespace Velmira;
 /// </summary>
 public partial class UserPrefs
 {
-    const float LongestWait = 3600;
+    const float MaxHomeAge = 3600;
 
     public bool UserProfileCallbackDone, UserProfileCallbackOk;
     public bool UserHomeCallbackDone, UserHomeCallbackOk;
     public bool ChapterStateCallbackDone, ChapterStateCallbackOk;
 
     /// <summary>The answer itself, for the login bonuses of the day.</summary>
-    public ResponseUserHome LastHome = new();
+    public ResponseUserHome LastHomeResponse = new();
 
     /// <summary>Seconds since the home answer, for the home screen's own refresh.</summary>
     public float WebAPIUserHomeCallAfterTime;
@@ -24,7 +24,7 @@ public partial class UserPrefs
     protected override void OnFrame()
     {
         if (UserHomeCallbackDone)
-            WebAPIUserHomeCallAfterTime = Math.Min(WebAPIUserHomeCallAfterTime + Clock.Delta, LongestWait);
+            WebAPIUserHomeCallAfterTime = Math.Min(WebAPIUserHomeCallAfterTime + Clock.Delta, MaxHomeAge);
     }
 
     public void WebAPIUserProfile()
@@ -85,7 +85,7 @@ public partial class UserPrefs
 
     public void UserProfileCallback(ResponseUserProfile response, int error_code)
     {
-        if (Failed(response, error_code, UserProfileRetryCallback)) return;
+        if (HandleFailure(response, error_code, UserProfileRetryCallback)) return;
 
         WebSetProfileInfo(response.profile, true);
         User.Profile.teamId = response.mainTeamId;
@@ -113,9 +113,9 @@ public partial class UserPrefs
 
     public void UserHomeCallback(ResponseUserHome response, int error_code)
     {
-        if (Failed(response, error_code, UserHomeRetryCallback)) return;
+        if (HandleFailure(response, error_code, UserHomeRetryCallback)) return;
 
-        LastHome = response;
+        LastHomeResponse = response;
         User.PresentCount = response.presentCount;
         User.NoticeCount = response.noticeCount;
         User.FriendReceiveCount = response.friendReceiveCount;
@@ -129,20 +129,20 @@ public partial class UserPrefs
 
     public void UserRegisterChapterStateCallback(ResponseUserRegisterChapterState response, int error_code)
     {
-        if (Failed(response, error_code, ChapterStateRetryCallback)) return;
+        if (HandleFailure(response, error_code, ChapterStateRetryCallback)) return;
 
         WebModifyChapterInfo(response.chapters);
         ChapterStateCallbackDone = ChapterStateCallbackOk = true;
     }
 
-    public void UserProfileRetryCallback() => Retry(out UserProfileCallbackDone);
+    public void UserProfileRetryCallback() => PrepareRetry(out UserProfileCallbackDone);
 
-    public void UserHomeRetryCallback() => Retry(out UserHomeCallbackDone);
+    public void UserHomeRetryCallback() => PrepareRetry(out UserHomeCallbackDone);
 
-    public void ChapterStateRetryCallback() => Retry(out ChapterStateCallbackDone);
+    public void ChapterStateRetryCallback() => PrepareRetry(out ChapterStateCallbackDone);
 
     /// <summary>Leaves the rest to the error dialog, which is open by now.</summary>
-    static bool Failed(vosk.ResponseBase response, int error_code, Action retry)
+    static bool HandleFailure(vosk.ResponseBase response, int error_code, Action retry)
     {
         if (error_code == 0 && response.statusCode == 0) return false;
         WebApiErrorDialogCommand.Instance.SetRetryAction(retry);
@@ -150,7 +150,7 @@ public partial class UserPrefs
         return true;
     }
 
-    static void Retry(out bool done)
+    static void PrepareRetry(out bool done)
     {
         vosk.Web.SetRetryMode(true);
         done = true;

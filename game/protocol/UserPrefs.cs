@@ -68,7 +68,7 @@ public partial class UserPrefs : Component
     public void SaveDate()
     {
         m_date = DateTime.Now;
-        Prefs.Set(KEY_DATE, AesCrypt.EncryptRJ256(UserData.Number(m_date.ToBinary())));
+        Prefs.Set(KEY_DATE, AesCrypt.EncryptRJ256(UserData.Format(m_date.ToBinary())));
         Log.Line($"Save : {m_date}");
     }
 
@@ -77,9 +77,9 @@ public partial class UserPrefs : Component
         if (!Prefs.Has(KEY_DATE)) return false;
         try
         {
-            m_date = UserData.Date(AesCrypt.DecryptRJ256(Prefs.GetString(KEY_DATE)).TrimEnd('\0'));
+            m_date = UserData.ParseDate(AesCrypt.DecryptRJ256(Prefs.GetString(KEY_DATE)).TrimEnd('\0'));
         }
-        catch (Exception e) when (IsDamage(e))
+        catch (Exception e) when (IsReadError(e))
         {
             Log.Line("LoadDate() KEY_DATE: err");
             return false;
@@ -119,7 +119,7 @@ public partial class UserPrefs : Component
             (m_enc_key, m_enc_iv) = (key, iv);
             return true;
         }
-        catch (Exception e) when (IsDamage(e))
+        catch (Exception e) when (IsReadError(e))
         {
             // The message could quote what the save holds.
             Log.Line($"The save is damaged: {e.GetType().Name}");
@@ -127,5 +127,5 @@ public partial class UserPrefs : Component
         }
     }
 
-    static bool IsDamage(Exception e) => e is FormatException or ArgumentException or OverflowException or CryptographicException;
+    static bool IsReadError(Exception e) => e is FormatException or ArgumentException or OverflowException or CryptographicException;
 }

@@ -26,33 +26,33 @@ public static partial class Web
         long now = DateTimeHelper.JstRealDate().GetUnixtime();
         string url = $"{StringHelper.JoinPath(Settings.Host, "web/config/config_android.json")}?t=1{now}";
         DataCommunication.Open();
-        Attempt(() => Http.Get(url), answer =>
+        SendWithRetries(() => Http.Get(url), transfer =>
         {
             DataCommunication.Close();
-            callback(answer.Error == null ? Accept(answer.Text) : AppErrorCode.FATAL_ERROR);
+            callback(transfer.Error == null ? ApplyConfig(transfer.Text) : AppErrorCode.FATAL_ERROR);
         });
     }
 
     public static string GetServerName() => ServerNames[Define.loginServerId];
 
-    public static string GetBaseUrl() => IsInitialized() ? ServerText("url") : Settings.Host;
+    public static string GetBaseUrl() => IsInitialized() ? GetServerText("url") : Settings.Host;
 
-    public static string GetWebBaseUrl() => ServerText("webUrl");
+    public static string GetWebBaseUrl() => GetServerText("webUrl");
 
-    public static string GetScenarioBaseUrl() => ServerText("scenarioUrl");
+    public static string GetScenarioBaseUrl() => GetServerText("scenarioUrl");
 
-    public static string GetAssetBundleBaseUrl() => ServerText("abUrl");
+    public static string GetAssetBundleBaseUrl() => GetServerText("abUrl");
 
-    public static string GetBootTitle() => Text(configJson, "title");
+    public static string GetBootTitle() => GetText(configJson, "title");
 
-    public static string GetBootMessage() => Text(configJson, "message");
+    public static string GetBootMessage() => GetText(configJson, "message");
 
-    public static string GetAppDlUrl() => Text(configJson, "appDlUrl");
+    public static string GetAppDlUrl() => GetText(configJson, "appDlUrl");
 
-    public static string GetAppReviewUrl() => Text(configJson, "appReviewUrl");
+    public static string GetAppReviewUrl() => GetText(configJson, "appReviewUrl");
 
     /// <summary>A document that does not read, or names no server to play on, leaves the earlier one in force.</summary>
-    static int Accept(string text)
+    static int ApplyConfig(string text)
     {
         if (!text.StartsWith('{')) return AppErrorCode.FATAL_ERROR;
         JsonElement document;
@@ -65,9 +65,9 @@ public static partial class Web
             Log.Line($"The configuration document does not read: {e.Message}");
             return AppErrorCode.FATAL_ERROR;
         }
-        int server = ChooseServer(document);
-        bool inService = Text(document, "service", "ok") == "ok";
-        if (inService && Text(Server(document, server), "url") == "")
+        int server = FindServerIndex(document);
+        bool inService = GetText(document, "service", "ok") == "ok";
+        if (inService && GetText(GetServer(document, server), "url") == "")
         {
             Log.Line("The configuration document names no game server.");
             return AppErrorCode.FATAL_ERROR;
@@ -77,25 +77,25 @@ public static partial class Web
     }
 
     /// <summary>The last entry with this build's version; without one, the last of this build's environment.</summary>
-    static int ChooseServer(JsonElement document)
+    static int FindServerIndex(JsonElement document)
     {
         int chosen = baseUrlIndex, sameVersion = -1;
-        for (int i = 0; Server(document, i).ValueKind != JsonValueKind.Undefined; i++)
+        for (int i = 0; GetServer(document, i).ValueKind != JsonValueKind.Undefined; i++)
         {
-            var server = Server(document, i);
-            if (Text(server, "environment") == GetServerName()) chosen = i;
-            if (Text(server, "version") == Define.requestConfigVersion_iOS) sameVersion = i;
+            var server = GetServer(document, i);
+            if (GetText(server, "environment") == GetServerName()) chosen = i;
+            if (GetText(server, "version") == Define.requestConfigVersion_iOS) sameVersion = i;
         }
         return sameVersion >= 0 ? sameVersion : chosen;
     }
 
     /// <summary>An entry of the list of servers; undefined behind its end.</summary>
-    static JsonElement Server(JsonElement document, int index) => document.ValueKind == JsonValueKind.Object
+    static JsonElement GetServer(JsonElement document, int index) => document.ValueKind == JsonValueKind.Object
         && document.TryGetProperty("servers", out var servers) && servers.ValueKind == JsonValueKind.Array
         && index < servers.GetArrayLength() ? servers[index] : default;
 
-    static string ServerText(string key) => Text(Server(configJson, baseUrlIndex), key);
+    static string GetServerText(string key) => GetText(GetServer(configJson, baseUrlIndex), key);
 
-    static string Text(JsonElement source, string key, string missing = "") =>
-        source.ValueKind == JsonValueKind.Object && source.TryGetProperty(key, out var value) ? value.ToString() : missing;
+    static string GetText(JsonElement source, string key, string defaultValue = "") =>
+        source.ValueKind == JsonValueKind.Object && source.TryGetProperty(key, out var value) ? value.ToString() : defaultValue;
 }

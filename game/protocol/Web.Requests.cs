@@ -7,7 +7,7 @@ namespace vosk;
 
 public static partial class Web
 {
-    const int Attempts = 3;
+    const int MaxAttempts = 3;
 
     /// <summary>
     /// Signs the request and gives a source that sends it and reads the answer. The bytes are the same in every attempt,
@@ -25,7 +25,7 @@ public static partial class Web
         captureReceivedJson = false;
 
         return new OnceObservable<TO>((next, failed) =>
-            Attempt(() => Http.Post(url, body, "application/json"), answer =>
+            SendWithRetries(() => Http.Post(url, body, "application/json"), answer =>
             {
                 if (answer.Error != null)
                 {
@@ -67,9 +67,9 @@ public static partial class Web
     }
 
     /// <summary>Begins the same transfer anew while it fails, three times in all.</summary>
-    internal static void Attempt(Func<Transfer> start, Action<Transfer> done, int attempt = 1) => start().Then(answer =>
+    internal static void SendWithRetries(Func<Transfer> start, Action<Transfer> onComplete, int attempt = 1) => start().Then(answer =>
     {
-        if (answer.Error != null && attempt < Attempts) Attempt(start, done, attempt + 1);
-        else done(answer);
+        if (answer.Error != null && attempt < MaxAttempts) SendWithRetries(start, onComplete, attempt + 1);
+        else onComplete(answer);
     });
 }

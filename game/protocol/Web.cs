@@ -15,7 +15,7 @@ public static partial class Web
     public const string prefskey_masterVersion = "web.masterVersion";
     const string prefskey_deviceToken = "web.deviceToken";
 
-    const int LastRequestId = 0x6FFFFFFF;
+    const int MaxRequestId = 0x6FFFFFFF;
 
     static bool initialized;
     static string? deviceID;
@@ -27,7 +27,7 @@ public static partial class Web
     static bool retryMode;
 
     /// <summary>The last call never left the device, so it has no request id that its retry could use.</summary>
-    static bool unsent;
+    static bool isUnsent;
 
     static bool captureReceivedJson;
     static byte[] receivedJson = [];
@@ -55,9 +55,9 @@ public static partial class Web
     /// <summary>The id of the next request: a new one, or the last one again when the request is a retry.</summary>
     public static int CreateRequestId()
     {
-        if (!retryMode || unsent) requestId++;
-        if (requestId > LastRequestId) requestId = 1;
-        retryMode = unsent = false;
+        if (!retryMode || isUnsent) requestId++;
+        if (requestId > MaxRequestId) requestId = 1;
+        retryMode = isUnsent = false;
         return requestId;
     }
 
@@ -70,9 +70,9 @@ public static partial class Web
     /// A call ended before it became a request. Its retry takes a new id; but when the call itself was the retry of a
     /// request that went out, the next retry still belongs to that one.
     /// </summary>
-    internal static void NothingSent()
+    internal static void MarkUnsent()
     {
-        if (!retryMode) unsent = true;
+        if (!retryMode) isUnsent = true;
         retryMode = false;
     }
 
@@ -105,7 +105,7 @@ public static partial class Web
 
     public static void ResetReceivedJson() => receivedJson = [];
 
-    public static bool IsNetworkReachable() => Device.Online;
+    public static bool IsNetworkReachable() => Device.IsOnline;
 
     public static string GetDeviceToken() => deviceID ??= GetAndroidId();
 
@@ -120,5 +120,5 @@ public static partial class Web
         return Prefs.GetString(prefskey_deviceToken);
     }
 
-    public static bool CheckSelfPermission(string permission) => Device.Allowed(permission);
+    public static bool CheckSelfPermission(string permission) => Device.HasPermission(permission);
 }

@@ -18,17 +18,17 @@ public static partial class WebAPI
         where TO : ResponseBase
     {
         DataCommunication.Open();
-        var answer = vosk.Web.CallApiAsOneceObservable<TI, TO>(path, request);
-        return new OnceObservable<TO>((next, failed) => answer.Subscribe(
+        var source = vosk.Web.CallApiAsOneceObservable<TI, TO>(path, request);
+        return new OnceObservable<TO>((onNext, onError) => source.Subscribe(
             response =>
             {
                 DataCommunication.Close();
-                next(response);
+                onNext(response);
             },
-            failure =>
+            error =>
             {
                 DataCommunication.Close();
-                failed(failure);
+                onError(error);
             }));
     }
 
@@ -37,26 +37,26 @@ public static partial class WebAPI
     {
         if (!vosk.Web.IsNetworkReachable())
         {
-            vosk.Web.NothingSent();
-            Fail(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, 0);
+            vosk.Web.MarkUnsent();
+            HandleFailure(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, 0);
             return;
         }
         open().Subscribe(
-            response => Take(callback, response),
+            response => HandleResponse(callback, response),
             failure =>
             {
                 switch (failure)
                 {
                     case AppException refusal:
-                        Fail(callback, refusal.errorCode, 0, refusal.errorCode);
+                        HandleFailure(callback, refusal.errorCode, 0, refusal.errorCode);
                         break;
                     case TransferException transfer:
-                        int status = HttpStatus(transfer.Message);
-                        Fail(callback, AppErrorCode.WWW_ERROR + status, status, 0, transfer.Message);
+                        int status = ParseHttpStatus(transfer.Message);
+                        HandleFailure(callback, AppErrorCode.WWW_ERROR + status, status, 0, transfer.Message);
                         break;
                     default:
                         Log.Line($"{typeof(T).Name}: {failure.Message}");
-                        Fail(callback, AppErrorCode.FATAL_ERROR, 0, 0);
+                        HandleFailure(callback, AppErrorCode.FATAL_ERROR, 0, 0);
                         break;
                 }
             });
@@ -66,11 +66,11 @@ public static partial class WebAPI
     /// A screen that stumbles over an answer would wait for its rest for ever. The server has done its part, so the player
     /// starts again with what it holds.
     /// </summary>
-    static void Take<T>(onComplete<T>? callback, T response) where T : ResponseBase
+    static void HandleResponse<T>(onComplete<T>? callback, T response) where T : ResponseBase
     {
         try
         {
-            Answer(callback, response, AppErrorCode.SUCCESS);
+            InvokeCallback(callback, response, AppErrorCode.SUCCESS);
         }
         catch
         {
@@ -79,14 +79,14 @@ public static partial class WebAPI
         }
     }
 
-    static void Fail<T>(onComplete<T>? callback, int code, int dialogCode, int dialogStatus, string? message = null)
+    static void HandleFailure<T>(onComplete<T>? callback, int code, int dialogCode, int dialogStatus, string? message = null)
         where T : ResponseBase, new()
     {
         OpenDialog(dialogCode, dialogStatus);
-        Answer(callback, new T { statusCode = code, errMessage = message! }, code);
+        InvokeCallback(callback, new T { statusCode = code, errMessage = message! }, code);
     }
 
-    static void Answer<T>(onComplete<T>? callback, T response, int code) where T : ResponseBase
+    static void InvokeCallback<T>(onComplete<T>? callback, T response, int code) where T : ResponseBase
     {
         Log.Line($"---{typeof(T).Name}: err={code} statusCode={response.statusCode}");
         callback?.Invoke(response, code);
@@ -99,7 +99,7 @@ public static partial class WebAPI
     }
 
     /// <summary>The number that the first three characters make; 0 when one of them is no digit.</summary>
-    static int HttpStatus(string error) =>
+    static int ParseHttpStatus(string error) =>
         int.TryParse(error.AsSpan(0, Math.Min(3, error.Length)), System.Globalization.NumberStyles.None, null, out int status)
             ? status : 0;
 }

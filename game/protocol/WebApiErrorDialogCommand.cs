@@ -28,7 +28,7 @@ public class WebApiErrorDialogCommand : Component
     {
         void Resend()
         {
-            if (BelongsToEndedScreen(send))
+            if (IsOwnerDestroyed(send))
             {
                 DefaultAction();
                 return;
@@ -64,9 +64,9 @@ public class WebApiErrorDialogCommand : Component
     {
         var action = slot;
         slot = null;
-        if (action == null || BelongsToEndedScreen(action)) DefaultAction();
+        if (action == null || IsOwnerDestroyed(action)) DefaultAction();
         else action();
     }
 
-    static bool BelongsToEndedScreen(Action action) => action.Target is EngineObject owner && owner == null;
+    static bool IsOwnerDestroyed(Action action) => action.Target is EngineObject owner && owner == null;
 }

@@ -21,8 +21,8 @@ public class WebMasterData : Component
     bool m_recv;
     Action? m_recv_callback;
 
-    /// <summary>What <see cref="ReadAhead"/> began.</summary>
-    Task<ResponseMasterGetList?>? ahead;
+    /// <summary>What <see cref="Preload"/> began.</summary>
+    Task<ResponseMasterGetList?>? preload;
 
     Dictionary<string, MasterMessage> messages = [];
     Dictionary<string, MasterItem> items = [];
@@ -53,7 +53,7 @@ public class WebMasterData : Component
     /// Begins to read the tables of an earlier run on another thread. They take most of a second, in which the player may
     /// as well see something.
     /// </summary>
-    public void ReadAhead() => ahead = ReadWholeFile() is { } file ? Task.Run(() => Decipher(file)) : null;
+    public void Preload() => preload = ReadFile() is { } file ? Task.Run(() => DecryptTables(file)) : null;
 
     /// <summary>Calls back once the tables are there; not at all when they cannot be fetched.</summary>
     public void RequestGetList(Action? func)
@@ -64,7 +64,7 @@ public class WebMasterData : Component
         }
         else if (!vosk.Web.IsUpdateMaster() && LoadFile() is { } master)
         {
-            Take(master);
+            ApplyTables(master);
             func?.Invoke();
         }
         else
@@ -104,35 +104,35 @@ public class WebMasterData : Component
     void ResponseGetList(ResponseMasterGetList response, int error)
     {
         if (error != 0) return;
-        if (IsMasterList(response)) SaveFile();
-        Take(response);
+        if (HasTables(response)) SaveFile();
+        ApplyTables(response);
         // The answer to a second request may still come; it calls nobody.
         var callback = m_recv_callback;
         m_recv_callback = null;
         callback?.Invoke();
     }
 
-    internal void Take(ResponseMasterGetList master)
+    internal void ApplyTables(ResponseMasterGetList master)
     {
         m_master = master;
         m_recv = true;
         IsRequestWait = false;
-        messages = Index(master.masterMessage, row => row.id);
-        items = Index(master.masterItem, row => row.id);
-        cards = Index(master.masterCard, row => row.id);
-        banners = Index(master.masterBanner, row => row.id);
+        messages = BuildIndex(master.masterMessage, row => row.id);
+        items = BuildIndex(master.masterItem, row => row.id);
+        cards = BuildIndex(master.masterCard, row => row.id);
+        banners = BuildIndex(master.masterBanner, row => row.id);
         if (PazzleSkill.Instance != null) PazzleSkill.Instance.RecvMaster();
     }
 
     /// <summary>The tables of the cache file; null unless the file is whole and holds tables.</summary>
     ResponseMasterGetList? LoadFile()
     {
-        var tables = ReadWholeFile() is { } file ? (ahead ?? Task.FromResult(Decipher(file))).GetAwaiter().GetResult() : null;
-        ahead = null;
+        var tables = ReadFile() is { } file ? (preload ?? Task.FromResult(DecryptTables(file))).GetAwaiter().GetResult() : null;
+        preload = null;
         return tables;
     }
 
-    static byte[]? ReadWholeFile()
+    static byte[]? ReadFile()
     {
         try
         {
@@ -146,12 +146,12 @@ public class WebMasterData : Component
         }
     }
 
-    static ResponseMasterGetList? Decipher(byte[] file)
+    static ResponseMasterGetList? DecryptTables(byte[] file)
     {
         try
         {
             var master = RecordJson.Read<ResponseMasterGetList>(new kxpackage_CryptoHelper().Decrypt(file));
-            return IsMasterList(master) ? master : null;
+            return HasTables(master) ? master : null;
         }
         catch (JsonException e)
         {
@@ -178,10 +178,10 @@ public class WebMasterData : Component
     }
 
     /// <summary>Any answer reads as one with no tables at all.</summary>
-    static bool IsMasterList(ResponseMasterGetList answer) => answer.masterCard != null;
+    static bool HasTables(ResponseMasterGetList response) => response.masterCard != null;
 
     /// <summary>Of two rows with the same id the first one counts.</summary>
-    static Dictionary<string, T> Index<T>(List<T>? table, Func<T, string> id)
+    static Dictionary<string, T> BuildIndex<T>(List<T>? table, Func<T, string> id)
     {
         var index = new Dictionary<string, T>(table?.Count ?? 0);
         foreach (var row in table ?? [])

@@ -7,7 +7,7 @@ namespace Velmira;
 /// <summary>How far a score reaches on the rank scale of a stage. An idol's face stands at the edge.</summary>
 public class ClearGaugeController : Component
 {
-    const float RightEdge = 320;
+    const float ScreenRight = 320;
 
     /// <summary>Covers what is still to reach; its sprite has the width of the whole gauge.</summary>
     public SceneObject GaugeMask;
@@ -31,35 +31,35 @@ public class ClearGaugeController : Component
     public void SetClearScore(MasterStage stage, int score)
     {
         if (HasRanks(stage))
-            Draw(CalcGauge(stage, score));
+            ShowProgress(CalcGauge(stage, score));
     }
 
     /// <summary>Fills up to the score.</summary>
     public void GaugeAnimation(MasterStage stage, int score, float time)
     {
         if (HasRanks(stage))
-            StartRoutine(gaugeAnimation(CalcGauge(stage, score), time));
+            StartRoutine(FillGauge(CalcGauge(stage, score), time));
     }
 
-    IEnumerator gaugeAnimation(float rate, float time)
+    IEnumerator FillGauge(float target, float time)
     {
         for (float elapsed = 0; elapsed <= time; elapsed += Clock.Delta)
         {
-            Draw(time > 0 ? rate * kx_u.Clamp(elapsed / time, 0, 1) : rate);
+            ShowProgress(time > 0 ? target * kx_u.Clamp(elapsed / time, 0, 1) : target);
             yield return null;
         }
-        Draw(rate);
+        ShowProgress(target);
     }
 
     static bool HasRanks(MasterStage stage) =>
         stage.rank_c_like_point != 0 || stage.rank_b_like_point != 0 || stage.rank_a_like_point != 0 || stage.rank_s_like_point != 0;
 
-    void Draw(float rate)
+    void ShowProgress(float progress)
     {
-        float rest = 1 - rate;
+        float rest = 1 - progress;
         int width = GaugeMask.Get<Sprite>().Width, face = CharaFace.Get<Sprite>().Width;
         GaugeMask.Scale = new Vector3(rest, 1, 1);
         float x = pieceOffset + GaugeMask.Position.X - (rest * width + face / 2);
-        CharaFace.Position = new Vector3(Math.Min(x, RightEdge - face), CharaFace.Position.Y, 0);
+        CharaFace.Position = new Vector3(Math.Min(x, ScreenRight - face), CharaFace.Position.Y, 0);
     }
 }

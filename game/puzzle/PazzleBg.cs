@@ -5,26 +5,26 @@ public class PazzleBg : Component
 {
     public SceneObject BgFever;
 
-    public void SetFeverActive(bool active) => SetLight(BgFever, active);
+    public void SetFeverActive(bool active) => FadeBackground(BgFever, active);
 
     /// <summary>Lets a ground of the fever come, and fade when the fever is over.</summary>
-    public static void SetLight(SceneObject ground, bool active)
+    public static void FadeBackground(SceneObject background, bool active)
     {
         if (active)
         {
-            ground.SetActive(true);
-            ground.Get<TweenAlpha>().PlayForward();
+            background.SetActive(true);
+            background.Get<TweenAlpha>().PlayForward();
         }
-        else if (ground.Active)
+        else if (background.Active)
         {
-            ground.Get<TweenAlpha>().PlayReverse();
+            background.Get<TweenAlpha>().PlayReverse();
         }
     }
 
     /// <summary>Bound to the end of the fades.</summary>
-    public void OnFade(SceneObject ground)
+    public void OnFade(SceneObject background)
     {
-        if (ground.Get<TweenAlpha>().Value <= 0)
-            ground.SetActive(false);
+        if (background.Get<TweenAlpha>().Value <= 0)
+            background.SetActive(false);
     }
 }

@@ -13,15 +13,15 @@ public partial class PazzleBlock
     }
 
     /// <summary>The guide is to be seen while the piece is not traced.</summary>
-    bool backGuide;
+    bool isGuided;
 
     /// <summary>The finger is on it.</summary>
-    bool m_touch;
+    bool isTouched;
 
-    BlockTraceDir traceDir;
+    BlockTraceDir lineDirection;
 
     /// <summary>The piece whose line leads here.</summary>
-    PazzleBlock? m_trace_from;
+    PazzleBlock? previousTraced;
 
     public bool TouchEnable { get; private set; }
 
@@ -32,23 +32,23 @@ public partial class PazzleBlock
     /// <param name="trace_ok">The finger is on it and may trace it.</param>
     public void UpdateBlock(bool trace_ok)
     {
-        if (trace_ok && !m_touch && IsNormal)
+        if (trace_ok && !isTouched && IsNormal)
         {
             if (Trace)
-                m_root.RemoveTraceList(this);
+                board.RemoveTraceList(this);
             else
                 TraceOn();
         }
-        m_touch = trace_ok;
+        isTouched = trace_ok;
     }
 
     public void TraceOn()
     {
         if (Trace)
             return;
-        backGuide = true;
+        isGuided = true;
         ChangeCharaFace(CharaFaceType.WINK);
-        m_root.AddTraceList(this);
+        board.AddTraceList(this);
         SpriteGuide.Enabled = false;
         Trace = true;
     }
@@ -57,23 +57,23 @@ public partial class PazzleBlock
     {
         if (!Trace)
             return;
-        SpriteGuide.Enabled = backGuide;
+        SpriteGuide.Enabled = isGuided;
         SpriteSelect.Enabled = SpriteTraceBg.Enabled = false;
         ChangeCharaFace(CharaFaceType.NORMAL);
         DisableCurrentAnim();
-        ForgetFrom();
+        HideIncomingLine();
         Trace = false;
     }
 
     public void SetCheckTouch(bool enable)
     {
         TouchEnable = enable;
-        m_touch &= enable;
+        isTouched &= enable;
         SpriteTraceBg.Enabled = false;
     }
 
     /// <summary>Marks an idol whom the trace can reach; nothing else is ever marked.</summary>
-    public void SetBackGuide(bool enable) => SpriteGuide.Enabled = backGuide = enable && IsNormal;
+    public void SetBackGuide(bool enable) => SpriteGuide.Enabled = isGuided = enable && IsNormal;
 
     /// <summary>The way from a cell to this piece.</summary>
     public BlockTraceDir GetTraceDir(int fx, int fy) =>
@@ -85,7 +85,7 @@ public partial class PazzleBlock
         if (from != null && (from.Px, from.Py) != (Px, Py))
         {
             from.ActiveTraceLine(GetTraceDir(from.Px, from.Py));
-            m_trace_from = from;
+            previousTraced = from;
         }
         SpriteSelect.Enabled = true;
     }
@@ -93,7 +93,7 @@ public partial class PazzleBlock
     /// <summary>Draws a line to the next piece. Its picture leads downward from the upper left.</summary>
     public void ActiveTraceLine(BlockTraceDir dir)
     {
-        traceDir = dir;
+        lineDirection = dir;
         int half = SpriteLine.Width / 2, inner = half - SpriteLine.Width / 8;
         var (x, y, angle, length) = dir switch
         {
@@ -116,13 +116,13 @@ public partial class PazzleBlock
     /// <param name="from_clear">Also the line that leads here.</param>
     public void DisableTraceLine(bool from_clear)
     {
-        if (traceDir != BlockTraceDir.NONE)
+        if (lineDirection != BlockTraceDir.NONE)
         {
             SpriteLine.Enabled = false;
-            traceDir = BlockTraceDir.NONE;
+            lineDirection = BlockTraceDir.NONE;
         }
         if (from_clear)
-            ForgetFrom();
+            HideIncomingLine();
     }
 
     public void SetTraceBg(bool active, int idx)
@@ -132,10 +132,10 @@ public partial class PazzleBlock
             SpriteTraceBg.SpriteName = TraceBgSpriteName[idx];
     }
 
-    void ForgetFrom()
+    void HideIncomingLine()
     {
-        if (m_trace_from != null)
-            m_trace_from.DisableTraceLine(false);
-        m_trace_from = null;
+        if (previousTraced != null)
+            previousTraced.DisableTraceLine(false);
+        previousTraced = null;
     }
 }

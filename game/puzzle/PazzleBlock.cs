@@ -18,10 +18,10 @@ public partial class PazzleBlock : Component
 
     public const int NORMAL_BLOCK_COUNT = 7;
 
-    static readonly string[] m_trans_name = ["piece_100_n1", "piece_101_n2", "piece_102_n3", "piece_103_n4"];
-    static readonly string[] m_silver_name = ["piece_Silver_N1", "piece_Silver_N2", "piece_Silver_N3", "piece_Silver_N4"];
-    static readonly string[] m_gold_name = ["piece_Gold_N1", "piece_Gold_N2", "piece_Gold_N3", "piece_Gold_N4"];
-    static readonly string[] m_rainbow_name = ["piece_Rainbow_N1", "piece_Rainbow_N2", "piece_Rainbow_N3", "piece_Rainbow_N4"];
+    static readonly string[] plainNoteSprites = ["piece_100_n1", "piece_101_n2", "piece_102_n3", "piece_103_n4"];
+    static readonly string[] silverNoteSprites = ["piece_Silver_N1", "piece_Silver_N2", "piece_Silver_N3", "piece_Silver_N4"];
+    static readonly string[] goldNoteSprites = ["piece_Gold_N1", "piece_Gold_N2", "piece_Gold_N3", "piece_Gold_N4"];
+    static readonly string[] rainbowNoteSprites = ["piece_Rainbow_N1", "piece_Rainbow_N2", "piece_Rainbow_N3", "piece_Rainbow_N4"];
 
     public Sprite SpriteChara, SpriteItem, SpriteGuide, SpriteLine, SpriteSelect, SpriteHint, SpriteTraceBg;
     public SceneObject TransformHint;
@@ -32,10 +32,10 @@ public partial class PazzleBlock : Component
     /// <summary>The stage-drama piece while it can't be used.</summary>
     public Color MDDisableColor = new(0, 0, 0);
 
-    readonly PazzleBlockData m_reserve = new();
-    bool m_reserve_active, m_lot_reserve, m_md_present;
-    PazzleBlockRoot m_root;
-    PazzleBlockLot m_lot;
+    readonly PazzleBlockData reserved = new();
+    bool hasReserved, needsRandomKind, isDramaPresent;
+    PazzleBlockRoot board;
+    PazzleBlockLot lottery;
     AnimPlayer fallAnim, charaAnim, itemAnim;
 
     /// <summary>On the board; otherwise it waits to come back as another one.</summary>
@@ -75,7 +75,7 @@ public partial class PazzleBlock : Component
         made.SetActive(true);
         var block = made.Get<PazzleBlock>();
         block.IsActive = true;
-        (block.m_root, block.m_lot) = (root, lot);
+        (block.board, block.lottery) = (root, lot);
         block.charaAnim = block.SpriteChara.Get<AnimPlayer>();
         block.itemAnim = block.SpriteItem.Get<AnimPlayer>();
         block.SetupBlock(px, py, type, param);
@@ -84,7 +84,7 @@ public partial class PazzleBlock : Component
             block.SpriteItem.Atlas = root.PieceAtlasAB;
             block.SpriteItem.SpriteName = "PZL_box_0";
         }
-        block.HideMarks();
+        block.HideMarkers();
         block.SetSpriteCharaItem(true, false);
         return block;
     }
@@ -92,7 +92,7 @@ public partial class PazzleBlock : Component
     public void SetupBlock(int px, int py, BlockType type, int param)
     {
         (Px, Py) = (px, py);
-        Gravity.SetTargetY(m_root.GetBlockPosY(py));
+        Gravity.SetTargetY(board.GetCellY(py));
         SetupBlockType(type, param, 0);
     }
 
@@ -123,12 +123,12 @@ public partial class PazzleBlock : Component
 
     public void SetupBlockBomb(int bomb_cnt, int trace_cnt)
     {
-        string[] names = m_root.GetBombChangeRank(trace_cnt) switch
+        string[] names = board.GetBombChangeRank(trace_cnt) switch
         {
-            3 => m_rainbow_name,
-            2 => m_gold_name,
-            1 => m_silver_name,
-            _ => m_trans_name,
+            3 => rainbowNoteSprites,
+            2 => goldNoteSprites,
+            1 => silverNoteSprites,
+            _ => plainNoteSprites,
         };
         Data.Bomb = bomb_cnt;
         ShowItem(names[Math.Clamp(bomb_cnt, 0, names.Length - 1)], new Color(1, 1, 1));
@@ -138,7 +138,7 @@ public partial class PazzleBlock : Component
     public void SetupBlockPresent(int num)
     {
         Data.Present = num;
-        ShowItem(m_root.GetItemSpriteName(num), new Color(1, 1, 1));
+        ShowItem(board.GetItemSpriteName(num), new Color(1, 1, 1));
     }
 
     public void SetupBlockMd() => ShowItem("piece_md", MDDisableColor);
@@ -152,10 +152,10 @@ public partial class PazzleBlock : Component
         SetupBlockType(type, param1, param2);
         SetBackGuide(false);
         if (SpriteHint.Enabled)
-            m_root.RestartHint();
+            board.RestartHint();
         SpriteSelect.Enabled = SpriteTraceBg.Enabled = false;
         DisableTraceLine(true);
-        Trace = m_touch = false;
+        Trace = isTouched = false;
     }
 
     public void ChangeCharaFace(CharaFaceType face) =>
@@ -166,9 +166,9 @@ public partial class PazzleBlock : Component
     public void SetActive(bool active)
     {
         IsActive = active;
-        HideMarks();
+        HideMarkers();
         // She may come in while the finger looks for pieces like her.
-        SpriteGuide.Enabled = active && backGuide;
+        SpriteGuide.Enabled = active && isGuided;
         SetSpriteCharaItem(active, false);
     }
 
@@ -246,35 +246,35 @@ public partial class PazzleBlock : Component
     /// <param name="md_present">A present that no lottery may replace.</param>
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
-        (m_reserve.Type, m_reserve.CharaType) = (type, param);
-        (m_reserve_active, m_lot_reserve, m_md_present) = (true, false, md_present);
+        (reserved.Type, reserved.CharaType) = (type, param);
+        (hasReserved, needsRandomKind, isDramaPresent) = (true, false, md_present);
     }
 
-    public bool IsNextReserve() => m_reserve_active;
+    public bool IsNextReserve() => hasReserved;
 
     /// <summary>Wants a new kind out of the lottery, unless one is reserved.</summary>
     public void SetLotReserve(bool reserve)
     {
-        if (!m_reserve_active && !m_md_present)
-            m_lot_reserve = reserve;
+        if (!hasReserved && !isDramaPresent)
+            needsRandomKind = reserve;
     }
 
     /// <summary>Takes the kind that waits for it.</summary>
     public void LotReserve()
     {
-        if (m_lot_reserve)
+        if (needsRandomKind)
         {
-            ChangeBlock(m_lot.LotBlock(Px, Py));
-            m_lot_reserve = false;
+            ChangeBlock(lottery.LotBlock(Px, Py));
+            needsRandomKind = false;
         }
-        else if (m_reserve_active)
+        else if (hasReserved)
         {
-            ChangeBlock(m_reserve.Type, m_reserve.CharaType, 0);
-            m_reserve_active = false;
+            ChangeBlock(reserved.Type, reserved.CharaType, 0);
+            hasReserved = false;
         }
     }
 
-    public void ClearMdPresentFlag() => m_md_present = false;
+    public void ClearMdPresentFlag() => isDramaPresent = false;
 
     public void SetItemBox(PazzleTelopBox box) =>
         (ItemBox.ItemType, ItemBox.ItemId, ItemBox.ItemNum) = (box.ItemType, box.ItemId, box.ItemNum);
@@ -284,7 +284,7 @@ public partial class PazzleBlock : Component
     public void StartGravityFall()
     {
         if (Gravity.StartFall())
-            ChangeCharaFace(m_root.IsFever() ? CharaFaceType.SHOCK : CharaFaceType.SMILE);
+            ChangeCharaFace(board.IsFever() ? CharaFaceType.SHOCK : CharaFaceType.SMILE);
     }
 
     public void UpdateGravity()
@@ -322,6 +322,6 @@ public partial class PazzleBlock : Component
         SetSpriteCharaItem(false, true);
     }
 
-    void HideMarks() =>
+    void HideMarkers() =>
         SpriteGuide.Enabled = SpriteLine.Enabled = SpriteSelect.Enabled = SpriteHint.Enabled = SpriteTraceBg.Enabled = false;
 }

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Lets a piece fall to its place and spring back there.</summary>
 public class PazzleBlockGravity : Component
 {
-    const float Step = 1 / 60f;
+    const float StepTime = 1 / 60f;
 
     /// <summary>What all pieces fall faster by.</summary>
     public static float AccelRate = 1;
@@ -19,12 +19,12 @@ public class PazzleBlockGravity : Component
 
     public float TargetPosY;
 
-    bool boundExec;
+    bool isBouncing;
 
     /// <summary>Units in a step.</summary>
     float fallSpeed;
 
-    float boundTimer;
+    float bounceTime;
 
     /// <summary>Falls or springs back.</summary>
     public bool FallExec { get; private set; }
@@ -39,10 +39,10 @@ public class PazzleBlockGravity : Component
     {
         if (TargetPosY >= Self.Position.Y)
             return false;
-        if (!FallExec || boundExec)
+        if (!FallExec || isBouncing)
             fallSpeed = 0;
         FallExec = true;
-        IsLanding = boundExec = false;
+        IsLanding = isBouncing = false;
         return true;
     }
 
@@ -53,14 +53,14 @@ public class PazzleBlockGravity : Component
     public void UpdateSub()
     {
         IsLanding = false;
-        if (boundExec)
+        if (isBouncing)
         {
-            boundExec = FallExec = !UpdateBound();
+            isBouncing = FallExec = !UpdateBounce();
         }
         else if (UpdateFall())
         {
-            boundExec = IsLanding = true;
-            boundTimer = 0;
+            isBouncing = IsLanding = true;
+            bounceTime = 0;
         }
     }
 
@@ -68,28 +68,28 @@ public class PazzleBlockGravity : Component
     {
         float y = Self.Position.Y;
         bool landed = false;
-        for (float rest = Clock.Delta; rest > kx_ManageFps.TimeTolerance && !landed; rest -= Step)
+        for (float rest = Clock.Delta; rest > kx_ManageFps.TimeTolerance && !landed; rest -= StepTime)
         {
-            fallSpeed += Math.Min(rest, Step) * AccelSpeed * AccelRate;
+            fallSpeed += Math.Min(rest, StepTime) * AccelSpeed * AccelRate;
             y -= fallSpeed;
             float ground = TargetPosY - fallSpeed * BoundRate;
             landed = y < ground;
             if (landed)
                 y = ground;
         }
-        MoveTo(y);
+        SetY(y);
         return landed;
     }
 
-    bool UpdateBound()
+    bool UpdateBounce()
     {
-        boundTimer += Clock.Delta;
-        float rate = boundTimer / BoundTime;
+        bounceTime += Clock.Delta;
+        float rate = bounceTime / BoundTime;
         float y = Self.Position.Y;
         y = rate >= 1 ? TargetPosY : y + rate * (TargetPosY - y);
-        MoveTo(Math.Min(y, TargetPosY));
+        SetY(Math.Min(y, TargetPosY));
         return y >= TargetPosY;
     }
 
-    void MoveTo(float y) => Self.Position = Self.Position with { Y = y };
+    void SetY(float y) => Self.Position = Self.Position with { Y = y };
 }

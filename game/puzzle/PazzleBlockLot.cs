@@ -3,74 +3,74 @@ namespace Velmira;
 /// <summary>Draws the pieces that come onto the board.</summary>
 public class PazzleBlockLot : Component
 {
-    const int Weight = 10;
+    const int DefaultWeight = 10;
 
-    static readonly int[] cheats = [0, 4, 2, 0, 0, 2, 1, 2, 1, 4, 5, 4, 3, 1, 5, 2, 0, 2, 2, 1, 5, 4, 3, 4, 2, 3, 4, 3, 2, 4];
+    static readonly int[] debugSequence = [0, 4, 2, 0, 0, 2, 1, 2, 1, 4, 5, 4, 3, 1, 5, 2, 0, 2, 2, 1, 5, 4, 3, 4, 2, 3, 4, 3, 2, 4];
 
-    readonly List<PazzleBlockLotData> m_list = [];
-    readonly List<PazzleBlockLotData> m_list_sub = [];
-    readonly List<PazzleBlockPatternData> m_list_pat = [];
-    int m_lot_total, m_lot_total_sub;
+    readonly List<PazzleBlockLotData> pieces = [];
+    readonly List<PazzleBlockLotData> subPieces = [];
+    readonly List<PazzleBlockPatternData> patterns = [];
+    int totalWeight, subTotalWeight;
 
     /// <summary>Some entry is excluded for a while.</summary>
-    bool m_invalid_check;
+    bool hasExclusions;
 
     /// <summary>Seconds for which only the sub-list is drawn.</summary>
-    float m_sub_time;
+    float subTimeLeft;
 
-    Action? m_callback_sub;
-    PazzleBlockPatternData? m_pattern;
+    Action? subEndCallback;
+    PazzleBlockPatternData? activePattern;
 
     /// <summary>Shifts the pieces of a pattern that is not fixed.</summary>
-    int m_pattern_type;
+    int patternShift;
 
-    PazzleTime m_time;
+    PazzleTime time;
 
     /// <summary>Place in the developers' fixed order of pieces.</summary>
-    int m_cheat_index;
+    int debugIndex;
 
     /// <summary>One entry for each piece of the stage.</summary>
-    public List<PazzleBlockLotData> List => m_list;
+    public List<PazzleBlockLotData> List => pieces;
 
-    public List<PazzleBlockLotData> ListSub => m_list_sub;
+    public List<PazzleBlockLotData> ListSub => subPieces;
 
-    protected override void OnCreate() => m_time = SceneObject.Find<PazzleTime>();
+    protected override void OnCreate() => time = SceneObject.Find<PazzleTime>();
 
     protected override void OnFixedStep()
     {
-        if (m_time == null || !m_time.IsBusy(false, true))
+        if (time == null || !time.IsBusy(false, true))
             return;
-        if (m_invalid_check)
-            StepInvalid();
-        if (m_sub_time > 0 && (m_sub_time -= Clock.FixedDelta) <= kx_ManageFps.TimeTolerance)
+        if (hasExclusions)
+            UpdateExclusions();
+        if (subTimeLeft > 0 && (subTimeLeft -= Clock.FixedDelta) <= kx_ManageFps.TimeTolerance)
         {
-            m_sub_time = 0;
-            Once.Run(ref m_callback_sub);
+            subTimeLeft = 0;
+            Once.Run(ref subEndCallback);
         }
     }
 
     public void Setup(PazzleMissionData mission)
     {
-        m_list.Clear();
+        pieces.Clear();
         foreach (int chara in mission.CharaTypeArray is { Length: > 0 } array ? array : [0, 1, 2])
-            m_list.Add(new PazzleBlockLotData(chara, Weight));
+            pieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
         UpdateLotTotal();
-        ReadPatterns();
+        LoadPatterns();
     }
 
-    public int GetLotCount() => m_list.Count;
+    public int GetLotCount() => pieces.Count;
 
-    public int GetLotSubCount() => m_list_sub.Count;
+    public int GetLotSubCount() => subPieces.Count;
 
-    public PazzleBlockLotData? GetLotData(int index) => index < m_list.Count ? m_list[index] : null;
+    public PazzleBlockLotData? GetLotData(int index) => index < pieces.Count ? pieces[index] : null;
 
     /// <summary>The piece for a cell. The entry belongs to the lottery.</summary>
     public PazzleBlockLotData LotBlock(int px, int py)
     {
         int cell = py * PazzleBlockPatternData.LINE_X + px;
-        if (m_pattern != null && cell < m_pattern.Array.Length && m_list.Count > 0)
-            return m_list[kx_u.Repeat(m_pattern.Array[cell] + (m_pattern.Fix ? 0 : m_pattern_type), 0, m_list.Count - 1)];
-        return IsBusySub() ? LotBlockList(m_list_sub, m_lot_total_sub) : LotBlockList(m_list, m_lot_total);
+        if (activePattern != null && cell < activePattern.Array.Length && pieces.Count > 0)
+            return pieces[kx_u.Repeat(activePattern.Array[cell] + (activePattern.Fix ? 0 : patternShift), 0, pieces.Count - 1)];
+        return IsBusySub() ? LotBlockList(subPieces, subTotalWeight) : LotBlockList(pieces, totalWeight);
     }
 
     public PazzleBlockLotData LotBlockList(List<PazzleBlockLotData> list, int total)
@@ -88,20 +88,20 @@ public class PazzleBlockLot : Component
     }
 
     /// <summary>For developers: always the same first pieces.</summary>
-    public PazzleBlockLotData LotBlockCheat() => m_cheat_index < cheats.Length
-        ? m_list[kx_u.Repeat(cheats[m_cheat_index++], 0, m_list.Count - 1)]
+    public PazzleBlockLotData LotBlockCheat() => debugIndex < debugSequence.Length
+        ? pieces[kx_u.Repeat(debugSequence[debugIndex++], 0, pieces.Count - 1)]
         : LotBlock(0, 0);
 
     /// <summary>Excludes some pieces of the stage for a while.</summary>
     public void SetLotInvalid(int count, float sec, Action? func)
     {
-        foreach (var data in m_list)
+        foreach (var data in pieces)
         {
             data.InvalidSec = 0;
             if (data.InvalidEndCallback != func)
                 Once.Run(ref data.InvalidEndCallback);
         }
-        for (; count > 0 && FindValid() is { } data; count--)
+        for (; count > 0 && FindAvailable() is { } data; count--)
             (data.InvalidSec, data.InvalidEndCallback) = (sec, func);
         UpdateLotTotal();
     }
@@ -109,55 +109,55 @@ public class PazzleBlockLot : Component
     /// <summary>Lets only these characters come for a while. 0 is an empty place.</summary>
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
-        if (m_callback_sub != func)
-            m_callback_sub?.Invoke();
-        m_list_sub.Clear();
+        if (subEndCallback != func)
+            subEndCallback?.Invoke();
+        subPieces.Clear();
         foreach (int chara in chara_array)
         {
             if (chara > 0)
-                m_list_sub.Add(new PazzleBlockLotData(chara, Weight));
+                subPieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
         }
-        m_lot_total_sub = m_list_sub.Count * Weight;
-        if (m_list_sub.Count > 0)
-            (m_sub_time, m_callback_sub) = (sec, func);
+        subTotalWeight = subPieces.Count * DefaultWeight;
+        if (subPieces.Count > 0)
+            (subTimeLeft, subEndCallback) = (sec, func);
     }
 
-    public bool IsBusySub() => m_sub_time > 0;
+    public bool IsBusySub() => subTimeLeft > 0;
 
     public void ActiveBlockPattern(int id)
     {
-        var pattern = m_list_pat.Find(pattern => pattern.Id == id);
+        var pattern = patterns.Find(pattern => pattern.Id == id);
         if (pattern == null)
             return;
-        m_pattern = pattern;
+        activePattern = pattern;
         if (!pattern.Fix)
-            m_pattern_type = kx_u.Rand(0, m_list.Count - 1);
+            patternShift = kx_u.Rand(0, pieces.Count - 1);
     }
 
-    public void DisableBlockPattern() => m_pattern = null;
+    public void DisableBlockPattern() => activePattern = null;
 
     public void UpdateLotTotal()
     {
-        m_lot_total = 0;
-        m_invalid_check = false;
-        foreach (var data in m_list)
+        totalWeight = 0;
+        hasExclusions = false;
+        foreach (var data in pieces)
         {
             if (data.InvalidSec != 0)
-                m_invalid_check = true;
+                hasExclusions = true;
             else
-                m_lot_total += data.Lot;
+                totalWeight += data.Lot;
         }
-        if (m_lot_total == 0 && m_list.Find(static data => data.Lot > 0) is { } first)
+        if (totalWeight == 0 && pieces.Find(static data => data.Lot > 0) is { } first)
         {
             first.InvalidSec = 0;
-            m_lot_total = first.Lot;
+            totalWeight = first.Lot;
         }
     }
 
-    void StepInvalid()
+    void UpdateExclusions()
     {
         bool ended = false;
-        foreach (var data in m_list)
+        foreach (var data in pieces)
         {
             if (data.InvalidSec <= 0 || (data.InvalidSec -= Clock.FixedDelta) > kx_ManageFps.TimeTolerance)
                 continue;
@@ -169,21 +169,21 @@ public class PazzleBlockLot : Component
             UpdateLotTotal();
     }
 
-    PazzleBlockLotData? FindValid()
+    PazzleBlockLotData? FindAvailable()
     {
-        int start = kx_u.Rand(0, m_list.Count - 1);
-        for (int i = 0; i < m_list.Count; i++)
+        int start = kx_u.Rand(0, pieces.Count - 1);
+        for (int i = 0; i < pieces.Count; i++)
         {
-            var data = m_list[(start + i) % m_list.Count];
+            var data = pieces[(start + i) % pieces.Count];
             if (data.Lot > 0 && data.InvalidSec <= 0)
                 return data;
         }
         return null;
     }
 
-    void ReadPatterns()
+    void LoadPatterns()
     {
-        m_list_pat.Clear();
+        patterns.Clear();
         var csv = new kx_ParserCsv();
         if (!csv.ReadCsv("Csv/BlockPattern"))
             return;
@@ -194,7 +194,7 @@ public class PazzleBlockLot : Component
             var pattern = new PazzleBlockPatternData { Id = csv.GetInt(1, y), Fix = csv.GetInt(4, y) == 1 };
             for (int i = 0; i < pattern.Array.Length; i++)
                 pattern.Array[i] = csv.GetInt(i % PazzleBlockPatternData.LINE_X, y + 1 + i / PazzleBlockPatternData.LINE_X);
-            m_list_pat.Add(pattern);
+            patterns.Add(pattern);
             y += PazzleBlockPatternData.LINE_Y;
         }
     }

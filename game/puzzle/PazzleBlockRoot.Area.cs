@@ -18,22 +18,22 @@ public partial class PazzleBlockRoot
     public int m_auto_param_0, m_auto_param_1;
 
     /// <summary>What the same skill has added to the score already.</summary>
-    int areaBonus;
+    int pendingSkillScore;
 
     /// <summary>Pieces that the area held.</summary>
-    int eraseBlockCnt;
+    int areaPieceCount;
 
     /// <summary>The note that the same skill made.</summary>
-    int addSkillBomIdx = NoNote;
+    int skillNoteIndex = NoNote;
 
-    int[] skillChgBlockArray = [];
+    int[] changeCandidates = [];
 
     /// <summary>Erases an area as soon as no cut-in plays; nothing while another one waits.</summary>
     public void PlayAutoErase(AutoErasePattern pat, int p0, int p1)
     {
         if (IsAutoErasePlay())
             return;
-        (m_auto_erase, m_auto_param_0, m_auto_param_1, areaBonus) = (pat, p0, p1, 0);
+        (m_auto_erase, m_auto_param_0, m_auto_param_1, pendingSkillScore) = (pat, p0, p1, 0);
         OffHintGuide();
     }
 
@@ -44,9 +44,9 @@ public partial class PazzleBlockRoot
     public void ShowSkillScore(int score)
     {
         if (IsAutoErasePlay())
-            areaBonus += score;
+            pendingSkillScore += score;
         else
-            m_front.PlayScoreAdd("", score);
+            frontPanel.PlayScoreAdd("", score);
     }
 
     /// <returns>Whether the rest of the board waits in this frame.</returns>
@@ -54,23 +54,23 @@ public partial class PazzleBlockRoot
     {
         if (!IsAutoErasePlay())
             return false;
-        if (m_cutin.IsPlay())
+        if (cutin.IsPlay())
             return true;
-        eraseBlockCnt = 0;
+        areaPieceCount = 0;
         int score = EraseArea(m_auto_param_0, m_auto_param_1);
-        if (addSkillBomIdx != NoNote)
-            SetSkillNoteRank();
+        if (skillNoteIndex != NoNote)
+            UpdateSkillNoteRank();
         if (score > 0)
         {
-            ShowAreaScore(m_score.AddScore(score));
-            m_effect.Play(PazzleEffect.EffectType.BURST_ALL);
-            m_sound.PlaySe("BURST");
+            ShowAreaScore(stageScore.AddScore(score));
+            effects.Play(PazzleEffect.EffectType.BURST_ALL);
+            sound.PlaySe("BURST");
         }
-        reqReborn = true;
+        isRefillRequested = true;
         m_auto_erase = AutoErasePattern.VALUE;
         // An area without a single idol has no number of its own.
-        if (areaBonus > 0)
-            ShowSkillScore(areaBonus);
+        if (pendingSkillScore > 0)
+            ShowSkillScore(pendingSkillScore);
         return true;
     }
 
@@ -79,70 +79,70 @@ public partial class PazzleBlockRoot
         switch (m_auto_erase)
         {
             case AutoErasePattern.ALL:
-                EraseBlockAll(PazzleBlock.BlockType.BOMB, true, false);
+                EraseAll(PazzleBlock.BlockType.BOMB, true, false);
                 return 0;
             case AutoErasePattern.LINE_X:
-                return EraseBlockLineX(p0, p1);
+                return EraseRows(p0, p1);
             case AutoErasePattern.LINE_Y:
-                return EraseBlockLineY(p0, p1);
+                return EraseColumns(p0, p1);
             case AutoErasePattern.CROSS:
-                return EraseBlockLineX(Middle(BlockLineY, p0), p0) + EraseBlockLineY(Middle(BlockLineX, p1), p1);
+                return EraseRows(GetCenteredStart(BlockLineY, p0), p0) + EraseColumns(GetCenteredStart(BlockLineX, p1), p1);
             case AutoErasePattern.SQUARE:
-                return EraseBlockSquare(p0, p1);
+                return EraseCenter(p0, p1);
             default:
-                return EraseBlockRandom(p0);
+                return EraseRandom(p0);
         }
     }
 
     /// <summary>Where so many rows or columns begin when they lie in the middle.</summary>
-    static int Middle(int line, int count) => Math.Max(line / 2 - count / 2, 0);
+    static int GetCenteredStart(int boardSize, int areaSize) => Math.Max(boardSize / 2 - areaSize / 2, 0);
 
     /// <summary>The note is worth as much as a chain of all that the skill erased.</summary>
-    void SetSkillNoteRank()
+    void UpdateSkillNoteRank()
     {
-        if (addSkillBomIdx < m_list_bomb.Count)
+        if (skillNoteIndex < notes.Count)
         {
-            int chain = Math.Max(eraseBlockCnt, BlockEraseBomb);
-            m_list_bomb_trace_cnt[addSkillBomIdx] = chain;
-            m_list_bomb[addSkillBomIdx].SetupBlockBomb(addSkillBomIdx, chain);
-            BombCompleteStartAction();
+            int chain = Math.Max(areaPieceCount, BlockEraseBomb);
+            noteChainLengths[skillNoteIndex] = chain;
+            notes[skillNoteIndex].SetupBlockBomb(skillNoteIndex, chain);
+            ShowFullSet();
         }
-        addSkillBomIdx = NoNote;
+        skillNoteIndex = NoNote;
     }
 
     void ShowAreaScore(int score)
     {
-        m_tension_gauge.AddValue(PazzleData.TensionGaugeAdd, true);
-        m_front.PlayCombo();
-        m_front.PlayScoreAdd("", score + areaBonus);
-        areaBonus = 0;
+        tensionGauge.AddValue(PazzleData.TensionGaugeAdd, true);
+        frontPanel.PlayCombo();
+        frontPanel.PlayScoreAdd("", score + pendingSkillScore);
+        pendingSkillScore = 0;
     }
 
-    int EraseBlockLineX(int sy, int count) => EraseBlockRect(0, sy, BlockLineX, count);
+    int EraseRows(int first, int count) => EraseRect(0, first, BlockLineX, count);
 
-    int EraseBlockLineY(int sx, int count) => EraseBlockRect(sx, 0, count, BlockLineY);
+    int EraseColumns(int first, int count) => EraseRect(first, 0, count, BlockLineY);
 
-    int EraseBlockSquare(int cx, int cy) => EraseBlockRect(Middle(BlockLineX, cx), Middle(BlockLineY, cy), cx, cy);
+    int EraseCenter(int width, int height) => EraseRect(GetCenteredStart(BlockLineX, width), GetCenteredStart(BlockLineY, height), width, height);
 
-    int EraseBlockRect(int px, int py, int width, int height)
+    int EraseRect(int px, int py, int width, int height)
     {
         int score = 0;
         for (int y = py; y < py + height; y++)
         {
             for (int x = px; x < px + width; x++)
-                score += EraseBlockOfArea(GetBlock(x, y));
+                score += EraseInArea(GetBlock(x, y));
         }
         return score;
     }
 
-    int EraseBlockRandom(int count)
+    int EraseRandom(int count)
     {
         int total = 0;
         for (; count > 0; count--)
         {
-            int score = EraseBlockOfArea(GetBlock(kx_u.Rand(0, BlockLineX - 1), kx_u.Rand(0, BlockLineY - 1)));
+            int score = EraseInArea(GetBlock(kx_u.Rand(0, BlockLineX - 1), kx_u.Rand(0, BlockLineY - 1)));
             for (int i = 0; score == 0 && i < MainBlock.Length; i++)
-                score = EraseBlockOfArea(MainBlock[i]);
+                score = EraseInArea(MainBlock[i]);
             if (score == 0)
                 break;
             total += score;
@@ -150,17 +150,17 @@ public partial class PazzleBlockRoot
         return total;
     }
 
-    int EraseBlockOfArea(PazzleBlock? block)
+    int EraseInArea(PazzleBlock? block)
     {
         int score = EraseBlockSpecify(out bool is_erase, block, PazzleBlock.BlockType.BOMB, -1, true, false);
         if (is_erase)
-            eraseBlockCnt++;
+            areaPieceCount++;
         return score;
     }
 
     /// <summary>Erases every piece except presents and the stage drama's, also those that still wait to fall in.</summary>
     /// <inheritdoc cref="EraseBlockSpecify"/>
-    void EraseBlockAll(PazzleBlock.BlockType type, bool ignore, bool charge)
+    void EraseAll(PazzleBlock.BlockType type, bool ignore, bool charge)
     {
         int total = 0, notes = 0;
         foreach (var block in MainBlock)
@@ -174,22 +174,22 @@ public partial class PazzleBlockRoot
             }
             else
             {
-                total += m_score.AddScore(1, data.Type, data.CharaType);
-                m_score.AddMoney(1, data.Type);
+                total += stageScore.AddScore(1, data.Type, data.CharaType);
+                stageScore.AddMoney(1, data.Type);
                 if (charge)
-                    m_chara_deck.EraseBlockAddCharge(1, data.Type, IsFever());
+                    deck.EraseBlockAddCharge(1, data.Type, IsFever());
             }
             EraseBlock(block, false);
         }
         if (notes > 0)
         {
-            total += m_score.AddScore(notes, PazzleBlock.BlockType.BOMB, -1);
-            m_score.AddMoney(notes, PazzleBlock.BlockType.BOMB);
+            total += stageScore.AddScore(notes, PazzleBlock.BlockType.BOMB, -1);
+            stageScore.AddMoney(notes, PazzleBlock.BlockType.BOMB);
         }
         if (total > 0)
             ShowAreaScore(total);
-        m_effect.Play(PazzleEffect.EffectType.BURST_ALL);
-        m_sound.PlaySe("BLOCK_BURST");
+        effects.Play(PazzleEffect.EffectType.BURST_ALL);
+        sound.PlaySe("BLOCK_BURST");
     }
 
     /// <summary>Erases a piece if it is of that kind.</summary>
@@ -209,9 +209,9 @@ public partial class PazzleBlockRoot
         EraseBlock(block, false);
         is_erase = true;
         if (charge)
-            m_chara_deck.EraseBlockAddCharge(1, kind, IsFever());
-        m_score.AddMoney(1, kind);
-        return m_score.GetScoreAdd(1, kind, chara);
+            deck.EraseBlockAddCharge(1, kind, IsFever());
+        stageScore.AddMoney(1, kind);
+        return stageScore.GetScoreAdd(1, kind, chara);
     }
 
     // Changes
@@ -220,14 +220,14 @@ public partial class PazzleBlockRoot
     /// <param name="is_add_skill">The same skill erases an area, whose size decides the note's rank.</param>
     public void ChangeBlockBomb(int count, bool is_add_skill)
     {
-        for (; count > 0 && m_list_bomb.Count < BombBlockMax; count--)
+        for (; count > 0 && notes.Count < BombBlockMax; count--)
         {
-            addSkillBomIdx = is_add_skill ? m_list_bomb.Count : NoNote;
-            ChangeBlockBombArray();
+            skillNoteIndex = is_add_skill ? notes.Count : NoNote;
+            CreateRandomNote();
         }
     }
 
-    void ChangeBlockBombArray()
+    void CreateRandomNote()
     {
         int start = kx_u.Rand(0, MainBlock.Length - 1);
         for (int i = 0; i < MainBlock.Length; i++)
@@ -235,7 +235,7 @@ public partial class PazzleBlockRoot
             var block = MainBlock[(start + i) % MainBlock.Length];
             if (!block.IsNormal)
                 continue;
-            AddBomb(block, 0, BlockEraseBomb);
+            AddNote(block, 0, BlockEraseBomb);
             PlayEffectErase(block);
             return;
         }
@@ -248,13 +248,13 @@ public partial class PazzleBlockRoot
         for (int i = 0; i < MainBlock.Length; i++)
         {
             if (MainBlock[i].IsNormal)
-                skillChgBlockArray[count++] = i;
+                changeCandidates[count++] = i;
         }
         for (int i = 0; i < 100 && count > 0; i++)
-            kx_u.Swap(skillChgBlockArray, Rng.Range(0, count), Rng.Range(0, count));
+            kx_u.Swap(changeCandidates, Rng.Range(0, count), Rng.Range(0, count));
         var type = PazzleBlockLotData.GetBlockType(piece_id);
         for (int i = 0; i < Math.Min(cnt, count); i++)
-            ChangeOrReserve(MainBlock[skillChgBlockArray[i]], type, piece_id);
+            TryChange(MainBlock[changeCandidates[i]], type, piece_id);
         RestartHint();
     }
 
@@ -267,26 +267,26 @@ public partial class PazzleBlockRoot
         {
             if (array[next] == 0)
                 continue;
-            ChangeBlockCharaArray(array[next]);
+            ChangeRandomPiece(array[next]);
             count--;
         }
     }
 
-    void ChangeBlockCharaArray(int chara)
+    void ChangeRandomPiece(int chara)
     {
         var type = PazzleBlockLotData.GetBlockType(chara);
         int start = kx_u.Rand(0, MainBlock.Length - 1);
         for (int i = 0; i < MainBlock.Length; i++)
         {
             var block = MainBlock[(start + i) % MainBlock.Length];
-            if (block.IsNormal && ChangeOrReserve(block, type, chara))
+            if (block.IsNormal && TryChange(block, type, chara))
                 return;
         }
     }
 
     /// <summary>While an area waits to be erased the change waits for the refill, so that it is not erased with it.</summary>
     /// <returns>False for a piece that has a change waiting already.</returns>
-    bool ChangeOrReserve(PazzleBlock block, PazzleBlock.BlockType type, int chara)
+    bool TryChange(PazzleBlock block, PazzleBlock.BlockType type, int chara)
     {
         if (!IsAutoErasePlay())
         {
@@ -301,25 +301,25 @@ public partial class PazzleBlockRoot
         {
             return false;
         }
-        KnowChara(type, chara);
+        AddHintCandidate(type, chara);
         return true;
     }
 
     /// <summary>The hint looks only for characters that it knows.</summary>
-    void KnowChara(PazzleBlock.BlockType type, int chara)
+    void AddHintCandidate(PazzleBlock.BlockType type, int chara)
     {
-        foreach (var lot in m_list_put)
+        foreach (var lot in hintCandidates)
         {
             if (lot.CharaType == chara)
                 return;
         }
-        m_list_put.Add(new PazzleBlockLotData(chara, LotWeight) { Type = type });
+        hintCandidates.Add(new PazzleBlockLotData(chara, LotWeight) { Type = type });
     }
 
     public void ChangeBlockPresent(int count)
     {
         for (; count > 0; count--)
-            ChangeBlockPresentArray(MainBlock, MainBlock.Length, m_telop.TakeSkillPresent(), 2);
+            PlacePresent(MainBlock, MainBlock.Length, telop.TakeSkillPresent(), 2);
     }
 
     public void ChangeBlockItem(PazzleItem.ItemType type, int count)
@@ -327,6 +327,6 @@ public partial class PazzleBlockRoot
         if (type > PazzleItem.ItemType.COIN)
             return;
         for (count = Math.Clamp(count, 1, BlockLineX * BlockLineY / 2); count > 0; count--)
-            ChangeBlockPresentArray(MainBlock, MainBlock.Length, new PazzleTelopBox(type, 0), BlockLineY - 1);
+            PlacePresent(MainBlock, MainBlock.Length, new PazzleTelopBox(type, 0), BlockLineY - 1);
     }
 }

@@ -4,7 +4,7 @@ namespace Velmira;
 public partial class PazzleBlockRoot
 {
     /// <summary>Speaks for characters without a voice.</summary>
-    const int VoiceStandIn = 1002;
+    const int FallbackVoice = 1002;
 
     /// <summary>Shortest chain.</summary>
     public int m_block_erase_min = 2;
@@ -22,30 +22,30 @@ public partial class PazzleBlockRoot
     public int ErasePieceCnt, BornBombGoldCnt, BornBombRainbowCnt;
 
     /// <summary>A shorter chain that counts for a while; 0 none.</summary>
-    int eraseBlockMin;
+    int skillEraseMin;
 
-    float eraseBlockMinSec;
-    Action? eraseBlockMinCallback;
+    float skillEraseMinTimeLeft;
+    Action? skillEraseMinEndCallback;
 
     /// <summary>Chains that still take their neighbours with them.</summary>
-    int girthCnt;
+    int girthChainsLeft;
 
     Action? girthEndCallback;
-    PazzleBlock[] checkTraceArray = [], addGirthBlockArray = [];
+    PazzleBlock[] chain = [], neighbors = [];
 
     public int BlockEraseMin => m_block_erase_min;
 
     public void ChangeEraseMin(int val) => m_block_erase_min = Math.Max(val, 1);
 
     /// <summary>The shortest chain that counts now.</summary>
-    public int GetBlockEraseMin() => eraseBlockMin >= 1 ? eraseBlockMin : m_block_erase_min;
+    public int GetBlockEraseMin() => skillEraseMin >= 1 ? skillEraseMin : m_block_erase_min;
 
     /// <summary>Lets shorter chains count for a while.</summary>
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
-        if (eraseBlockMinCallback != func)
-            eraseBlockMinCallback?.Invoke();
-        (eraseBlockMin, eraseBlockMinSec, eraseBlockMinCallback) = (min, sec, func);
+        if (skillEraseMinEndCallback != func)
+            skillEraseMinEndCallback?.Invoke();
+        (skillEraseMin, skillEraseMinTimeLeft, skillEraseMinEndCallback) = (min, sec, func);
     }
 
     /// <summary>Lets the next chains take all their neighbours with them.</summary>
@@ -53,7 +53,7 @@ public partial class PazzleBlockRoot
     {
         if (girthEndCallback != func)
             girthEndCallback?.Invoke();
-        (girthCnt, girthEndCallback) = (cnt, func);
+        (girthChainsLeft, girthEndCallback) = (cnt, func);
     }
 
     /// <summary>The note that a chain leaves: 0 plain, 1 silver, 2 gold, 3 rainbow; −1 none.</summary>
@@ -65,21 +65,21 @@ public partial class PazzleBlockRoot
         return rank;
     }
 
-    void UpdateBlockEraseMinTime()
+    void UpdateSkillEraseMin()
     {
-        if (eraseBlockMinSec <= 0 || !m_time.IsBusy(false, true))
+        if (skillEraseMinTimeLeft <= 0 || !time.IsBusy(false, true))
             return;
-        eraseBlockMinSec -= Clock.Delta;
-        if (eraseBlockMinSec > kx_ManageFps.TimeTolerance)
+        skillEraseMinTimeLeft -= Clock.Delta;
+        if (skillEraseMinTimeLeft > kx_ManageFps.TimeTolerance)
             return;
-        eraseBlockMin = 0;
-        eraseBlockMinSec = 0;
-        Once.Run(ref eraseBlockMinCallback);
+        skillEraseMin = 0;
+        skillEraseMinTimeLeft = 0;
+        Once.Run(ref skillEraseMinEndCallback);
     }
 
     /// <summary>Erases the trace.</summary>
     /// <returns>The score that was added.</returns>
-    int CheckTrace()
+    int EraseTrace()
     {
         int total = 0;
         PazzleBlock? last = null;
@@ -89,57 +89,57 @@ public partial class PazzleBlockRoot
             foreach (var block in MainBlock)
             {
                 if (block.IsActive && block.Trace && block.Data.Type == color)
-                    checkTraceArray[count++] = block;
+                    chain[count++] = block;
             }
             if (count < GetBlockEraseMin())
             {
                 for (int i = 0; i < count; i++)
-                    checkTraceArray[i].TraceOff();
+                    chain[i].TraceOff();
                 continue;
             }
-            bool girth = girthCnt >= 1;
+            bool girth = girthChainsLeft >= 1;
             if (girth)
-                count = AddGirth(count);
-            var head = nowTraceBlock!.Data;
+                count = AppendNeighbors(count);
+            var head = lastTraced!.Data;
             PlayEraseVoice(count, head.Type, head.CharaType);
-            total += m_score.AddScore(m_score.GetScoreAdd(count, color, checkTraceArray[0].Data.CharaType));
-            m_score.AddMoney(count, color);
-            m_chara_deck.EraseBlockAddCharge(count, color, false);
-            EraseBlockArray(checkTraceArray, count, girth);
-            last = checkTraceArray[count - 1];
-            reqReborn = true;
+            total += stageScore.AddScore(stageScore.GetScoreAdd(count, color, chain[0].Data.CharaType));
+            stageScore.AddMoney(count, color);
+            deck.EraseBlockAddCharge(count, color, false);
+            EraseChain(chain, count, girth);
+            last = chain[count - 1];
+            isRefillRequested = true;
         }
         if (total != 0)
         {
-            m_tension_gauge.AddValue(PazzleData.TensionGaugeAdd, true);
-            var place = PlaceOf(nowTraceBlock ?? last!);
-            m_front.PlayCombo(place);
-            m_front.PlayScoreAdd("", total, place);
+            tensionGauge.AddValue(PazzleData.TensionGaugeAdd, true);
+            var place = GetPosition(lastTraced ?? last!);
+            frontPanel.PlayCombo(place);
+            frontPanel.PlayScoreAdd("", total, place);
         }
-        if (!reqReborn)
+        if (!isRefillRequested)
         {
-            total = m_score.AddScoreFail();
-            m_front.PlayScoreAdd("Miss ", total);
+            total = stageScore.AddScoreFail();
+            frontPanel.PlayScoreAdd("Miss ", total);
             return total;
         }
-        m_sound.PlaySe(m_tension_gauge.Combo > 1 ? "COMBO" : "BLOCK_ERASE");
+        sound.PlaySe(tensionGauge.Combo > 1 ? "COMBO" : "BLOCK_ERASE");
         ClearTrace();
         return total;
     }
 
     /// <summary>Appends all neighbours to the chain.</summary>
     /// <returns>Its new length.</returns>
-    int AddGirth(int count)
+    int AppendNeighbors(int count)
     {
-        int girth = GetBlockListGirth(checkTraceArray, count);
-        Array.Copy(addGirthBlockArray, 0, checkTraceArray, count, girth);
-        if (--girthCnt == 0)
+        int girth = FindNeighbors(chain, count);
+        Array.Copy(neighbors, 0, chain, count, girth);
+        if (--girthChainsLeft == 0)
             Once.Run(ref girthEndCallback);
         return count + girth;
     }
 
     /// <summary>Fills in the idols around a chain, whoever they are.</summary>
-    int GetBlockListGirth(PazzleBlock[] array, int array_cnt)
+    int FindNeighbors(PazzleBlock[] array, int array_cnt)
     {
         int count = 0;
         for (int i = 0; i < array_cnt; i++)
@@ -155,8 +155,8 @@ public partial class PazzleBlockRoot
             {
                 var near = GetBlock(block.Px + dx, block.Py + dy);
                 if (near != null && near.IsNormal && Array.IndexOf(trace_array, near, 0, trace_cnt) < 0
-                    && Array.IndexOf(addGirthBlockArray, near, 0, add_cnt) < 0)
-                    addGirthBlockArray[add_cnt++] = near;
+                    && Array.IndexOf(neighbors, near, 0, add_cnt) < 0)
+                    neighbors[add_cnt++] = near;
             }
         }
         return add_cnt;
@@ -164,12 +164,12 @@ public partial class PazzleBlockRoot
 
     /// <summary>Erases a chain. When it is long enough, its last piece becomes a note.</summary>
     /// <param name="use_girth">Neighbours made it longer, so its note is not the player's merit.</param>
-    void EraseBlockArray(PazzleBlock[] array, int array_cnt, bool use_girth)
+    void EraseChain(PazzleBlock[] array, int array_cnt, bool use_girth)
     {
         for (int i = 0; i < array_cnt; i++)
         {
             var block = array[i];
-            if (block != nowTraceBlock || array_cnt < BlockEraseBomb || m_list_bomb.Count >= BombBlockMax)
+            if (block != lastTraced || array_cnt < BlockEraseBomb || notes.Count >= BombBlockMax)
             {
                 EraseBlock(block, false);
                 continue;
@@ -179,8 +179,8 @@ public partial class PazzleBlockRoot
                 BornBombGoldCnt++;
             else if (!use_girth && rank == 3)
                 BornBombRainbowCnt++;
-            ErasePieceCntUp(block);
-            AddBomb(block, array_cnt, array_cnt);
+            CountErasedPiece(block);
+            AddNote(block, array_cnt, array_cnt);
         }
     }
 
@@ -189,12 +189,12 @@ public partial class PazzleBlockRoot
     void EraseBlock(PazzleBlock block, bool eraly_lot)
     {
         if (block.IsNormal)
-            ErasePieceCntUp(block);
+            CountErasedPiece(block);
         PlayEffectErase(block);
         if (eraly_lot)
         {
             block.ClearMdPresentFlag();
-            block.ChangeBlock(m_lot.LotBlock(0, 0));
+            block.ChangeBlock(lottery.LotBlock(0, 0));
         }
         else
         {
@@ -204,7 +204,7 @@ public partial class PazzleBlockRoot
         block.SetActive(false);
     }
 
-    void ErasePieceCntUp(PazzleBlock block)
+    void CountErasedPiece(PazzleBlock block)
     {
         ErasePieceCnt++;
         foreach (var piece in ErasePiece)
@@ -221,6 +221,6 @@ public partial class PazzleBlockRoot
     void PlayEraseVoice(int count, PazzleBlock.BlockType type, int chara_type)
     {
         if (type <= PazzleBlock.BlockType.NOUGHT)
-            m_sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, 3, 6)}_{(CharacterPiece.Instance.HasPieceCharaName(chara_type) ? chara_type : VoiceStandIn)}");
+            sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, 3, 6)}_{(CharacterPiece.Instance.HasPieceCharaName(chara_type) ? chara_type : FallbackVoice)}");
     }
 }

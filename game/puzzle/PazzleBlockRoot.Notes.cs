@@ -3,10 +3,10 @@ namespace Velmira;
 /// <summary>Notes and the fever to which a full set of them leads, and the stage-drama piece.</summary>
 public partial class PazzleBlockRoot
 {
-    const int StageBgmFade = 30;
+    const int StageBgmFadeFrames = 30;
 
     /// <summary>By the rank of the note, while the set is full.</summary>
-    static readonly string[] fullNotes = ["piece_Comp_Trance", "piece_Comp_Silver", "piece_Comp_Gold", "piece_ferrimo_comp_button"];
+    static readonly string[] fullSetSprites = ["piece_Comp_Trance", "piece_Comp_Silver", "piece_Comp_Gold", "piece_ferrimo_comp_button"];
 
     static readonly string[] noteSounds = ["DO", "RE", "MI", "FA", "SO", "LA", "SI", "DO_H"];
 
@@ -30,31 +30,31 @@ public partial class PazzleBlockRoot
     public int FeverCount;
 
     /// <summary>The notes on the board, and the chains that left them.</summary>
-    readonly List<PazzleBlock> m_list_bomb = new(m_initial_bomb_list_capacity);
+    readonly List<PazzleBlock> notes = new(InitialNoteCapacity);
 
-    readonly List<int> m_list_bomb_trace_cnt = new(m_initial_bomb_list_capacity);
+    readonly List<int> noteChainLengths = new(InitialNoteCapacity);
 
-    PazzleBlock? m_bomb_last;
+    PazzleBlock? lastNote;
 
     /// <summary>Seconds until the next note goes off; 0 while none does.</summary>
-    float bombEraseSec;
+    float nextNoteTime;
 
-    bool bombEraseToFever;
-    int m_erase_bomb_score;
+    bool isFeverPending;
+    int noteScore;
 
     /// <summary>Seconds of fever left.</summary>
-    float feverSec;
+    float feverTimeLeft;
 
     /// <summary>Percent that a fever adds to the score.</summary>
-    int BombScoreAddRate;
+    int feverScoreBonus;
 
     /// <summary>Where the stage's music goes on after the fever.</summary>
-    float bgmPauseTime;
+    float stageBgmTime;
 
     /// <summary>The stage-drama piece is wanted, or has been made.</summary>
-    bool reqMDBorn, createdMD;
+    bool isDramaPieceRequested, isDramaPieceCreated;
 
-    PazzleBlock? mdBlock;
+    PazzleBlock? dramaPiece;
 
     public float FeverStartSec => m_fever_start_sec;
 
@@ -62,95 +62,95 @@ public partial class PazzleBlockRoot
 
     public void SetFeverStartSec(float sec) => m_fever_start_sec = Math.Max(sec, 1);
 
-    public bool IsFever() => feverSec > 0;
+    public bool IsFever() => feverTimeLeft > 0;
 
-    public bool IsBombErase() => bombEraseSec > 0;
+    public bool IsBombErase() => nextNoteTime > 0;
 
-    void AddBomb(PazzleBlock block, int trace_cnt, int chain)
+    void AddNote(PazzleBlock block, int trace_cnt, int chainLength)
     {
-        block.ChangeBlock(PazzleBlock.BlockType.BOMB, m_list_bomb.Count, trace_cnt);
-        m_list_bomb.Add(block);
-        m_list_bomb_trace_cnt.Add(chain);
-        BombCompleteStartAction();
+        block.ChangeBlock(PazzleBlock.BlockType.BOMB, notes.Count, trace_cnt);
+        notes.Add(block);
+        noteChainLengths.Add(chainLength);
+        ShowFullSet();
     }
 
     /// <summary>With the last note all of them begin to shine.</summary>
-    void BombCompleteStartAction()
+    void ShowFullSet()
     {
-        if (m_list_bomb.Count < BombBlockMax)
+        if (notes.Count < BombBlockMax)
             return;
         int rate = 0;
-        for (int i = 0; i < m_list_bomb.Count && i < BombPieceOverride.Length; i++)
+        for (int i = 0; i < notes.Count && i < BombPieceOverride.Length; i++)
         {
-            int chain = m_list_bomb_trace_cnt[i];
-            BombPiecePicture[i].SpriteName = fullNotes[Math.Clamp(GetBombChangeRank(chain), 0, BombChgTraceAddCnt.Length - 1)];
-            m_list_bomb[i].SetOverrideObject(BombPieceOverride[i]);
+            int chain = noteChainLengths[i];
+            BombPiecePicture[i].SpriteName = fullSetSprites[Math.Clamp(GetBombChangeRank(chain), 0, BombChgTraceAddCnt.Length - 1)];
+            notes[i].SetOverrideObject(BombPieceOverride[i]);
             rate += chain - BlockEraseBomb;
         }
-        BombScoreAddRate = (int)(rate * MasterDataBombScoreAddRate);
+        feverScoreBonus = (int)(rate * MasterDataBombScoreAddRate);
     }
 
     /// <summary>A tap on any note sets off all of them.</summary>
-    void TriggerBlockBomb()
+    void TriggerNotes()
     {
-        if (m_trace_cleared || nowTraceBlock != null || IsFever() || IsBombErase())
+        if (isTraceCleared || lastTraced != null || IsFever() || IsBombErase())
             return;
-        bombEraseSec = BombEraseSec * 0.5f;
-        m_erase_bomb_score = m_score.GetScoreAdd(m_list_bomb.Count, PazzleBlock.BlockType.BOMB, -1);
-        bombEraseToFever = m_list_bomb.Count >= BombBlockMax;
-        if (bombEraseToFever)
+        nextNoteTime = BombEraseSec * 0.5f;
+        noteScore = stageScore.GetScoreAdd(notes.Count, PazzleBlock.BlockType.BOMB, -1);
+        isFeverPending = notes.Count >= BombBlockMax;
+        if (isFeverPending)
         {
-            m_info.PlayFeverAnim(true);
-            m_chara_deck.RootBg.SetActive(false);
-            m_chara_deck.RootBgFeverEarly.SetActive(true);
-            m_cutin.OnBombScoreUp(BombScoreAddRate);
+            infoPanel.PlayFeverAnim(true);
+            deck.RootBg.SetActive(false);
+            deck.RootBgFeverEarly.SetActive(true);
+            cutin.OnBombScoreUp(feverScoreBonus);
         }
         OffHintGuide();
     }
 
-    void UpdateBombErase()
+    void UpdateNotes()
     {
         if (!IsBombErase())
             return;
-        bombEraseSec -= Clock.Delta;
-        if (bombEraseSec > kx_ManageFps.TimeTolerance)
+        nextNoteTime -= Clock.Delta;
+        if (nextNoteTime > kx_ManageFps.TimeTolerance)
             return;
-        if (m_list_bomb.Count > 0)
+        if (notes.Count > 0)
         {
-            m_bomb_last = m_list_bomb[0];
-            EraseBomb(m_bomb_last);
-            m_list_bomb.RemoveAt(0);
-            m_list_bomb_trace_cnt.RemoveAt(0);
-            bombEraseSec = BombEraseSec;
+            lastNote = notes[0];
+            EraseNote(lastNote);
+            notes.RemoveAt(0);
+            noteChainLengths.RemoveAt(0);
+            nextNoteTime = BombEraseSec;
             return;
         }
-        if (bombEraseToFever)
+        if (isFeverPending)
             StartFever(true);
-        if (m_erase_bomb_score != 0)
-            m_front.PlayScoreAdd("", m_score.AddScore(m_erase_bomb_score), PlaceOf(m_bomb_last!));
-        bombEraseSec = 0;
-        reqReborn = true;
+        if (noteScore != 0)
+            frontPanel.PlayScoreAdd("", stageScore.AddScore(noteScore), GetPosition(lastNote!));
+        nextNoteTime = 0;
+        isRefillRequested = true;
     }
 
     /// <summary>A note takes the pieces beside it along, unless all of them lead to a fever.</summary>
-    void EraseBomb(PazzleBlock block)
+    void EraseNote(PazzleBlock block)
     {
         if (block.Data.Type != PazzleBlock.BlockType.BOMB)
             return;
-        if (!bombEraseToFever)
+        if (!isFeverPending)
         {
-            m_erase_bomb_score += EraseBeside(block, 0, 1) + EraseBeside(block, 0, -1) + EraseBeside(block, -1, 0) + EraseBeside(block, 1, 0);
-            m_tension_gauge.AddValue(PazzleData.TensionGaugeAdd, true);
-            m_front.PlayCombo(PlaceOf(block));
+            noteScore += EraseNeighbor(block, 0, 1) + EraseNeighbor(block, 0, -1) + EraseNeighbor(block, -1, 0) + EraseNeighbor(block, 1, 0);
+            tensionGauge.AddValue(PazzleData.TensionGaugeAdd, true);
+            frontPanel.PlayCombo(GetPosition(block));
         }
         int slot = block.Data.Bomb;
         EraseBlock(block, true);
-        m_effect.Play(PazzleEffect.EffectType.BURST, block.Self.Position);
-        m_sound.PlaySe(noteSounds[slot]);
+        effects.Play(PazzleEffect.EffectType.BURST, block.Self.Position);
+        sound.PlaySe(noteSounds[slot]);
         kx_u.PRINT($"block.Data.Bomb={slot}");
     }
 
-    int EraseBeside(PazzleBlock block, int dx, int dy) =>
+    int EraseNeighbor(PazzleBlock block, int dx, int dy) =>
         EraseBlockSpecify(out _, GetBlock(block.Px + dx, block.Py + dy), PazzleBlock.BlockType.BOMB, -1, true, true);
 
     // Fever
@@ -158,72 +158,72 @@ public partial class PazzleBlockRoot
     /// <param name="play_cutin">It comes from notes, not from a skill with a cut-in of its own.</param>
     public void StartFever(bool play_cutin)
     {
-        feverSec = m_fever_start_sec;
-        m_fever_combo.SetActive(true);
-        m_tension_gauge.ResetEraseSec();
+        feverTimeLeft = m_fever_start_sec;
+        feverCombo.SetActive(true);
+        tensionGauge.ResetEraseSec();
         MainCamera.Clear = IsGlimtide ? BufferClearColorGlimtide : BufferClearColorFever;
-        m_bg.SetFeverActive(true);
-        m_chara_deck.SetBgActive(true);
-        SetMdBlockActive(false);
+        background.SetFeverActive(true);
+        deck.SetBgActive(true);
+        SetDramaPieceEnabled(false);
         if (play_cutin)
         {
-            m_cutin.Play(PazzleCutin.CutinType.EXCELLENT, 0, null, null);
-            m_sound.PlaySe("FEVER_START");
-            m_sound.PlayVoice(IsGlimtide && m_sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0 ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
+            cutin.Play(PazzleCutin.CutinType.EXCELLENT, 0, null, null);
+            sound.PlaySe("FEVER_START");
+            sound.PlayVoice(IsGlimtide && sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0 ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
         }
         else
         {
             // With notes the house is on its feet before the fever begins.
-            m_info.PlayFeverAnim(true);
+            infoPanel.PlayFeverAnim(true);
         }
-        bgmPauseTime = m_sound.Bgm.Time;
-        m_sound.PlayBgm(IsGlimtide && m_sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0 ? "PAZ_FEVER_EXT" : "PAZ_FEVER", false, FeverBgmFadeFrame);
+        stageBgmTime = sound.Bgm.Time;
+        sound.PlayBgm(IsGlimtide && sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0 ? "PAZ_FEVER_EXT" : "PAZ_FEVER", false, FeverBgmFadeFrame);
         PazzleBlockGravity.AccelRate = FeverGravityRate;
         FeverCount++;
     }
 
-    void UpdateFeverTime()
+    void UpdateFever()
     {
-        if (!IsFever() || m_cutin.IsPlay())
+        if (!IsFever() || cutin.IsPlay())
             return;
-        m_cutin.OffBombScoreUp();
-        feverSec -= Clock.Delta;
-        if (feverSec <= kx_ManageFps.TimeTolerance)
+        cutin.OffBombScoreUp();
+        feverTimeLeft -= Clock.Delta;
+        if (feverTimeLeft <= kx_ManageFps.TimeTolerance)
             EndFever();
     }
 
     void EndFever()
     {
-        feverSec = 0;
+        feverTimeLeft = 0;
         MainCamera.Clear = BufferClearColorNormal;
-        m_bg.SetFeverActive(false);
-        m_chara_deck.SetBgActive(false);
-        m_info.PlayFeverAnim(false);
-        m_fever_combo.SetActive(false);
-        SetMdBlockActive(true);
+        background.SetFeverActive(false);
+        deck.SetBgActive(false);
+        infoPanel.PlayFeverAnim(false);
+        feverCombo.SetActive(false);
+        SetDramaPieceEnabled(true);
         PazzleBlockGravity.AccelRate = 1;
-        if (nowTraceBlock != null)
-            nowTraceBlock.TraceOff();
+        if (lastTraced != null)
+            lastTraced.TraceOff();
         ClearTrace();
         hintSec = HintDispSec;
-        CheckEraseBlock();
-        m_sound.PlayBgm(m_manager.BgmName, false, StageBgmFade);
-        m_sound.Bgm.Time = bgmPauseTime;
+        EnsureChain();
+        sound.PlayBgm(manager.BgmName, false, StageBgmFadeFrames);
+        sound.Bgm.Time = stageBgmTime;
     }
 
     /// <summary>The tapped piece goes with all of its kind that hang together.</summary>
     void EraseBlockFever()
     {
-        var head = nowTraceBlock!;
+        var head = lastTraced!;
         var (type, chara) = (head.Data.Type, head.Data.CharaType);
         int count = 0;
         int score = EraseBlockFever(head, ref count);
         PlayEraseVoice(count, type, chara);
-        m_fever_combo.EntryBlock(head);
-        score = m_score.AddScore(score + (int)((long)score * BombScoreAddRate / 100));
-        m_front.PlayScoreAdd("", score, PlaceOf(head));
-        m_sound.PlaySe("BLOCK_ERASE");
-        reqReborn = true;
+        feverCombo.EntryBlock(head);
+        score = stageScore.AddScore(score + (int)((long)score * feverScoreBonus / 100));
+        frontPanel.PlayScoreAdd("", score, GetPosition(head));
+        sound.PlaySe("BLOCK_ERASE");
+        isRefillRequested = true;
     }
 
     int EraseBlockFever(PazzleBlock block, ref int count)
@@ -249,28 +249,28 @@ public partial class PazzleBlockRoot
     // The stage-drama piece
 
     /// <summary>Whether it is still to be asked for.</summary>
-    public bool IsMdBornCheck() => !createdMD && !reqMDBorn;
+    public bool IsMdBornCheck() => !isDramaPieceCreated && !isDramaPieceRequested;
 
     public void ReqBlockMdBorn()
     {
-        if (createdMD)
+        if (isDramaPieceCreated)
             return;
-        reqMDBorn = true;
+        isDramaPieceRequested = true;
         kx_u.PRINT("Req MD piece born");
     }
 
-    void UpdateMdBlock()
+    void UpdateDramaPiece()
     {
-        if (!reqMDBorn || createdMD || nowTraceBlock != null || IsTouchInvalid || IsFever())
+        if (!isDramaPieceRequested || isDramaPieceCreated || lastTraced != null || IsTouchInvalid || IsFever())
             return;
-        mdBlock = BornMdBlock();
-        if (mdBlock == null)
+        dramaPiece = CreateDramaPiece();
+        if (dramaPiece == null)
             return;
-        (reqMDBorn, createdMD) = (false, true);
-        kx_u.PRINT($"MD piece born={mdBlock.Self.Name}");
+        (isDramaPieceRequested, isDramaPieceCreated) = (false, true);
+        kx_u.PRINT($"MD piece born={dramaPiece.Self.Name}");
     }
 
-    PazzleBlock? BornMdBlock()
+    PazzleBlock? CreateDramaPiece()
     {
         int start = Rng.Range(0, MainBlock.Length);
         for (int i = 0; i < MainBlock.Length; i++)
@@ -286,21 +286,21 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Without light it can't be used.</summary>
-    void SetMdBlockActive(bool active)
+    void SetDramaPieceEnabled(bool enabled)
     {
-        if (mdBlock == null || mdBlock.OverrideObj == null)
+        if (dramaPiece == null || dramaPiece.OverrideObj == null)
             return;
-        mdBlock.OverrideObj.SetActive(active);
-        mdBlock.SetSpriteCharaItem(false, !active);
+        dramaPiece.OverrideObj.SetActive(enabled);
+        dramaPiece.SetSpriteCharaItem(false, !enabled);
     }
 
-    void TriggerBlockMd(PazzleBlock block)
+    void UseDramaPiece(PazzleBlock block)
     {
-        if (IsFever() || m_trace_cleared || nowTraceBlock != null || block != mdBlock)
+        if (IsFever() || isTraceCleared || lastTraced != null || block != dramaPiece)
             return;
         EraseBlock(block, true);
-        reqReborn = true;
-        m_chara_deck.PushMaking();
-        mdBlock = null;
+        isRefillRequested = true;
+        deck.PushMaking();
+        dramaPiece = null;
     }
 }

@@ -18,65 +18,65 @@ public partial class PazzleBlockRoot
     public float hintSec;
 
     /// <summary>Gaps are to be closed.</summary>
-    bool reqReborn;
+    bool isRefillRequested;
 
     /// <summary>Rows that are still to come in.</summary>
-    int m_fall_line_y;
+    int rowsToDrop;
 
-    float m_fall_sec;
-    Vector3 hintRotate;
-    PazzleBlock[] replaceBlockArray = [], updateBlockFallArray = [];
+    float nextRowTime;
+    Vector3 hintAngles;
+    PazzleBlock[] column = [], droppedRow = [];
 
     /// <summary>The largest group that was found, by cell.</summary>
-    PazzleBlock?[] sameBlockLinkOut = [];
+    PazzleBlock?[] largestGroup = [];
 
     /// <summary>Rows are still to come in.</summary>
-    public bool IsBlockFall() => m_fall_line_y > 0;
+    public bool IsBlockFall() => rowsToDrop > 0;
 
-    void UpdateReborn()
+    void UpdateRefill()
     {
-        if (reqReborn)
+        if (isRefillRequested)
         {
-            ReplaceBlock();
-            touchInvalidSec = FallTouchInvalidSec;
+            CloseGaps();
+            touchLockTime = FallTouchInvalidSec;
             hintSec = HintDispSec;
-            m_fall_line_y = BlockLineY;
-            m_fall_sec = 0;
-            reqReborn = false;
+            rowsToDrop = BlockLineY;
+            nextRowTime = 0;
+            isRefillRequested = false;
         }
-        if (m_fall_line_y < 1)
+        if (rowsToDrop < 1)
             return;
-        m_fall_sec -= Clock.Delta;
-        if (m_fall_sec > kx_ManageFps.TimeTolerance)
+        nextRowTime -= Clock.Delta;
+        if (nextRowTime > kx_ManageFps.TimeTolerance)
             return;
         int count = 0;
-        while (count == 0 && m_fall_line_y > 0)
-            count = BringIn(--m_fall_line_y);
-        if (m_fall_line_y >= 1)
+        while (count == 0 && rowsToDrop > 0)
+            count = DropRow(--rowsToDrop);
+        if (rowsToDrop >= 1)
         {
-            m_fall_sec += BlockFallSec;
+            nextRowTime += BlockFallSec;
             return;
         }
-        if (m_telop != null && HasPlaceForPresent(count) && m_telop.TakePresentBox() is { } box)
-            ChangeBlockPresentArray(updateBlockFallArray, count, box, 0);
+        if (telop != null && CanReplaceWithPresent(count) && telop.TakePresentBox() is { } box)
+            PlacePresent(droppedRow, count, box, 0);
         if (!IsFever())
-            CheckEraseBlock();
-        m_lot.DisableBlockPattern();
+            EnsureChain();
+        lottery.DisableBlockPattern();
     }
 
     /// <summary>Among the pieces that just came in. What the player is tracing already stays what it is.</summary>
-    bool HasPlaceForPresent(int count)
+    bool CanReplaceWithPresent(int count)
     {
         for (int i = 0; i < count; i++)
         {
-            if (updateBlockFallArray[i].IsNormal && !updateBlockFallArray[i].Trace)
+            if (droppedRow[i].IsNormal && !droppedRow[i].Trace)
                 return true;
         }
         return false;
     }
 
     /// <summary>Lets the new pieces of a row fall.</summary>
-    int BringIn(int py)
+    int DropRow(int py)
     {
         int count = 0;
         foreach (var block in MainBlock)
@@ -89,19 +89,19 @@ public partial class PazzleBlockRoot
             block.Gravity.Stop();
             block.StartGravityFall();
             block.StartFallAnim();
-            updateBlockFallArray[count++] = block;
+            droppedRow[count++] = block;
         }
         return count;
     }
 
     /// <summary>Gives every piece its new cell: erased ones come back at the top of their column as others.</summary>
-    void ReplaceBlock()
+    void CloseGaps()
     {
         foreach (var block in MainBlock)
         {
             if (block.IsActive)
                 continue;
-            block.Self.Position = GetBlockOutScreenPos(block.Px, block.Py);
+            block.Self.Position = GetWaitingPos(block.Px, block.Py);
             // A present or a note that still waits to come in is not lost.
             if (block.IsNormal)
                 block.SetLotReserve(true);
@@ -112,12 +112,12 @@ public partial class PazzleBlockRoot
             foreach (var block in MainBlock)
             {
                 if (block.Px == px)
-                    replaceBlockArray[count++] = block;
+                    column[count++] = block;
             }
             SortColumn(count);
             for (int i = count - 1; i >= 0; i--)
             {
-                var block = replaceBlockArray[i];
+                var block = column[i];
                 if (!block.IsActive)
                     continue;
                 if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
@@ -126,18 +126,18 @@ public partial class PazzleBlockRoot
             }
             SortColumn(count);
             for (int py = 0; py < count; py++)
-                MoveTo(replaceBlockArray[py], px, py);
+                MoveToCell(column[py], px, py);
         }
     }
 
-    void MoveTo(PazzleBlock block, int px, int py)
+    void MoveToCell(PazzleBlock block, int px, int py)
     {
         if (block.ChangePosNum(px, py))
-            block.Gravity.SetTargetY(GetBlockPosY(py));
+            block.Gravity.SetTargetY(GetCellY(py));
         block.StartGravityFall();
         block.LotReserve();
         if (block.IsNormal)
-            KnowChara(block.Data.Type, block.Data.CharaType);
+            AddHintCandidate(block.Data.Type, block.Data.CharaType);
     }
 
     /// <summary>Highest first. The few pieces are nearly in order.</summary>
@@ -145,15 +145,15 @@ public partial class PazzleBlockRoot
     {
         for (int i = 1; i < count; i++)
         {
-            for (int k = i; k > 0 && blockComp.Compare(replaceBlockArray[k - 1], replaceBlockArray[k]) > 0; k--)
-                kx_u.Swap(replaceBlockArray, k - 1, k);
+            for (int k = i; k > 0 && heightComparer.Compare(column[k - 1], column[k]) > 0; k--)
+                kx_u.Swap(column, k - 1, k);
         }
     }
 
     /// <summary>A present at the bottom leaves the board; a spare piece shows how it falls out.</summary>
     void DropPresent(PazzleBlock block)
     {
-        var spare = Array.Find(itemFallBlock, static spare => !spare.IsActive);
+        var spare = Array.Find(fallingPresents, static spare => !spare.IsActive);
         if (spare != null)
         {
             spare.SetActive(true);
@@ -161,46 +161,46 @@ public partial class PazzleBlockRoot
             spare.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)block.ItemBox.ItemType, 0);
             spare.SetItemBox(block.ItemBox);
             spare.ChangePosNum(block.Px, BlockLineY - 1);
-            spare.Gravity.SetTargetY(GetBlockPosY(BlockLineY - 1));
+            spare.Gravity.SetTargetY(GetCellY(BlockLineY - 1));
             spare.Gravity.StartFall();
         }
         block.ClearMdPresentFlag();
         block.SetOverrideObject(null);
         block.DisableTraceLine(true);
         block.SetActive(false);
-        var wait = GetBlockOutScreenPos(block.Px, block.Py);
+        var wait = GetWaitingPos(block.Px, block.Py);
         // Higher than all that wait, so it comes in last.
         block.Self.Position = wait with { Y = wait.Y + BlockOutScreenPos.Y };
         block.SetLotReserve(true);
     }
 
-    void UpdateGravityFall()
+    void UpdateFalling()
     {
         foreach (var block in MainBlock)
         {
             if (block.IsActive)
                 block.UpdateGravity();
         }
-        foreach (var spare in itemFallBlock)
+        foreach (var spare in fallingPresents)
         {
             // One that lay at the very bottom has nowhere to fall.
             if (!spare.IsActive || (spare.Gravity.FallExec && !spare.UpdateGravityItemFall()))
                 continue;
-            m_item.GetPresentBlock(spare);
+            items.GetPresentBlock(spare);
             PlayEffectErase(spare);
             spare.SetActive(false);
         }
     }
 
     /// <summary>Puts a present on one of the pieces.</summary>
-    /// <param name="py">It must lie above this row; 0 is any row.</param>
-    void ChangeBlockPresentArray(PazzleBlock[] array, int array_size, PazzleTelopBox box, int py)
+    /// <param name="rowLimit">It must lie above this row; 0 is any row.</param>
+    void PlacePresent(PazzleBlock[] candidates, int count, PazzleTelopBox box, int rowLimit)
     {
-        int start = Rng.Range(0, array_size);
-        for (int i = 0; i < array_size; i++)
+        int start = Rng.Range(0, count);
+        for (int i = 0; i < count; i++)
         {
-            var block = array[(start + i) % array_size];
-            if (!block.IsNormal || block.Trace || (py > 0 && block.Py >= py) || (IsAutoErasePlay() && block.IsNextReserve()))
+            var block = candidates[(start + i) % count];
+            if (!block.IsNormal || block.Trace || (rowLimit > 0 && block.Py >= rowLimit) || (IsAutoErasePlay() && block.IsNextReserve()))
                 continue;
             if (IsAutoErasePlay())
             {
@@ -251,13 +251,13 @@ public partial class PazzleBlockRoot
     /// <returns>Its colour; <see cref="PazzleBlock.BlockType.VALUE"/> when there is none.</returns>
     PazzleBlock.BlockType GetHintBlockType(bool sprite_on)
     {
-        int start = kx_u.Rand(0, m_list_put.Count - 1);
-        for (int i = 0; i < m_list_put.Count; i++)
+        int start = kx_u.Rand(0, hintCandidates.Count - 1);
+        for (int i = 0; i < hintCandidates.Count; i++)
         {
-            var lot = m_list_put[(start + i) % m_list_put.Count];
-            if (GetMaxSameBlockLink(lot.Type, lot.CharaType, m_block_erase_min) == 0)
+            var lot = hintCandidates[(start + i) % hintCandidates.Count];
+            if (FindLargestGroup(lot.Type, lot.CharaType, m_block_erase_min) == 0)
                 continue;
-            foreach (var block in sameBlockLinkOut)
+            foreach (var block in largestGroup)
             {
                 if (block != null && sprite_on)
                     block.SetHintGuide(true);
@@ -269,21 +269,21 @@ public partial class PazzleBlockRoot
 
     /// <summary>Finds the largest group of a character through which a finger can trace a chain.</summary>
     /// <returns>Its size; 0 when there is none.</returns>
-    int GetMaxSameBlockLink(PazzleBlock.BlockType type, int chara_type, int min_cnt)
+    int FindLargestGroup(PazzleBlock.BlockType type, int chara_type, int minLength)
     {
         int most = 0;
-        Array.Clear(sameBlockLinkOut);
-        FindAlike(type, chara_type);
-        for (int cell = 0; cell < sameBlockBase.Length; cell++)
+        Array.Clear(largestGroup);
+        FindMatchingPieces(type, chara_type);
+        for (int cell = 0; cell < matchingPieces.Length; cell++)
         {
-            if (sameBlockBase[cell] == null)
+            if (matchingPieces[cell] == null)
                 continue;
-            Array.Clear(sameBlockLink);
-            int count = ChkSameBlock(cell);
-            if (count < min_cnt || count <= most || !HasChain(min_cnt))
+            Array.Clear(group);
+            int count = CollectGroup(cell);
+            if (count < minLength || count <= most || !HasChain(minLength))
                 continue;
             most = count;
-            Array.Copy(sameBlockLink, sameBlockLinkOut, sameBlockLink.Length);
+            Array.Copy(group, largestGroup, group.Length);
         }
         return most;
     }
@@ -291,9 +291,9 @@ public partial class PazzleBlockRoot
     /// <summary>Of four that hang together, three may all lie around the fourth: a finger visits only three of them.</summary>
     bool HasChain(int length)
     {
-        for (int cell = 0; cell < sameBlockLink.Length; cell++)
+        for (int cell = 0; cell < group.Length; cell++)
         {
-            if (sameBlockLink[cell] != null && HasChainFrom(cell, length))
+            if (group[cell] != null && HasChainFrom(cell, length))
                 return true;
         }
         return false;
@@ -303,27 +303,27 @@ public partial class PazzleBlockRoot
     {
         if (length <= 1)
             return true;
-        var block = sameBlockLink[cell];
-        sameBlockLink[cell] = null;
+        var block = group[cell];
+        group[cell] = null;
         int x = cell % BlockLineX, y = cell / BlockLineX;
         bool found = false;
         for (int px = Math.Max(x - 1, 0); px <= Math.Min(x + 1, BlockLineX - 1); px++)
         {
             for (int py = Math.Max(y - 1, 0); py <= Math.Min(y + 1, BlockLineY - 1); py++)
-                found = found || (sameBlockLink[px + py * BlockLineX] != null && HasChainFrom(px + py * BlockLineX, length - 1));
+                found = found || (group[px + py * BlockLineX] != null && HasChainFrom(px + py * BlockLineX, length - 1));
         }
-        sameBlockLink[cell] = block;
+        group[cell] = block;
         return found;
     }
 
-    void UpdateHintRotate()
+    void UpdateHintAngles()
     {
         if (HintRotateSec > 0)
-            hintRotate.Z = (hintRotate.Z + Clock.Delta * 360 / HintRotateSec) % 360;
+            hintAngles.Z = (hintAngles.Z + Clock.Delta * 360 / HintRotateSec) % 360;
         foreach (var block in MainBlock)
         {
             if (block.SpriteHint.Enabled)
-                block.TransformHint.Angles = hintRotate;
+                block.TransformHint.Angles = hintAngles;
         }
     }
 
@@ -331,7 +331,7 @@ public partial class PazzleBlockRoot
 
     /// <summary>Changes some pieces when there is no chain at all.</summary>
     /// <returns>Whether it had to.</returns>
-    bool CheckEraseBlock()
+    bool EnsureChain()
     {
         if (GetHintBlockType(false) != PazzleBlock.BlockType.VALUE)
             return false;
@@ -339,13 +339,13 @@ public partial class PazzleBlockRoot
         {
             if (!block.IsNormal)
                 continue;
-            var region = GetNormalBlockLine(block);
+            var region = GetRegion(block);
             if (region.Count < m_block_erase_min)
                 continue;
             var lot = new PazzleBlockLotData(region[0].Data.CharaType, LotWeight);
             var next = region[0];
             for (int i = 1; i < m_block_erase_min && next != null; i++)
-                next = ChangeNearBlock(next, lot);
+                next = ChangeNeighbor(next, lot);
             // In a corner it may have found no room.
             if (next != null)
                 return true;
@@ -354,29 +354,29 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>All idols that hang together with a piece, whoever they are.</summary>
-    List<PazzleBlock> GetNormalBlockLine(PazzleBlock block)
+    List<PazzleBlock> GetRegion(PazzleBlock block)
     {
         var list = new List<PazzleBlock>();
-        AddNormalBlockLine(block, list);
+        AddRegion(block, list);
         return list;
     }
 
-    void AddNormalBlockLine(PazzleBlock block, List<PazzleBlock> list)
+    void AddRegion(PazzleBlock block, List<PazzleBlock> region)
     {
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
             {
                 var near = GetBlock(block.Px + dx, block.Py + dy);
-                if (near == null || !near.IsNormal || list.Contains(near))
+                if (near == null || !near.IsNormal || region.Contains(near))
                     continue;
-                list.Add(near);
-                AddNormalBlockLine(near, list);
+                region.Add(near);
+                AddRegion(near, region);
             }
         }
     }
 
-    PazzleBlock? ChangeNearBlock(PazzleBlock block, PazzleBlockLotData lot)
+    PazzleBlock? ChangeNeighbor(PazzleBlock block, PazzleBlockLotData lot)
     {
         for (int dx = -1; dx <= 1; dx++)
         {

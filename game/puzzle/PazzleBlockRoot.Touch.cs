@@ -5,172 +5,172 @@ namespace Velmira;
 /// <summary>The finger on the board: it traces pieces that are alike and touch each other.</summary>
 public partial class PazzleBlockRoot
 {
-    const int TraceSounds = 12;
+    const int TraceSoundCount = 12;
 
-    static readonly string[] traceSounds = [.. Enumerable.Range(1, TraceSounds).Select(static n => $"PAZ_TRACE_{n}")];
+    static readonly string[] traceSounds = [.. Enumerable.Range(1, TraceSoundCount).Select(static n => $"PAZ_TRACE_{n}")];
 
     /// <summary>Seconds in which the guides fade in, and for which they stay.</summary>
     public float GuideAlphaSec = 0.5f, GuideStaySec = 0.5f;
 
     /// <summary>The trace, the newest piece first.</summary>
-    PazzleBlock[] traceArray = [];
+    PazzleBlock[] tracedPieces = [];
 
-    int traceArrayCnt;
+    int traceLength;
 
     /// <summary>The newest piece of the trace; null without one.</summary>
-    PazzleBlock? nowTraceBlock;
+    PazzleBlock? lastTraced;
 
     /// <summary>The finger is on a piece.</summary>
-    bool m_touch_block;
+    bool isPieceTouched;
 
     /// <summary>A trace ended in this frame.</summary>
-    bool m_trace_cleared;
+    bool isTraceCleared;
 
     /// <summary>By cell: pieces that are alike, and those of them that hang together.</summary>
-    PazzleBlock?[] sameBlockBase = [], sameBlockLink = [];
+    PazzleBlock?[] matchingPieces = [], group = [];
 
     /// <summary>The guides fade in, else they stay.</summary>
-    bool guideFades;
+    bool isGuideFading;
 
-    float guideSec;
+    float guideTime;
 
     /// <summary>Where the finger was, and in which frame.</summary>
-    Vector2 touchPos;
+    Vector2 lastTouchPos;
 
-    int touchFrame;
+    int lastTouchFrame;
 
     /// <summary>Where a finger went that came back before the pieces could be touched again.</summary>
-    readonly List<Vector2> earlyWay = new(64);
+    readonly List<Vector2> earlyPath = new(64);
 
     /// <summary>The player's finger is on a piece, or traces.</summary>
-    public bool IsTouchBlock() => m_touch_block || nowTraceBlock != null;
+    public bool IsTouchBlock() => isPieceTouched || lastTraced != null;
 
     /// <summary>From pixels to places on the board.</summary>
-    public Vector2 CalcUIPos(Vector2 touch) => touch * screenRate - screenHalf;
+    public Vector2 CalcUIPos(Vector2 touch) => touch * unitsPerPixel - halfScreen;
 
-    void UpdateBlock()
+    void UpdateTouch()
     {
-        m_touch_block = false;
-        bool trigger = m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
+        isPieceTouched = false;
+        bool trigger = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
         // The finger's last way belongs to the trace that its release ends.
-        bool release = nowTraceBlock != null && m_pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
-        bool press = release || m_pad.CheckPress(kx_SystemPad.PAD_TOUCH);
+        bool release = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
+        bool press = release || pad.CheckPress(kx_SystemPad.PAD_TOUCH);
         if (trigger || !press)
-            earlyWay.Clear();
+            earlyPath.Clear();
         if (!trigger && (!press || IsFever()))
         {
-            TouchBlocks(null, false);
+            SetTouchedBlock(null, false);
             return;
         }
         if (!IsTouchInvalid)
         {
-            foreach (var place in earlyWay)
-                FollowFinger(place, false);
-            earlyWay.Clear();
+            foreach (var place in earlyPath)
+                FollowTouch(place, false);
+            earlyPath.Clear();
         }
         foreach (var pixel in Input.Way)
         {
             var place = CalcUIPos(pixel);
             if (IsTouchInvalid)
             {
-                earlyWay.Add(place);
-                m_touch_block |= FindTouched(place) != null;
+                earlyPath.Add(place);
+                isPieceTouched |= FindBlockAt(place) != null;
                 continue;
             }
-            FollowFinger(place, trigger);
+            FollowTouch(place, trigger);
             trigger = false;
             if (IsFever())
                 break;
         }
         if (release)
-            TouchBlocks(null, false);
+            SetTouchedBlock(null, false);
     }
 
     /// <summary>Takes the way from the last place in steps that leave out no piece, however fast the finger was.</summary>
-    void FollowFinger(Vector2 place, bool trigger)
+    void FollowTouch(Vector2 position, bool isNewTouch)
     {
         const int StepsInCell = 8;
-        var from = trigger || touchFrame < Clock.Frame - 1 ? place : touchPos;
-        int steps = (int)(Vector2.Distance(from, place) * StepsInCell / BlockSize) + 1;
+        var from = isNewTouch || lastTouchFrame < Clock.Frame - 1 ? position : lastTouchPos;
+        int steps = (int)(Vector2.Distance(from, position) * StepsInCell / cellSize) + 1;
         for (int i = 1; i <= steps; i++)
         {
-            var passed = Vector2.Lerp(from, place, (float)i / steps);
-            var hit = FindTouched(passed);
-            m_touch_block |= hit != null;
-            TouchBlocks(hit != null && (nowTraceBlock == null || IsOnFace(hit, passed)) ? hit : null, trigger);
+            var passed = Vector2.Lerp(from, position, (float)i / steps);
+            var hit = FindBlockAt(passed);
+            isPieceTouched |= hit != null;
+            SetTouchedBlock(hit != null && (lastTraced == null || IsOnFace(hit, passed)) ? hit : null, isNewTouch);
         }
-        (touchPos, touchFrame) = (place, Clock.Frame);
+        (lastTouchPos, lastTouchFrame) = (position, Clock.Frame);
     }
 
     /// <summary>Null between the cells.</summary>
-    PazzleBlock? FindTouched(Vector2 place)
+    PazzleBlock? FindBlockAt(Vector2 position)
     {
-        float x = (place.X - BlockTopX + BlockSize / 2) / BlockSize;
-        float y = (BlockTopY + BlockSize / 2 - place.Y) / BlockSize;
+        float x = (position.X - firstCellX + cellSize / 2) / cellSize;
+        float y = (firstCellY + cellSize / 2 - position.Y) / cellSize;
         float px = MathF.Floor(x), py = MathF.Floor(y);
         return x == px || y == py ? null : GetBlock((int)px, (int)py);
     }
 
     /// <summary>Faces are round: a finger that slides between two of them aslant does not touch the others with their corners.</summary>
-    bool IsOnFace(PazzleBlock block, Vector2 place)
+    bool IsOnFace(PazzleBlock block, Vector2 position)
     {
-        var middle = new Vector2(BlockTopX + block.Px * BlockSize, GetBlockPosY(block.Py));
-        return Vector2.Distance(middle, place) < BlockSize * 0.5f;
+        var middle = new Vector2(firstCellX + block.Px * cellSize, GetCellY(block.Py));
+        return Vector2.Distance(middle, position) < cellSize * 0.5f;
     }
 
-    void TouchBlocks(PazzleBlock? hit, bool trigger)
+    void SetTouchedBlock(PazzleBlock? touched, bool isNewTouch)
     {
         foreach (var block in MainBlock)
         {
             if (block.Data.Type == PazzleBlock.BlockType.PRESENT || !block.TouchEnable)
                 continue;
-            bool touch = block == hit && CheckBlockTrace(block);
-            bool tap = touch && trigger && !block.IsNormal;
+            bool touch = block == touched && CanTouch(block);
+            bool tap = touch && isNewTouch && !block.IsNormal;
             // A chain may follow a click at once, but the second click of two sets nothing off.
             bool setsOff = tap && !Input.IsSecondTap;
             if (setsOff && block.Data.Type == PazzleBlock.BlockType.BOMB)
-                TriggerBlockBomb();
+                TriggerNotes();
             else if (setsOff)
-                TriggerBlockMd(block);
+                UseDramaPiece(block);
             block.UpdateBlock(touch && !tap);
         }
     }
 
     /// <summary>Whether a piece may be touched now. Whether it is alike was decided when the trace began.</summary>
-    bool CheckBlockTrace(PazzleBlock block)
+    bool CanTouch(PazzleBlock block)
     {
         // In a gap nobody can be touched: who comes next joins when she is to be seen.
-        if (m_cutin.IsPlay() || IsBombErase() || IsTouchInvalid || !block.IsActive)
+        if (cutin.IsPlay() || IsBombErase() || IsTouchInvalid || !block.IsActive)
             return false;
-        if (nowTraceBlock == null)
+        if (lastTraced == null)
             return true;
-        return !IsFever() && m_time.IsMeasure() && block != nowTraceBlock
-            && Math.Abs(block.Px - nowTraceBlock.Px) <= 1 && Math.Abs(block.Py - nowTraceBlock.Py) <= 1;
+        return !IsFever() && time.IsMeasure() && block != lastTraced
+            && Math.Abs(block.Px - lastTraced.Px) <= 1 && Math.Abs(block.Py - lastTraced.Py) <= 1;
     }
 
     public void AddTraceList(PazzleBlock trace)
     {
         if (IsFever())
         {
-            if (nowTraceBlock == null)
-                PutInFront(trace);
+            if (lastTraced == null)
+                PushTraced(trace);
             return;
         }
-        if (nowTraceBlock == null)
-            BeginTrace(trace);
-        else if (!m_time.IsMeasure())
+        if (lastTraced == null)
+            StartTrace(trace);
+        else if (!time.IsMeasure())
             return;
         OffHintGuide();
-        trace.ActiveTraceLine(nowTraceBlock);
-        PutInFront(trace);
-        m_sound.PlaySe(traceSounds[Math.Min(traceArrayCnt, TraceSounds) - 1]);
-        SetTraceBg();
+        trace.ActiveTraceLine(lastTraced);
+        PushTraced(trace);
+        sound.PlaySe(traceSounds[Math.Min(traceLength, TraceSoundCount) - 1]);
+        UpdateTraceBg();
     }
 
     /// <summary>The finger came back to a piece of the trace.</summary>
     public void RemoveTraceList(PazzleBlock trace)
     {
-        if (nowTraceBlock == null || traceArrayCnt < 2)
+        if (lastTraced == null || traceLength < 2)
         {
             foreach (var block in MainBlock)
             {
@@ -178,85 +178,85 @@ public partial class PazzleBlockRoot
                     block.TraceOff();
             }
         }
-        else if (trace == traceArray[1])
+        else if (trace == tracedPieces[1])
         {
-            nowTraceBlock.TraceOff();
-            traceArrayCnt--;
-            Array.Copy(traceArray, 1, traceArray, 0, traceArrayCnt);
-            nowTraceBlock = traceArray[0];
+            lastTraced.TraceOff();
+            traceLength--;
+            Array.Copy(tracedPieces, 1, tracedPieces, 0, traceLength);
+            lastTraced = tracedPieces[0];
         }
-        SetTraceBg();
+        UpdateTraceBg();
     }
 
     /// <summary>Only what is alike and hangs together with the first piece can be touched from now on.</summary>
-    void BeginTrace(PazzleBlock trace)
+    void StartTrace(PazzleBlock trace)
     {
-        FindAlike(trace.Data.Type, trace.Data.CharaType);
-        Array.Clear(sameBlockLink);
-        ChkSameBlock(CellOf(trace));
+        FindMatchingPieces(trace.Data.Type, trace.Data.CharaType);
+        Array.Clear(group);
+        CollectGroup(GetCellIndex(trace));
         foreach (var block in MainBlock)
         {
-            if (sameBlockLink[CellOf(block)] == block && !block.Trace)
+            if (group[GetCellIndex(block)] == block && !block.Trace)
                 block.SetBackGuide(true);
             else
                 block.SetCheckTouch(false);
         }
-        (guideFades, guideSec) = (false, 0);
+        (isGuideFading, guideTime) = (false, 0);
     }
 
-    void PutInFront(PazzleBlock trace)
+    void PushTraced(PazzleBlock trace)
     {
         trace.PlayAnimTrace();
-        Array.Copy(traceArray, 0, traceArray, 1, traceArrayCnt);
-        traceArray[0] = nowTraceBlock = trace;
-        traceArrayCnt++;
+        Array.Copy(tracedPieces, 0, tracedPieces, 1, traceLength);
+        tracedPieces[0] = lastTraced = trace;
+        traceLength++;
     }
 
-    int CellOf(PazzleBlock block) => block.Px + block.Py * BlockLineX;
+    int GetCellIndex(PazzleBlock block) => block.Px + block.Py * BlockLineX;
 
-    void FindAlike(PazzleBlock.BlockType type, int chara_type)
+    void FindMatchingPieces(PazzleBlock.BlockType type, int chara_type)
     {
-        Array.Clear(sameBlockBase);
+        Array.Clear(matchingPieces);
         foreach (var block in MainBlock)
         {
             if (block.Data.Type == type && block.Data.CharaType == chara_type)
-                sameBlockBase[CellOf(block)] = block;
+                matchingPieces[GetCellIndex(block)] = block;
         }
     }
 
     /// <summary>Moves what hangs together with a cell over to the linked pieces.</summary>
     /// <returns>How many they are.</returns>
-    int ChkSameBlock(int idx)
+    int CollectGroup(int cell)
     {
         int count = 1;
-        sameBlockLink[idx] = sameBlockBase[idx];
-        sameBlockBase[idx] = null;
-        int x = idx % BlockLineX, y = idx / BlockLineX;
+        group[cell] = matchingPieces[cell];
+        matchingPieces[cell] = null;
+        int x = cell % BlockLineX, y = cell / BlockLineX;
         for (int px = Math.Max(x - 1, 0); px <= Math.Min(x + 1, BlockLineX - 1); px++)
         {
             for (int py = Math.Max(y - 1, 0); py <= Math.Min(y + 1, BlockLineY - 1); py++)
             {
-                if (sameBlockBase[px + py * BlockLineX] != null)
-                    count += ChkSameBlock(px + py * BlockLineX);
+                if (matchingPieces[px + py * BlockLineX] != null)
+                    count += CollectGroup(px + py * BlockLineX);
             }
         }
         return count;
     }
 
     /// <summary>Shows which note the chain would leave.</summary>
-    void SetTraceBg()
+    void UpdateTraceBg()
     {
-        int rank = GetBombChangeRank(traceArrayCnt);
-        for (int i = 0; i < traceArrayCnt; i++)
-            traceArray[i].SetTraceBg(rank >= 0, rank);
+        int rank = GetBombChangeRank(traceLength);
+        for (int i = 0; i < traceLength; i++)
+            tracedPieces[i].SetTraceBg(rank >= 0, rank);
     }
 
     void UpdateTrace()
     {
-        m_trace_cleared = false;
-        if (nowTraceBlock == null)
+        isTraceCleared = false;
+        if (lastTraced == null)
             return;
-        bool trigger = m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
+        bool trigger = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
         if (IsFever())
         {
             if (trigger)
@@ -265,23 +265,23 @@ public partial class PazzleBlockRoot
                 ClearTrace();
             }
         }
-        else if (!trigger && !m_pad.CheckPress(kx_SystemPad.PAD_TOUCH))
+        else if (!trigger && !pad.CheckPress(kx_SystemPad.PAD_TOUCH))
         {
-            TouchOffTrace();
+            FinishTrace();
             ClearTrace();
         }
     }
 
-    void TouchOffTrace()
+    void FinishTrace()
     {
-        if (traceArrayCnt >= GetBlockEraseMin())
+        if (traceLength >= GetBlockEraseMin())
         {
-            CheckTrace();
+            EraseTrace();
             hintSec = 0;
             return;
         }
-        for (int i = 0; i < traceArrayCnt; i++)
-            traceArray[i].TraceOff();
+        for (int i = 0; i < traceLength; i++)
+            tracedPieces[i].TraceOff();
         hintSec = HintDispSec;
     }
 
@@ -292,20 +292,20 @@ public partial class PazzleBlockRoot
             block.SetCheckTouch(true);
             block.SetBackGuide(false);
         }
-        traceArrayCnt = 0;
-        if (nowTraceBlock != null)
+        traceLength = 0;
+        if (lastTraced != null)
         {
-            nowTraceBlock = null;
-            m_trace_cleared = true;
+            lastTraced = null;
+            isTraceCleared = true;
         }
     }
 
     void UpdateGuideAlpha()
     {
-        guideSec += Clock.Delta;
-        float alpha = guideFades ? Math.Min(guideSec / GuideAlphaSec, 1) : 1;
-        if (guideSec > (guideFades ? GuideAlphaSec : GuideStaySec))
-            (guideFades, guideSec) = (!guideFades, 0);
+        guideTime += Clock.Delta;
+        float alpha = isGuideFading ? Math.Min(guideTime / GuideAlphaSec, 1) : 1;
+        if (guideTime > (isGuideFading ? GuideAlphaSec : GuideStaySec))
+            (isGuideFading, guideTime) = (!isGuideFading, 0);
         foreach (var block in MainBlock)
         {
             if (block.SpriteGuide.Enabled)

@@ -16,7 +16,7 @@ public partial class PazzleBlockRoot : Component
 
     public const int ERASE_PIECE_CNT = 16;
 
-    const int m_initial_bomb_list_capacity = 8;
+    const int InitialNoteCapacity = 8;
 
     public int BlockLineX = 7, BlockLineY = 6;
 
@@ -50,31 +50,31 @@ public partial class PazzleBlockRoot : Component
     /// <summary>Stands over the stage-drama piece.</summary>
     public SceneObject MdOverride;
 
-    readonly List<PazzleBlockLotData> m_list_put = [];
-    readonly PazzleBlockComparer blockComp = new();
-    PazzleBlock[] itemFallBlock = [];
-    kx_UiSpriteAnim[] effectEraseAnim = [];
-    int BlockSize, BlockTopX, BlockTopY;
-    float screenRate = 1;
-    Vector2 screenHalf;
-    float touchInvalidSec;
+    readonly List<PazzleBlockLotData> hintCandidates = [];
+    readonly PazzleBlockComparer heightComparer = new();
+    PazzleBlock[] fallingPresents = [];
+    kx_UiSpriteAnim[] eraseEffects = [];
+    int cellSize, firstCellX, firstCellY;
+    float unitsPerPixel = 1;
+    Vector2 halfScreen;
+    float touchLockTime;
 
-    kx_SystemPad m_pad;
-    kx_SystemSound m_sound;
-    PazzleScore m_score;
-    PazzlePanelInfo m_info;
-    PazzlePanelFront m_front;
-    PazzleEffect m_effect;
-    PazzleCutin m_cutin;
-    PazzleTensionGauge m_tension_gauge;
-    PazzleBg m_bg;
-    PazzleTelop m_telop;
-    PazzleCharaDeck m_chara_deck;
-    PazzleItem m_item;
-    PazzleTime m_time;
-    PazzleBlockLot m_lot;
-    PazzleFeverCombo m_fever_combo;
-    PazzleManager m_manager;
+    kx_SystemPad pad;
+    kx_SystemSound sound;
+    PazzleScore stageScore;
+    PazzlePanelInfo infoPanel;
+    PazzlePanelFront frontPanel;
+    PazzleEffect effects;
+    PazzleCutin cutin;
+    PazzleTensionGauge tensionGauge;
+    PazzleBg background;
+    PazzleTelop telop;
+    PazzleCharaDeck deck;
+    PazzleItem items;
+    PazzleTime time;
+    PazzleBlockLot lottery;
+    PazzleFeverCombo feverCombo;
+    PazzleManager manager;
 
     /// <summary>All pieces. Their places in the array never change; their cells do.</summary>
     public PazzleBlock[] MainBlock { get; private set; } = [];
@@ -83,27 +83,27 @@ public partial class PazzleBlockRoot : Component
     public Atlas? PieceAtlasAB { get; private set; }
 
     /// <summary>From the moment on at which gaps are to be closed until the new pieces are on their way.</summary>
-    public bool IsTouchInvalid => reqReborn || touchInvalidSec > kx_ManageFps.TimeTolerance;
+    public bool IsTouchInvalid => isRefillRequested || touchLockTime > kx_ManageFps.TimeTolerance;
 
     protected override void OnCreate()
     {
-        m_pad = kx_uo.GetPad();
-        m_sound = kx_uo.GetSound();
-        m_score = SceneObject.Find<PazzleScore>();
-        m_info = SceneObject.Find<PazzlePanelInfo>();
-        m_front = SceneObject.Find<PazzlePanelFront>();
-        m_effect = SceneObject.Find<PazzleEffect>();
-        m_cutin = SceneObject.Find<PazzleCutin>();
-        m_tension_gauge = SceneObject.Find<PazzleTensionGauge>();
-        m_bg = SceneObject.Find<PazzleBg>();
-        m_telop = SceneObject.Find<PazzleTelop>();
-        m_chara_deck = SceneObject.Find<PazzleCharaDeck>();
-        m_item = SceneObject.Find<PazzleItem>();
-        m_time = SceneObject.Find<PazzleTime>();
-        m_lot = SceneObject.Find<PazzleBlockLot>();
-        m_fever_combo = SceneObject.Find<PazzleFeverCombo>();
-        m_manager = SceneObject.Find<PazzleManager>();
-        BlockSize = BlockSizeBase;
+        pad = kx_uo.GetPad();
+        sound = kx_uo.GetSound();
+        stageScore = SceneObject.Find<PazzleScore>();
+        infoPanel = SceneObject.Find<PazzlePanelInfo>();
+        frontPanel = SceneObject.Find<PazzlePanelFront>();
+        effects = SceneObject.Find<PazzleEffect>();
+        cutin = SceneObject.Find<PazzleCutin>();
+        tensionGauge = SceneObject.Find<PazzleTensionGauge>();
+        background = SceneObject.Find<PazzleBg>();
+        telop = SceneObject.Find<PazzleTelop>();
+        deck = SceneObject.Find<PazzleCharaDeck>();
+        items = SceneObject.Find<PazzleItem>();
+        time = SceneObject.Find<PazzleTime>();
+        lottery = SceneObject.Find<PazzleBlockLot>();
+        feverCombo = SceneObject.Find<PazzleFeverCombo>();
+        manager = SceneObject.Find<PazzleManager>();
+        cellSize = BlockSizeBase;
     }
 
     protected override void OnStart()
@@ -111,9 +111,9 @@ public partial class PazzleBlockRoot : Component
         foreach (var note in BombPieceOverride)
             note.SetActive(false);
         MdOverride.SetActive(false);
-        BombBlockMax = m_manager.BombMax;
+        BombBlockMax = manager.BombMax;
         MainCamera.Clear = BufferClearColorNormal;
-        SetupScreenRate();
+        UpdateScreenScale();
         MasterDataBombScoreAddRate = GameConfig.GetInt("penlight_change_score_rate", 100) / 100f;
     }
 
@@ -145,113 +145,113 @@ public partial class PazzleBlockRoot : Component
             ChangeBlockSize(block_x, block_y, block_top_y);
             (BlockLineX, BlockLineY) = (block_x, block_y);
         }
-        reqReborn = reqMDBorn = createdMD = bombEraseToFever = false;
-        touchInvalidSec = bombEraseSec = feverSec = FeverCount = 0;
-        nowTraceBlock = null;
+        isRefillRequested = isDramaPieceRequested = isDramaPieceCreated = isFeverPending = false;
+        touchLockTime = nextNoteTime = feverTimeLeft = FeverCount = 0;
+        lastTraced = null;
         // A stage that was left in its fever ends here.
         PazzleBlockGravity.AccelRate = 1;
-        ClearBlock();
+        DestroyBlocks();
         CreateBlock();
-        CreateBlockEffect();
+        CreateEraseEffects();
     }
 
     /// <summary>The longer side keeps its extent.</summary>
     void ChangeBlockSize(int block_x, int block_y, int top_y)
     {
-        int size = Math.Max(BlockLineX, BlockLineY) * BlockSize / Math.Max(block_x, block_y);
-        ObjectBlock.Get<PazzleBlock>().SetSpriteSize((float)size / BlockSize, size);
+        int size = Math.Max(BlockLineX, BlockLineY) * cellSize / Math.Max(block_x, block_y);
+        ObjectBlock.Get<PazzleBlock>().SetSpriteSize((float)size / cellSize, size);
         float x = BlockStartPosAddX - RootObject.ManualWidth * 0.5f + size / 2;
         if (block_y > block_x)
             x += size / 2 * (block_y - block_x);
         BlockOutScreenPos.X = x;
-        (BlockSize, BlockTopX, BlockTopY) = (size, (int)x, top_y);
+        (cellSize, firstCellX, firstCellY) = (size, (int)x, top_y);
     }
 
-    void ClearBlock()
+    void DestroyBlocks()
     {
         foreach (var block in MainBlock)
         {
             block.SetOverrideObject(null);
             block.Self.End();
         }
-        foreach (var block in itemFallBlock)
+        foreach (var block in fallingPresents)
             block.Self.End();
-        foreach (var effect in effectEraseAnim)
+        foreach (var effect in eraseEffects)
             effect.Self.End();
         int count = BlockLineX * BlockLineY;
         MainBlock = new PazzleBlock[count];
-        itemFallBlock = new PazzleBlock[count];
-        traceArray = new PazzleBlock[count + BlockLineX];
-        checkTraceArray = new PazzleBlock[count];
-        addGirthBlockArray = new PazzleBlock[count];
-        sameBlockBase = new PazzleBlock?[count];
-        sameBlockLink = new PazzleBlock?[count];
-        sameBlockLinkOut = new PazzleBlock?[count];
-        replaceBlockArray = new PazzleBlock[BlockLineY];
-        updateBlockFallArray = new PazzleBlock[2 * BlockLineX];
-        skillChgBlockArray = new int[count];
-        traceArrayCnt = 0;
-        m_list_bomb.Clear();
-        m_list_bomb_trace_cnt.Clear();
+        fallingPresents = new PazzleBlock[count];
+        tracedPieces = new PazzleBlock[count + BlockLineX];
+        chain = new PazzleBlock[count];
+        neighbors = new PazzleBlock[count];
+        matchingPieces = new PazzleBlock?[count];
+        group = new PazzleBlock?[count];
+        largestGroup = new PazzleBlock?[count];
+        column = new PazzleBlock[BlockLineY];
+        droppedRow = new PazzleBlock[2 * BlockLineX];
+        changeCandidates = new int[count];
+        traceLength = 0;
+        notes.Clear();
+        noteChainLengths.Clear();
     }
 
     void CreateBlock()
     {
         for (int i = 0; i < MainBlock.Length; i++)
         {
-            var lot = m_lot.LotBlock(0, 0);
+            var lot = lottery.LotBlock(0, 0);
             MainBlock[i] = CreateBlock(i, lot);
             MainBlock[i].SetCheckTouch(true);
-            if (!m_list_put.Contains(lot))
-                m_list_put.Add(lot);
+            if (!hintCandidates.Contains(lot))
+                hintCandidates.Add(lot);
         }
-        for (int i = 0; i < itemFallBlock.Length; i++)
+        for (int i = 0; i < fallingPresents.Length; i++)
         {
-            var block = CreateBlock(i, m_lot.LotBlock(0, 0));
+            var block = CreateBlock(i, lottery.LotBlock(0, 0));
             block.Self.Name += "_item_fall";
             block.SetCheckTouch(false);
             block.ShowItemOnly();
-            itemFallBlock[i] = block;
+            fallingPresents[i] = block;
         }
         ObjectBlock.SetActive(false);
-        touchInvalidSec = FallTouchInvalidSec;
-        m_fall_line_y = BlockLineY;
-        m_fall_sec = 0;
+        touchLockTime = FallTouchInvalidSec;
+        rowsToDrop = BlockLineY;
+        nextRowTime = 0;
     }
 
     PazzleBlock CreateBlock(int cell, PazzleBlockLotData lot)
     {
         int px = cell % BlockLineX, py = cell / BlockLineX;
-        var block = PazzleBlock.CreateBlock(this, m_lot, ObjectBlock, px, py, lot.Type, lot.CharaType);
+        var block = PazzleBlock.CreateBlock(this, lottery, ObjectBlock, px, py, lot.Type, lot.CharaType);
         block.Self.SetParent(Self);
-        block.Self.Position = GetBlockOutScreenPos(px, py);
+        block.Self.Position = GetWaitingPos(px, py);
         block.SetActive(false);
         return block;
     }
 
-    void CreateBlockEffect()
+    void CreateEraseEffects()
     {
         if (RootEffect == null || ObjectEffect == null)
             return;
-        effectEraseAnim = new kx_UiSpriteAnim[BlockLineX * BlockLineY];
-        for (int i = 0; i < effectEraseAnim.Length; i++)
+        eraseEffects = new kx_UiSpriteAnim[BlockLineX * BlockLineY];
+        for (int i = 0; i < eraseEffects.Length; i++)
         {
             var effect = ObjectEffect.Clone();
             effect.Name = $"{ObjectEffect.Name}{i / BlockLineY}_{i % BlockLineY}";
             effect.SetParent(RootEffect);
             effect.SetActive(true);
-            effectEraseAnim[i] = effect.Get<kx_UiSpriteAnim>();
+            eraseEffects[i] = effect.Get<kx_UiSpriteAnim>();
         }
         ObjectEffect.SetActive(false);
     }
 
-    void SetupScreenRate()
+    void UpdateScreenScale()
     {
         int width = RootObject.ManualWidth, height = RootObject.ManualHeight;
-        screenRate = RootObject.FitHeight ? (float)height / Screen.Height : (float)width / Screen.Width;
-        screenHalf = RootObject.FitHeight
-            ? new Vector2(Screen.Width * screenRate * 0.5f, height / 2)
-            : new Vector2(width / 2, Screen.Height * screenRate * 0.5f);
+        unitsPerPixel = RootObject.FitHeight ? (float)height / Screen.Height : (float)width / Screen.Width;
+        halfScreen = RootObject.FitHeight
+            ? new Vector2(Screen.Width * unitsPerPixel * 0.5f, height / 2)
+            : new Vector2(width / 2, Screen.Height * unitsPerPixel * 0.5f);
     }
 
     // The frame
@@ -267,8 +267,8 @@ public partial class PazzleBlockRoot : Component
             block.SetBackGuide(false);
             block.SetHintGuide(false);
         }
-        traceArrayCnt = 0;
-        nowTraceBlock = null;
+        traceLength = 0;
+        lastTraced = null;
         hintSec = 0;
     }
 
@@ -277,22 +277,22 @@ public partial class PazzleBlockRoot : Component
     {
         if (kx_u.GetPause())
             return;
-        touchInvalidSec = Math.Max(touchInvalidSec - Clock.Delta, 0);
-        UpdateBlockEraseMinTime();
-        UpdateBombErase();
-        UpdateFeverTime();
+        touchLockTime = Math.Max(touchLockTime - Clock.Delta, 0);
+        UpdateSkillEraseMin();
+        UpdateNotes();
+        UpdateFever();
         UpdateHintTime();
         if (UpdateAutoErase())
             return;
-        UpdateBlock();
+        UpdateTouch();
         UpdateTrace();
-        UpdateMdBlock();
-        UpdateReborn();
-        UpdateGravityFall();
+        UpdateDramaPiece();
+        UpdateRefill();
+        UpdateFalling();
         foreach (var block in MainBlock)
             block.UpdateOverrideObj();
         UpdateGuideAlpha();
-        UpdateHintRotate();
+        UpdateHintAngles();
     }
 
     // Cells
@@ -310,17 +310,17 @@ public partial class PazzleBlockRoot : Component
         return null;
     }
 
-    public float GetBlockPosY(int py) => BlockTopY - py * BlockSize;
+    public float GetCellY(int py) => firstCellY - py * cellSize;
 
-    Vector3 GetBlockOutScreenPos(int px, int py) => BlockOutScreenPos + new Vector3(px * BlockSize, -py * BlockSize, 0);
+    Vector3 GetWaitingPos(int px, int py) => BlockOutScreenPos + new Vector3(px * cellSize, -py * cellSize, 0);
 
     public void PlayEffectErase(PazzleBlock block)
     {
         int cell = block.Py + block.Px * BlockLineY;
-        if (cell >= effectEraseAnim.Length)
+        if (cell >= eraseEffects.Length)
             return;
-        effectEraseAnim[cell].Self.Position = block.Self.Position;
-        effectEraseAnim[cell].Play();
+        eraseEffects[cell].Self.Position = block.Self.Position;
+        eraseEffects[cell].Play();
     }
 
     /// <summary>The picture of a present, by its <see cref="PazzleItem.ItemType"/>.</summary>
@@ -334,11 +334,11 @@ public partial class PazzleBlockRoot : Component
         PazzleItem.ItemType.NEKO => "piece_neko",
         PazzleItem.ItemType.HAM => "piece_ham",
         >= PazzleItem.ItemType.GATHER_1 and <= PazzleItem.ItemType.GATHER_5 =>
-            m_manager.GatherEvent.ItemPieceName[item_type - (int)PazzleItem.ItemType.GATHER_1],
+            manager.GatherEvent.ItemPieceName[item_type - (int)PazzleItem.ItemType.GATHER_1],
         >= PazzleItem.ItemType.GATHER_FAILURE_1 and <= PazzleItem.ItemType.GATHER_FAILURE_5 =>
-            m_manager.GatherEvent.FailurePieceName[item_type - (int)PazzleItem.ItemType.GATHER_FAILURE_1],
+            manager.GatherEvent.FailurePieceName[item_type - (int)PazzleItem.ItemType.GATHER_FAILURE_1],
         _ => "PZL_item_ageageCoin",
     };
 
-    static Vector2 PlaceOf(PazzleBlock block) => new(block.Self.Position.X, block.Self.Position.Y);
+    static Vector2 GetPosition(PazzleBlock block) => new(block.Self.Position.X, block.Self.Position.Y);
 }

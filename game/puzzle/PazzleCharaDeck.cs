@@ -7,7 +7,7 @@ public class PazzleCharaDeck : Component
 {
     public const float CHARGE_MAX = 100;
 
-    const int PictureSize = 450;
+    const int IdolTextureSize = 450;
 
     /// <summary>By their places in the team.</summary>
     public PazzleDeckIdol[] ObjectDeckArray = [];
@@ -21,55 +21,55 @@ public class PazzleCharaDeck : Component
     /// <summary>The most that one erase adds to a member, before her own rate.</summary>
     public float AddChargeLimit = 30;
 
-    List<PazzleCharaData> m_chara_data = [];
-    readonly List<Picture> m_chara_tex = [];
+    List<PazzleCharaData> members = [];
+    readonly List<Picture> idolTextures = [];
 
     /// <summary>The last skill of each member, by its number on this stage.</summary>
-    readonly int[] lastSkill = new int[PazzleData.CHARA_COUNT];
+    readonly int[] lastUseNumbers = new int[PazzleData.CHARA_COUNT];
 
     /// <summary>Those that still work: a drawn skill may outlast the next one.</summary>
-    readonly HashSet<int>[] atWork = [[], [], []];
+    readonly HashSet<int>[] activeUses = [[], [], []];
 
-    int m_making_count;
-    kx_SystemSound m_sound;
-    PazzleTime m_time;
-    PazzleData m_data;
-    PazzleBlockRoot m_block;
-    PazzlePause m_pause;
-    PazzleCutin m_cutin;
-    PazzleSkill m_skill;
+    int dramaCount;
+    kx_SystemSound sound;
+    PazzleTime time;
+    PazzleData data;
+    PazzleBlockRoot board;
+    PazzlePause pause;
+    PazzleCutin cutin;
+    PazzleSkill skills;
 
     /// <summary>Stage dramas fired on this stage.</summary>
-    public int MakingCount => m_making_count;
+    public int MakingCount => dramaCount;
 
     protected override void OnCreate()
     {
-        m_sound = kx_uo.GetSound();
-        m_time = SceneObject.Find<PazzleTime>();
-        m_data = SceneObject.Find<PazzleData>();
-        m_block = SceneObject.Find<PazzleBlockRoot>();
-        m_pause = SceneObject.Find<PazzlePause>();
-        m_cutin = SceneObject.Find<PazzleCutin>();
-        m_skill = PazzleSkill.Instance;
+        sound = kx_uo.GetSound();
+        time = SceneObject.Find<PazzleTime>();
+        data = SceneObject.Find<PazzleData>();
+        board = SceneObject.Find<PazzleBlockRoot>();
+        pause = SceneObject.Find<PazzlePause>();
+        cutin = SceneObject.Find<PazzleCutin>();
+        skills = PazzleSkill.Instance;
     }
 
     protected override void OnStart()
     {
-        m_skill.SetupPazzle();
-        m_chara_data = m_data.CharaData;
-        for (int i = 0; i < ObjectDeckArray.Length && i < m_chara_data.Count; i++)
-            SetupMember(m_chara_data[i], i);
-        m_cutin.SetupMaking(m_chara_data, m_skill.GetSlotData(PazzleSkill.SkillSlotNum.MAKING)?.Id ?? 0);
+        skills.SetupPazzle();
+        members = data.CharaData;
+        for (int i = 0; i < ObjectDeckArray.Length && i < members.Count; i++)
+            SetupMember(members[i], i);
+        cutin.SetupMaking(members, skills.GetSlotData(PazzleSkill.SkillSlotNum.MAKING)?.Id ?? 0);
     }
 
     public void EraseBlockAddCharge(int cnt, PazzleBlock.BlockType type, bool is_fever)
     {
-        if (m_time.IsStop() || is_fever)
+        if (time.IsStop() || is_fever)
             return;
-        for (int i = 0; i < m_chara_data.Count; i++)
+        for (int i = 0; i < members.Count; i++)
         {
             float charge = cnt * AddChargeBase;
-            int charm = Array.IndexOf(PazzleData.Charm, (int)m_chara_data[i].Charm);
+            int charm = Array.IndexOf(PazzleData.Charm, (int)members[i].Charm);
             if (charm >= 0)
                 charge = charge * PazzleData.CharmChargeRate[charm] / 1000;
             AddCharge(i, Math.Min(charge, AddChargeLimit));
@@ -89,7 +89,7 @@ public class PazzleCharaDeck : Component
     /// <summary>To every member.</summary>
     public void AddCharge(float val)
     {
-        for (int i = 0; i < m_chara_data.Count; i++)
+        for (int i = 0; i < members.Count; i++)
             AddCharge(i, val);
     }
 
@@ -97,7 +97,7 @@ public class PazzleCharaDeck : Component
     public void AddChargeMin(float val) => AddCharge(GetChargeMinNum(), val);
 
     /// <summary>The first of the members with the least charge.</summary>
-    public int GetChargeMinNum() => m_chara_data.MinBy(static chara => chara.Charge)?.Num ?? 0;
+    public int GetChargeMinNum() => members.MinBy(static chara => chara.Charge)?.Num ?? 0;
 
     public bool CheckChargeFull(int num) => GetData(num) is { Charge: CHARGE_MAX } && ObjectDeckArray[num].Gauge.GetRate() >= 1;
 
@@ -108,17 +108,17 @@ public class PazzleCharaDeck : Component
         ObjectDeckArray[num].Full.SetActive(full);
         ObjectDeckArray[num].SkillName.Self.SetActive(full);
         // That her skill is ready again matters more than that it still works.
-        SetSkillActive(num, !full && atWork[num].Count > 0);
+        SetSkillActive(num, !full && activeUses[num].Count > 0);
         return full;
     }
 
     public void PushDeckChara(SceneObject button)
     {
         int num = Array.IndexOf(ObjectDeckArray, button.Get<PazzleDeckIdol>());
-        if (num < 0 || m_pause.IsPause() || !CanFire() || m_block.IsTouchBlock() || !CheckChargeFull(num))
+        if (num < 0 || pause.IsPause() || !CanUseSkill() || board.IsTouchBlock() || !CheckChargeFull(num))
             return;
-        int skill = ++lastSkill[num];
-        var type = m_skill.UseSkill((PazzleSkill.SkillSlotNum)num, () => EndSkill(num, skill));
+        int skill = ++lastUseNumbers[num];
+        var type = skills.UseSkill((PazzleSkill.SkillSlotNum)num, () => EndSkill(num, skill));
         if (type != PazzleSkill.SkillType.NONE)
             ResetCharge(num, type);
     }
@@ -126,8 +126,8 @@ public class PazzleCharaDeck : Component
     /// <summary>The stage-drama piece on the board was tapped.</summary>
     public void PushMaking()
     {
-        if (CanFire() && m_skill.UseSkill(PazzleSkill.SkillSlotNum.MAKING, null) != PazzleSkill.SkillType.NONE)
-            m_making_count++;
+        if (CanUseSkill() && skills.UseSkill(PazzleSkill.SkillSlotNum.MAKING, null) != PazzleSkill.SkillType.NONE)
+            dramaCount++;
     }
 
     public void ResetCharge(int num, PazzleSkill.SkillType type)
@@ -139,7 +139,7 @@ public class PazzleCharaDeck : Component
         if (type is PazzleSkill.SkillType.TIME_STOP or PazzleSkill.SkillType.LOT_DOWN or PazzleSkill.SkillType.PAIR
             or PazzleSkill.SkillType.GIRTH or PazzleSkill.SkillType.LOT_DESIGN)
         {
-            atWork[num].Add(lastSkill[num]);
+            activeUses[num].Add(lastUseNumbers[num]);
         }
         SetChargeButton(num);
     }
@@ -157,9 +157,9 @@ public class PazzleCharaDeck : Component
 
     public void DisableSkill2() => SetSkillActive(2, false);
 
-    void EndSkill(int num, int skill)
+    void EndSkill(int num, int useNumber)
     {
-        atWork[num].Remove(skill);
+        activeUses[num].Remove(useNumber);
         SetChargeButton(num);
     }
 
@@ -177,20 +177,20 @@ public class PazzleCharaDeck : Component
     public void SetBgActive(bool is_fever)
     {
         RootBg.SetActive(!is_fever);
-        PazzleBg.SetLight(RootBgFever, is_fever);
+        PazzleBg.FadeBackground(RootBgFever, is_fever);
         if (is_fever)
             RootBgFeverEarly.SetActive(false);
         foreach (var item in FeverOffArray)
             item.SetActive(!is_fever);
     }
 
-    public Texture? GetWholeTexture(int idx) => idx < m_chara_tex.Count ? m_chara_tex[idx].Texture : null;
+    public Texture? GetWholeTexture(int idx) => idx < idolTextures.Count ? idolTextures[idx].Texture : null;
 
-    public PazzleCharaData? GetData(int num) => num < m_chara_data.Count ? m_chara_data[num] : null;
+    public PazzleCharaData? GetData(int num) => num < members.Count ? members[num] : null;
 
     public void Release()
     {
-        foreach (var picture in m_chara_tex)
+        foreach (var picture in idolTextures)
         {
             CharacterData.Instance.UnloadTexture(picture.Texture);
             picture.Texture = null;
@@ -201,25 +201,25 @@ public class PazzleCharaDeck : Component
     {
         var idol = ObjectDeckArray[num];
         Common.SetTrimmingTexture(
-            null, idol.Picture, CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE), PictureSize, 0, 0);
-        m_chara_tex.Add(idol.Picture);
-        float rise = (PictureSize - idol.Picture.Height) * 0.5f + chara.UniquePosY * ((float)PictureSize / Common.CHAR_ORIGIN_SIZE);
+            null, idol.Picture, CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE), IdolTextureSize, 0, 0);
+        idolTextures.Add(idol.Picture);
+        float rise = (IdolTextureSize - idol.Picture.Height) * 0.5f + chara.UniquePosY * ((float)IdolTextureSize / Common.CHAR_ORIGIN_SIZE);
         idol.Holder.Position += new Vector3(0, rise, 0);
         idol.Holder.Scale = idol.Holder.Scale with { X = chara.UniqueScaling, Y = chara.UniqueScaling };
         idol.Gauge.Setup((int)CHARGE_MAX, (int)chara.Charge);
-        idol.Gauge.SetMaxCallback(_ => GaugeFull(num));
+        idol.Gauge.SetMaxCallback(_ => OnGaugeFull(num));
 
-        var skill = m_skill.GetSlotData((PazzleSkill.SkillSlotNum)num);
+        var skill = skills.GetSlotData((PazzleSkill.SkillSlotNum)num);
         chara.ChargeRate = Math.Max((skill?.ChargeRate ?? 100) / 100f, 0.01f);
         idol.SkillName.Text = skill?.Name ?? "";
         idol.Plate.SpriteName = $"PZL_info_charm_bg{(int)chara.Charm:00}";
     }
 
-    void GaugeFull(int num)
+    void OnGaugeFull(int num)
     {
-        if (SetChargeButton(num) && m_sound != null)
-            m_sound.PlayVoice($"VO_SKILL_MAX_{num}");
+        if (SetChargeButton(num) && sound != null)
+            sound.PlayVoice($"VO_SKILL_MAX_{num}");
     }
 
-    bool CanFire() => m_time.IsBusy(true, true) && !m_block.IsAutoErasePlay();
+    bool CanUseSkill() => time.IsBusy(true, true) && !board.IsAutoErasePlay();
 }

@@ -9,7 +9,7 @@ public class PazzleCutin : Component
         FERRIMO, SINGLE, MAKING, EXCELLENT, VALUE,
     }
 
-    const int SingleSize = 840, MakingSize = 800;
+    const int SkillTextureSize = 840, DramaTextureSize = 800;
 
     /// <summary>By <see cref="CutinType"/>.</summary>
     public AnimPlayer[] AnimArray = [];
@@ -23,12 +23,12 @@ public class PazzleCutin : Component
     public SceneObject BombSign;
     public Label BombScoreUp;
 
-    AnimPlayer? m_anim;
-    Action? m_end_callback;
+    AnimPlayer? playing;
+    Action? endCallback;
     Texture? excellentTexture;
-    PazzleCharaDeck CharaDeck;
+    PazzleCharaDeck deck;
 
-    protected override void OnCreate() => CharaDeck = SceneObject.Find<PazzleCharaDeck>();
+    protected override void OnCreate() => deck = SceneObject.Find<PazzleCharaDeck>();
 
     protected override void OnStart()
     {
@@ -43,11 +43,11 @@ public class PazzleCutin : Component
 
     protected override void OnLateFrame()
     {
-        if (m_anim == null || m_anim.NormalizedTime < 1)
+        if (playing == null || playing.NormalizedTime < 1)
             return;
-        m_anim.Self.SetActive(false);
-        m_anim = null;
-        Once.Run(ref m_end_callback);
+        playing.Self.SetActive(false);
+        playing = null;
+        Once.Run(ref endCallback);
     }
 
     /// <summary>Nothing happens while another one plays; its callback is forgotten.</summary>
@@ -57,21 +57,21 @@ public class PazzleCutin : Component
     {
         if (IsPlay() || (int)type >= AnimArray.Length)
             return;
-        m_anim = AnimArray[(int)type];
-        m_anim.Self.SetActive(true);
-        if (text != null && m_anim.Self.GetInChildren<Label>() is { } label)
+        playing = AnimArray[(int)type];
+        playing.Self.SetActive(true);
+        if (text != null && playing.Self.GetInChildren<Label>() is { } label)
             label.Text = text;
         if (type == CutinType.SINGLE)
-            SetCharaSingle(slot);
-        m_end_callback = callback;
+            ShowSkill(slot);
+        endCallback = callback;
     }
 
-    public bool IsPlay() => m_anim != null;
+    public bool IsPlay() => playing != null;
 
-    void SetCharaSingle(int num)
+    void ShowSkill(int num)
     {
-        if (num < CharaDeck.ObjectDeckArray.Length)
-            Common.SetTrimmingTexture(null, TexSingleChara, CharaDeck.GetWholeTexture(num), SingleSize, 0, 0);
+        if (num < deck.ObjectDeckArray.Length)
+            Common.SetTrimmingTexture(null, TexSingleChara, deck.GetWholeTexture(num), SkillTextureSize, 0, 0);
         if (PazzleSkill.Instance.GetSlotData((PazzleSkill.SkillSlotNum)num) is not { } skill)
             return;
         (SkillName.Text, SkillText.Text) = (skill.Name, skill.Desc);
@@ -81,7 +81,7 @@ public class PazzleCutin : Component
     public void SetupMaking(List<PazzleCharaData> chara_list, int making_id)
     {
         for (int i = 0; i < TexMakingCharaArray.Length && i < chara_list.Count; i++)
-            Common.SetTrimmingTexture(null, TexMakingCharaArray[i], CharaDeck.GetWholeTexture(i), MakingSize, 0, 0);
+            Common.SetTrimmingTexture(null, TexMakingCharaArray[i], deck.GetWholeTexture(i), DramaTextureSize, 0, 0);
         string id = making_id.ToString("0000");
         TexMakingBg.Texture = CommonResourceLoad.LoadTextureMakingBg("mkg_bg_" + id);
         TexMakingName.Texture = CommonResourceLoad.LoadTextureMakingName("mkg_name_" + id);

@@ -8,13 +8,13 @@ public class PazzleData : Component
     public const int CHARA_COUNT = CharacterTeamData.MEMBER_COUNT;
 
     const int NoCharm = -1;
-    const int NoChange = 1000;
+    const int NeutralRate = 1000;
 
     /// <summary>Message of the first tutorial goal is the one after this.</summary>
-    const int TutorialGoal = 33;
-    const int ScoreGoal = 37;
+    const int TutorialGoalMessage = 33;
+    const int ScoreGoalMessage = 37;
 
-    static readonly string[] tutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
+    static readonly string[] defaultTutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
 
     /// <summary>Character numbers of the stage's pieces.</summary>
     public static int[] PieceArray = [1, 2, 3, 4];
@@ -68,7 +68,7 @@ public class PazzleData : Component
     public static int[] Charm = [NoCharm, NoCharm, NoCharm];
 
     /// <summary>What the favoured colours are worth, in thousandths.</summary>
-    public static int[] CharmChargeRate = [NoChange, NoChange, NoChange], CharmScoreRate = [NoChange, NoChange, NoChange];
+    public static int[] CharmChargeRate = [NeutralRate, NeutralRate, NeutralRate], CharmScoreRate = [NeutralRate, NeutralRate, NeutralRate];
 
     public static float GatherPointRate = 1;
     public static bool EnableGlimtide;
@@ -81,38 +81,38 @@ public class PazzleData : Component
     /// <summary>The rules that every stage begins with.</summary>
     public PazzleMissionData DefaultMissionData = new();
 
-    readonly List<PazzleCharaData> m_chara_data = [];
-    PazzleMissionData m_mission = new();
+    readonly List<PazzleCharaData> members = [];
+    PazzleMissionData mission = new();
 
     /// <summary>The idols of the stage team.</summary>
-    public List<PazzleCharaData> CharaData => m_chara_data;
+    public List<PazzleCharaData> CharaData => members;
 
-    public PazzleMissionData MissionData => m_mission;
+    public PazzleMissionData MissionData => mission;
 
     /// <summary>Whether the values of the stage are there.</summary>
-    public bool IsRecv() => m_chara_data.Count > 0;
+    public bool IsRecv() => members.Count > 0;
 
     protected override void OnCreate()
     {
         var store = SceneObject.Find<CharacterData>();
         SetupDeck(store);
-        m_mission = DefaultMissionData.Copy();
+        mission = DefaultMissionData.Copy();
         if (SetupMaster)
         {
-            m_mission.CharaTypeArray = PieceArray;
-            m_mission.ScoreArray = [ClearScore];
+            mission.CharaTypeArray = PieceArray;
+            mission.ScoreArray = [ClearScore];
             if (TutorialNum > 0)
-                m_mission.TensionComboBoost = 2;
+                mission.TensionComboBoost = 2;
         }
         else
         {
-            m_mission.CharaTypeArray = PieceArray = DebugPieceArray[..DebugPieceChara];
+            mission.CharaTypeArray = PieceArray = DebugPieceArray[..DebugPieceChara];
             var loader = kx_uo.GetSound() == null ? null : kx_uo.GetSound().Get<kx_SoundLoader>();
             if (loader != null)
                 loader.Load(store == null ? 0 : store.TeamNum, GetVoiceCharaArray());
         }
         var lot = SceneObject.Find<PazzleBlockLot>();
-        lot.Setup(m_mission);
+        lot.Setup(mission);
         SceneObject.Find<PazzleScore>().Setup(lot.GetLotCount());
     }
 
@@ -145,22 +145,22 @@ public class PazzleData : Component
         SetupCharm(2, ms.charm3, ms.charm3_charge_effect_ratio, ms.charm3_score_effect_ratio);
         GatherPointRate = Math.Max(ms.gather_point_effect_ratio / 100f, 1);
         string[] id = (ms.id ?? "").Split('_');
-        TutorialNum = ms.category == StageCategory.Tutorial && id.Length >= 3 ? ToInt(id[2]) : 0;
+        TutorialNum = ms.category == StageCategory.Tutorial && id.Length >= 3 ? ParseIntOrZero(id[2]) : 0;
         if (TutorialNum > 0)
             TensionGaugeAdd = GameConfig.GetInt("tutorial_step3_tensiongauge", TensionGaugeAdd);
         StageClear = TutorialNum > 0
-            ? Message(TutorialGoal + TutorialNum, tutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "")
-            : ClearScore.ToString() + Message(ScoreGoal, "いいね♥をゲット");
+            ? GetMessage(TutorialGoalMessage + TutorialNum, defaultTutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "")
+            : ClearScore.ToString() + GetMessage(ScoreGoalMessage, "いいね♥をゲット");
         StoryState = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
         ClearBonus = ms.clear_gift_id ?? "";
-        RhythmMain.MusicIdx = ToInt(ms.bgm_path);
+        RhythmMain.MusicIdx = ParseIntOrZero(ms.bgm_path);
         SetupMaster = true;
     }
 
     /// <summary>Takes the pieces by the ids of their characters; without any the old ones stay.</summary>
     public static void SetupPieceArray(List<string> ids)
     {
-        int[] pieces = [.. ids.Select(static id => id.Split('_')).Where(static id => id.Length >= 2).Select(static id => ToInt(id[1]))];
+        int[] pieces = [.. ids.Select(static id => id.Split('_')).Where(static id => id.Length >= 2).Select(static id => ParseIntOrZero(id[1]))];
         if (pieces.Length > 0)
             PieceArray = pieces;
     }
@@ -186,11 +186,11 @@ public class PazzleData : Component
             SpattackCharaCnt++;
             score += row.effect_ratio - 100;
             points += row.event_effect_ratio - 100;
-            SpattackLuckRate[i] = Rate(row.luck_effect_ratio - 100, cap);
-            SpattackFriendRate[i] = Rate(row.friend_effect_ratio - 100, cap);
+            SpattackLuckRate[i] = ToRate(row.luck_effect_ratio - 100, cap);
+            SpattackFriendRate[i] = ToRate(row.friend_effect_ratio - 100, cap);
         }
-        SpattackRate = Rate(score, cap);
-        SpattackEventRate = Rate(points, cap);
+        SpattackRate = ToRate(score, cap);
+        SpattackEventRate = ToRate(points, cap);
     }
 
     /// <summary>Names the unit of three that the deck forms.</summary>
@@ -234,14 +234,14 @@ public class PazzleData : Component
     }
 
     /// <summary>The chosen team; three stand-ins when the scene is opened by itself.</summary>
-    void SetupDeck(CharacterData store)
+    void SetupDeck(CharacterData characters)
     {
-        m_chara_data.Clear();
+        members.Clear();
         for (int i = 0; i < CHARA_COUNT; i++)
         {
-            if (store == null)
+            if (characters == null)
             {
-                m_chara_data.Add(new PazzleCharaData
+                members.Add(new PazzleCharaData
                 {
                     Id = i + 1, CharaId = i + 1, CardId = $"crd_01_000{i + 1}", Name = "アイドル", Skill = $"SK_{i}",
                     Charm = (PazzleBlock.BlockType)i, Num = i,
@@ -249,8 +249,8 @@ public class PazzleData : Component
                 });
                 continue;
             }
-            var card = store.GetSelectTeam().Deck[i];
-            m_chara_data.Add(new PazzleCharaData
+            var card = characters.GetSelectTeam().Deck[i];
+            members.Add(new PazzleCharaData
             {
                 Id = card.Id, CharaId = card.CharaId, CardId = card.CardId, Name = card.Name, Skill = card.Skill,
                 Charm = (PazzleBlock.BlockType)Math.Clamp(card.Charm - 1, 0, (int)PazzleBlock.BlockType.NOUGHT), Num = i,
@@ -263,15 +263,15 @@ public class PazzleData : Component
     static void SetupCharm(int slot, int charm, int charge, int score)
     {
         Charm[slot] = charm - 1;
-        CharmChargeRate[slot] = charm != 0 && charge == 0 ? NoChange : charge;
-        CharmScoreRate[slot] = charm != 0 && score == 0 ? NoChange : score;
+        CharmChargeRate[slot] = charm != 0 && charge == 0 ? NeutralRate : charge;
+        CharmScoreRate[slot] = charm != 0 && score == 0 ? NeutralRate : score;
     }
 
-    static float Rate(int percent, int cap) => Math.Max(Math.Min(percent, cap), 0) / 100f + 1;
+    static float ToRate(int bonusPercent, int maxPercent) => Math.Max(Math.Min(bonusPercent, maxPercent), 0) / 100f + 1;
 
     /// <summary>A number of the master data; 0 for any other text.</summary>
-    internal static int ToInt(string? text) => int.TryParse(text, out int value) ? value : 0;
+    internal static int ParseIntOrZero(string? text) => int.TryParse(text, out int value) ? value : 0;
 
-    static string Message(int number, string builtIn) =>
-        WebMasterData.Instance != null && WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(number) : builtIn;
+    static string GetMessage(int number, string fallback) =>
+        WebMasterData.Instance != null && WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(number) : fallback;
 }

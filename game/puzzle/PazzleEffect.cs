@@ -12,16 +12,16 @@ public class PazzleEffect : Component
 
     public kx_UiSpriteAnimFixed AnimBurst, AnimBurstAll;
 
-    readonly List<kx_UiSpriteAnimFixed> m_list_anim = new(16);
+    readonly List<kx_UiSpriteAnimFixed> playing = new(16);
 
     protected override void OnLateFrame()
     {
-        for (int i = m_list_anim.Count - 1; i >= 0; i--)
+        for (int i = playing.Count - 1; i >= 0; i--)
         {
-            if (m_list_anim[i].IsPlay())
+            if (playing[i].IsPlay())
                 continue;
-            m_list_anim[i].Self.SetActive(false);
-            m_list_anim.RemoveAt(i);
+            playing[i].Self.SetActive(false);
+            playing.RemoveAt(i);
         }
     }
 
@@ -50,6 +50,6 @@ public class PazzleEffect : Component
             return;
         }
         anim.Self.SetActive(true);
-        m_list_anim.Add(anim);
+        playing.Add(anim);
     }
 }

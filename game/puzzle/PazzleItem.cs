@@ -20,7 +20,7 @@ public class PazzleItem : Component
     /// <summary>Kinds that act in the stage.</summary>
     public const int PAZZLE_ITEM_COUNT = 5;
 
-    const int AddSec = 5;
+    const int AddedSeconds = 5;
 
     /// <summary>Gather events of this type show what was gathered in the boxes of the presents.</summary>
     const int TimedGather = 2;
@@ -44,23 +44,23 @@ public class PazzleItem : Component
     public int getItemCnt;
 
     /// <summary>The item that started last acts first, whichever light arrives.</summary>
-    readonly PazzleTelopBox[] getItem = [new(), new(), new(), new(), new()];
+    readonly PazzleTelopBox[] flyingItems = [new(), new(), new(), new(), new()];
 
-    readonly ItemType[] skillItemType = new ItemType[SKILL_ITEM_CNT];
-    readonly List<string> m_list_get_present = [];
-    readonly List<int> m_list_get_present_num = [];
-    int skillItemCnt;
-    int m_present_locus;
+    readonly ItemType[] flyingSkillItems = new ItemType[SKILL_ITEM_CNT];
+    readonly List<string> presentIds = [];
+    readonly List<int> presentIndexes = [];
+    int flyingSkillItemCount;
+    int presentTrailCount;
 
-    kx_SystemSound m_sound;
-    PazzlePanelInfo m_info;
-    PazzlePanelFront m_front;
-    PazzleLocus m_locus;
-    PazzleTensionGauge m_tension_gauge;
-    PazzleCharaDeck m_chara_deck;
-    PazzleTime m_time;
-    PazzleScore m_score;
-    PazzleManager m_manager;
+    kx_SystemSound sound;
+    PazzlePanelInfo infoPanel;
+    PazzlePanelFront frontPanel;
+    PazzleLocus trails;
+    PazzleTensionGauge tensionGauge;
+    PazzleCharaDeck deck;
+    PazzleTime time;
+    PazzleScore score;
+    PazzleManager manager;
 
     /// <summary>Presents won of each rarity.</summary>
     public int[] Present { get; } = new int[6];
@@ -70,9 +70,9 @@ public class PazzleItem : Component
         getItemCnt = 0;
         for (var type = ItemType.MOFU; type <= ItemType.HAM; type++)
             CollectionItem.Add(new PazzleTelopBox { ItemType = type, ItemId = ItemTypeToItemId(type) });
-        if (!m_manager.GatherEvent.Active)
+        if (!manager.GatherEvent.Active)
             return;
-        foreach (string id in m_manager.GatherEvent.ItemId)
+        foreach (string id in manager.GatherEvent.ItemId)
             GatherItem.Add(new PazzleTelopBox { ItemType = ItemType.GATHER_1 + GatherItem.Count, ItemId = id });
     }
 
@@ -83,14 +83,14 @@ public class PazzleItem : Component
     {
         if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
             return;
-        m_sound.PlaySe("ITEM_GET");
+        sound.PlaySe("ITEM_GET");
         var pos = new Vector2(block.Self.Position.X, block.Self.Position.Y);
-        if (GetTarget(block.ItemBox.ItemType) is not { } target || !m_locus.Play(pos, target, GetItem) || getItemCnt >= GET_ITEM_CNT)
+        if (GetTrailTarget(block.ItemBox.ItemType) is not { } target || !trails.Play(pos, target, GetItem) || getItemCnt >= GET_ITEM_CNT)
         {
             GetItemWithEvent(block);
             return;
         }
-        var waiting = getItem[getItemCnt++];
+        var waiting = flyingItems[getItemCnt++];
         waiting.ItemType = block.ItemBox.ItemType;
         waiting.ItemId = block.ItemBox.ItemId;
         waiting.ItemNum = block.ItemBox.ItemNum;
@@ -108,14 +108,14 @@ public class PazzleItem : Component
         {
             Apply(block.ItemBox);
         }
-        else if (m_manager.GatherEvent.EventType == TimedGather)
+        else if (manager.GatherEvent.EventType == TimedGather)
         {
-            ShowGather(type);
+            AddGatheredItem(type);
         }
         else
         {
             CntUpGather(type, out _, out int point);
-            m_front.PlayGatherPoint("", point, new Vector2(block.Self.Position.X, block.Self.Position.Y));
+            frontPanel.PlayGatherPoint("", point, new Vector2(block.Self.Position.X, block.Self.Position.Y));
         }
     }
 
@@ -123,13 +123,13 @@ public class PazzleItem : Component
     public void GetItem()
     {
         if (getItemCnt > 0)
-            GetItem(getItem[--getItemCnt]);
+            GetItem(flyingItems[--getItemCnt]);
     }
 
     public void GetItem(PazzleTelopBox box)
     {
         if (box.ItemType is >= ItemType.GATHER_1 and <= ItemType.GATHER_5)
-            ShowGather(box.ItemType);
+            AddGatheredItem(box.ItemType);
         else
             Apply(box);
     }
@@ -138,16 +138,16 @@ public class PazzleItem : Component
     {
         int rarity = box.ItemType - ItemType.PRESENT_N;
         Present[rarity] = Math.Min(Present[rarity] + 1, PresentMax);
-        m_info.DspOnPresentBox(m_list_get_present.Count, rarity, 0);
-        m_list_get_present.Add(box.ItemId);
-        m_list_get_present_num.Add(box.ItemNum);
+        infoPanel.DspOnPresentBox(presentIds.Count, rarity, 0);
+        presentIds.Add(box.ItemId);
+        presentIndexes.Add(box.ItemNum);
     }
 
     public void CntUpGather(ItemType type, out int cnt, out int point)
     {
         int index = GatherItem.FindIndex(box => box.ItemType == type);
         cnt = index < 0 ? 0 : ++GatherItem[index].ItemNum;
-        point = index < 0 ? 0 : m_manager.GatherEvent.ItemPoint[index];
+        point = index < 0 ? 0 : manager.GatherEvent.ItemPoint[index];
     }
 
     public void CntUpCollection(ItemType type)
@@ -156,10 +156,10 @@ public class PazzleItem : Component
             found.ItemNum++;
     }
 
-    public string[] GetPresentArray() => [.. m_list_get_present];
+    public string[] GetPresentArray() => [.. presentIds];
 
     /// <summary>The places of these presents among the stage's rewards.</summary>
-    public int[] GetPresentNumArray() => [.. m_list_get_present_num];
+    public int[] GetPresentNumArray() => [.. presentIndexes];
 
     public bool HaveGetItem() => getItemCnt > 0;
 
@@ -185,7 +185,7 @@ public class PazzleItem : Component
 
     public void PlaySkillItemAtStart()
     {
-        skillItemCnt = 0;
+        flyingSkillItemCount = 0;
         foreach (string id in PazzleManager.SkillItem)
         {
             ItemType? type = id switch
@@ -203,9 +203,9 @@ public class PazzleItem : Component
 
     public void PlaySkillItem(ItemType type)
     {
-        if (type > ItemType.TIME_5 || skillItemCnt >= SKILL_ITEM_CNT)
+        if (type > ItemType.TIME_5 || flyingSkillItemCount >= SKILL_ITEM_CNT)
             return;
-        skillItemType[skillItemCnt++] = type;
+        flyingSkillItems[flyingSkillItemCount++] = type;
         foreach (var target in (ReadOnlySpan<PazzleLocus.PosType>)(type switch
         {
             ItemType.TENSION_UP => [PazzleLocus.PosType.TENSION],
@@ -214,15 +214,15 @@ public class PazzleItem : Component
             _ => [PazzleLocus.PosType.TIME],
         }))
         {
-            m_locus.Play(SkillItemPos, target, GetSkillItem);
+            trails.Play(SkillItemPos, target, GetSkillItem);
         }
     }
 
     /// <summary>A light arrived.</summary>
     public void GetSkillItem()
     {
-        if (skillItemCnt > 0)
-            GetSkillItem(skillItemType[--skillItemCnt]);
+        if (flyingSkillItemCount > 0)
+            GetSkillItem(flyingSkillItems[--flyingSkillItemCount]);
     }
 
     public void GetSkillItem(ItemType type)
@@ -230,46 +230,46 @@ public class PazzleItem : Component
         switch (type)
         {
             case ItemType.TENSION_UP:
-                m_tension_gauge.AddValue(TensionUpValue, false);
+                tensionGauge.AddValue(TensionUpValue, false);
                 break;
             case ItemType.CHARGE:
-                m_chara_deck.AddCharge(0, ChargeUpValue);
+                deck.AddCharge(0, ChargeUpValue);
                 break;
             case ItemType.CHARGE_ALL:
-                m_chara_deck.AddCharge(ChargeAllUpValue);
+                deck.AddCharge(ChargeAllUpValue);
                 break;
             case ItemType.TIME_5:
-                m_time.AddGameSec(AddSec);
+                time.AddGameSec(AddedSeconds);
                 break;
         }
     }
 
     protected override void OnCreate()
     {
-        m_sound = kx_uo.GetSound();
-        m_info = SceneObject.Find<PazzlePanelInfo>();
-        m_front = SceneObject.Find<PazzlePanelFront>();
-        m_locus = SceneObject.Find<PazzleLocus>();
-        m_tension_gauge = SceneObject.Find<PazzleTensionGauge>();
-        m_chara_deck = SceneObject.Find<PazzleCharaDeck>();
-        m_time = SceneObject.Find<PazzleTime>();
-        m_score = SceneObject.Find<PazzleScore>();
-        m_manager = SceneObject.Find<PazzleManager>();
+        sound = kx_uo.GetSound();
+        infoPanel = SceneObject.Find<PazzlePanelInfo>();
+        frontPanel = SceneObject.Find<PazzlePanelFront>();
+        trails = SceneObject.Find<PazzleLocus>();
+        tensionGauge = SceneObject.Find<PazzleTensionGauge>();
+        deck = SceneObject.Find<PazzleCharaDeck>();
+        time = SceneObject.Find<PazzleTime>();
+        score = SceneObject.Find<PazzleScore>();
+        manager = SceneObject.Find<PazzleManager>();
     }
 
     /// <summary>Where the light of an item flies to; null for what has no place.</summary>
-    PazzleLocus.PosType? GetTarget(ItemType type)
+    PazzleLocus.PosType? GetTrailTarget(ItemType type)
     {
         const int LastBox = PazzleLocus.PosType.PRESENT_3 - PazzleLocus.PosType.PRESENT_0;
         return type switch
         {
             ItemType.TENSION_UP => PazzleLocus.PosType.TENSION,
-            ItemType.CHARGE => PazzleLocus.PosType.CHARA_C + m_chara_deck.GetChargeMinNum(),
+            ItemType.CHARGE => PazzleLocus.PosType.CHARA_C + deck.GetChargeMinNum(),
             ItemType.CHARGE_ALL => PazzleLocus.PosType.CHARA_ALL,
             ItemType.TIME_5 => PazzleLocus.PosType.TIME,
             ItemType.COIN => PazzleLocus.PosType.COIN,
-            >= ItemType.PRESENT_N and <= ItemType.PRESENT_W => PazzleLocus.PosType.PRESENT_0 + Math.Min(m_present_locus++, LastBox),
-            >= ItemType.GATHER_1 and <= ItemType.GATHER_5 when m_manager.GatherEvent.EventType == TimedGather =>
+            >= ItemType.PRESENT_N and <= ItemType.PRESENT_W => PazzleLocus.PosType.PRESENT_0 + Math.Min(presentTrailCount++, LastBox),
+            >= ItemType.GATHER_1 and <= ItemType.GATHER_5 when manager.GatherEvent.EventType == TimedGather =>
                 PazzleLocus.PosType.PRESENT_0 + Math.Min(type - ItemType.GATHER_1, LastBox),
             _ => null,
         };
@@ -281,19 +281,19 @@ public class PazzleItem : Component
         switch (box.ItemType)
         {
             case ItemType.TENSION_UP:
-                m_tension_gauge.AddValue(TensionUpValue, false);
+                tensionGauge.AddValue(TensionUpValue, false);
                 break;
-            case ItemType.CHARGE when m_time.IsPlay():
-                m_chara_deck.AddChargeMin(ChargeUpValue);
+            case ItemType.CHARGE when time.IsPlay():
+                deck.AddChargeMin(ChargeUpValue);
                 break;
-            case ItemType.CHARGE_ALL when m_time.IsPlay():
-                m_chara_deck.AddCharge(ChargeAllUpValue);
+            case ItemType.CHARGE_ALL when time.IsPlay():
+                deck.AddCharge(ChargeAllUpValue);
                 break;
-            case ItemType.TIME_5 when m_time.IsPlay():
-                m_time.AddGameSec(AddSec);
+            case ItemType.TIME_5 when time.IsPlay():
+                time.AddGameSec(AddedSeconds);
                 break;
             case ItemType.COIN:
-                m_score.AddMoney(AddCoin);
+                score.AddMoney(AddCoin);
                 break;
             case >= ItemType.PRESENT_N and <= ItemType.PRESENT_W:
                 AddPresent(box);
@@ -301,10 +301,10 @@ public class PazzleItem : Component
         }
     }
 
-    void ShowGather(ItemType type)
+    void AddGatheredItem(ItemType type)
     {
         CntUpGather(type, out int cnt, out _);
         int slot = type - ItemType.GATHER_1;
-        m_info.DspOnPresentBox(slot, slot, cnt);
+        infoPanel.DspOnPresentBox(slot, slot, cnt);
     }
 }

@@ -33,20 +33,20 @@ public class PazzleLocus : Component
 
     public bool Play(Vector2 pos, Vector2 aim, Color col, Action? callback)
     {
-        var locus = FindFree();
+        var locus = FindIdle();
         if (locus == null)
             return false;
         locus.SetColor(col);
-        Send(locus, pos, aim, callback);
+        Launch(locus, pos, aim, callback);
         return true;
     }
 
     public bool Play(Vector2 pos, Vector2 aim, Action? callback)
     {
-        var locus = FindFree();
+        var locus = FindIdle();
         if (locus == null)
             return false;
-        Send(locus, pos, aim, callback);
+        Launch(locus, pos, aim, callback);
         return true;
     }
 
@@ -61,13 +61,13 @@ public class PazzleLocus : Component
 
     public bool IsPlayScore() => LocusScore.IsPlay();
 
-    static void Send(kx_UiSpriteLocus locus, Vector2 pos, Vector2 aim, Action? callback)
+    static void Launch(kx_UiSpriteLocus trail, Vector2 pos, Vector2 aim, Action? callback)
     {
-        locus.SetEndCallback(callback!, false);
-        locus.Play(pos, aim);
+        trail.SetEndCallback(callback!, false);
+        trail.Play(pos, aim);
     }
 
-    kx_UiSpriteLocus? FindFree()
+    kx_UiSpriteLocus? FindIdle()
     {
         foreach (var locus in LocusArray)
         {

@@ -6,7 +6,7 @@ namespace Velmira;
 public partial class PazzleManager
 {
     /// <summary>Ids of songs begin alike in all their levels.</summary>
-    const int SoundCollectionGroupLength = 7;
+    const int SongIdLength = 7;
 
     /// <summary>A stage of a score attack that also gives points for gathering.</summary>
     public class HighScoreGatherEventT
@@ -95,9 +95,9 @@ public partial class PazzleManager
         if (rows == null || FindEvent(EventKind.Songs) == null)
             return false;
         SoundCollectionId = MasterStage!.gift1_id ?? "";
-        if (SoundCollectionId.Length < SoundCollectionGroupLength)
+        if (SoundCollectionId.Length < SongIdLength)
             return false;
-        string group = SoundCollectionId[..SoundCollectionGroupLength];
+        string group = SoundCollectionId[..SongIdLength];
         List<MasterSoundCollection> levels =
             [.. rows.Where(row => row.id.StartsWith(group, StringComparison.Ordinal)).OrderBy(static row => row.level)];
         if (levels.Count == 0)
@@ -191,7 +191,7 @@ public partial class PazzleManager
             GatherEvent.ItemPoint.Add(point);
             GatherEvent.SenderId.Add(string.IsNullOrEmpty(sender) ? $"sender_{GatherEvent.ItemId.Count}" : sender);
         }
-        AddPictures(GatherEvent.ItemId, GatherEvent.ItemPieceName);
+        AddImages(GatherEvent.ItemId, GatherEvent.ItemPieceName);
         AddSenders(GatherEvent.SenderId, GatherEvent.SenderMessage, GatherEvent.SenderImage);
         GatherEvent.PieceId = row.panel_character_id ?? "";
         GatherEvent.PiecePoint = row.panel_point;
@@ -210,13 +210,13 @@ public partial class PazzleManager
         if (GatherEvent.FailureItem.Count > 0)
         {
             var first = GatherEvent.FailureItem[0];
-            AddPictures(first.ItemId, GatherEvent.FailurePieceName);
+            AddImages(first.ItemId, GatherEvent.FailurePieceName);
             AddSenders(first.ItemSender, GatherEvent.FailureSenderMessage, GatherEvent.FailureSenderImage);
         }
     }
 
-    static void AddPictures(IEnumerable<string> items, List<string> pictures) =>
-        pictures.AddRange(items.Select(static id => Master?.masterItem?.Find(row => row.id == id)?.image_path ?? ""));
+    static void AddImages(IEnumerable<string> items, List<string> images) =>
+        images.AddRange(items.Select(static id => Master?.masterItem?.Find(row => row.id == id)?.image_path ?? ""));
 
     void AddSenders(IEnumerable<string> senders, List<string> messages, List<string> images)
     {

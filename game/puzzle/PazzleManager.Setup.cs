@@ -4,40 +4,40 @@ namespace Velmira;
 public partial class PazzleManager
 {
     /// <summary>Where the board stands after a reset.</summary>
-    const int ResetTopY = 108;
+    const int DebugBoardTopY = 108;
 
     /// <summary>Row n of the table of chains, by the end of the field's name. The other tables are edited in the same way.</summary>
-    public void ChangeScoreAdd(TextInput field) => ChangeEntry(field, m_score.EraseScoreList, m_score.ChangeScoreAdd);
+    public void ChangeScoreAdd(TextInput field) => ChangeEntry(field, score.EraseScoreList, score.ChangeScoreAdd);
 
-    public void ChangeScoreAddOver(TextInput field) => Change(field, ref m_score.EraseOverScore, "Erase over add");
+    public void ChangeScoreAddOver(TextInput field) => Change(field, ref score.EraseOverScore, "Erase over add");
 
-    public void ChangeScoreAddFail(TextInput field) => Change(field, ref m_score.FailedScore, "Faild add");
+    public void ChangeScoreAddFail(TextInput field) => Change(field, ref score.FailedScore, "Faild add");
 
-    public void ChangeRankScore(TextInput field) => ChangeEntry(field, m_score.RankScoreList, m_score.ChangeRankScore);
+    public void ChangeRankScore(TextInput field) => ChangeEntry(field, score.RankScoreList, score.ChangeRankScore);
 
     public void ChangeEraseMin(TextInput field)
     {
-        int min = m_block_root.BlockEraseMin;
+        int min = board.BlockEraseMin;
         Change(field, ref min, "EraseMin");
-        m_block_root.ChangeEraseMin(min);
+        board.ChangeEraseMin(min);
     }
 
-    public void ChangeEraseOnpu(TextInput field) => Change(field, ref m_block_root.BlockEraseBomb, "EraseOnpu");
+    public void ChangeEraseOnpu(TextInput field) => Change(field, ref board.BlockEraseBomb, "EraseOnpu");
 
     public void ChangeOnpuScoreAdd(TextInput field) =>
-        ChangeEntry(field, m_score.EraseBombScoreList, (row, val) => m_score.ChangeBombScoreAdd(Math.Max(row - 1, 0), val));
+        ChangeEntry(field, score.EraseBombScoreList, (row, val) => score.ChangeBombScoreAdd(Math.Max(row - 1, 0), val));
 
     public void ChangeLimitTime(TextInput field)
     {
         if (Change(field, ref DefaultLimitTime, "Limit time (sec)") && RootResult != null && !RootResult.Active)
-            m_time.ChangeGameSec(DefaultLimitTime);
+            time.ChangeGameSec(DefaultLimitTime);
     }
 
     public void ChangeFeverSec(TextInput field)
     {
-        int sec = (int)m_block_root.FeverStartSec;
+        int sec = (int)board.FeverStartSec;
         Change(field, ref sec, "Fever time (sec)");
-        m_block_root.SetFeverStartSec(sec);
+        board.SetFeverStartSec(sec);
     }
 
     public void OpenSetup()
@@ -62,25 +62,25 @@ public partial class PazzleManager
 
     public void ChangePazzleBlock()
     {
-        if (Read(LabelSetupBlockX) is { } x && Read(LabelSetupBlockY) is { } y)
+        if (ReadNumber(LabelSetupBlockX) is { } x && ReadNumber(LabelSetupBlockY) is { } y)
             ResetGame(x, y);
     }
 
     public void ResetGame(int block_x, int block_y)
     {
-        m_block_root.InitBlock(block_x, block_y, ResetTopY);
-        m_score.Reset();
+        board.InitBlock(block_x, block_y, DebugBoardTopY);
+        score.Reset();
         if (RootResult != null)
             RootResult.SetActive(false);
-        m_time.Init(DefaultLimitTime, FinishGame);
+        time.Init(DefaultLimitTime, FinishGame);
     }
 
-    static int? Read(TextInput field) => int.TryParse(field.Text, out int val) ? val : null;
+    static int? ReadNumber(TextInput field) => int.TryParse(field.Text, out int val) ? val : null;
 
-    static void Show(TextInput field, int val) => field.Text = val.ToString();
+    static void ShowNumber(TextInput field, int val) => field.Text = val.ToString();
 
     /// <summary>The number at the end of the field's name; null without one.</summary>
-    static int? GetRow(TextInput field)
+    static int? GetRowNumber(TextInput field)
     {
         string[] parts = field.Self.Name.Split('_');
         return parts.Length >= 3 && int.TryParse(parts[2], out int row) ? row : null;
@@ -89,9 +89,9 @@ public partial class PazzleManager
     /// <summary>Takes a number from the field, or puts the one that counts back into it.</summary>
     static bool Change(TextInput field, ref int value, string name)
     {
-        if (Read(field) is not { } val)
+        if (ReadNumber(field) is not { } val)
         {
-            Show(field, value);
+            ShowNumber(field, value);
             return false;
         }
         value = val;
@@ -99,14 +99,14 @@ public partial class PazzleManager
         return true;
     }
 
-    static void ChangeEntry(TextInput field, int[] table, Func<int, int, bool> change)
+    static void ChangeEntry(TextInput field, int[] values, Func<int, int, bool> setValue)
     {
-        if (GetRow(field) is not { } row)
+        if (GetRowNumber(field) is not { } row)
             return;
         int entry = Math.Max(row - 1, 0);
-        if (Read(field) is { } val)
-            change(row, val);
-        else if (entry < table.Length)
-            Show(field, table[entry]);
+        if (ReadNumber(field) is { } val)
+            setValue(row, val);
+        else if (entry < values.Length)
+            ShowNumber(field, values[entry]);
     }
 }

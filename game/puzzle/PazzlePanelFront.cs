@@ -11,10 +11,10 @@ public class PazzlePanelFront : Component
     }
 
     /// <summary>The last seconds that are spoken.</summary>
-    const int VoiceStart = 3;
+    const int SpokenSeconds = 3;
 
     /// <summary>Farther from the middle a number would be cut by the edge of the screen.</summary>
-    const float PopUpReach = 210;
+    const float MaxPopUpX = 210;
 
     public Label LabelScoreAdd, LabelCombo, LabelGatherPoint, LabelCountDown;
 
@@ -27,33 +27,33 @@ public class PazzlePanelFront : Component
     public int CountDownStart = 5;
 
     /// <summary>Where the numbers stand that come without a place.</summary>
-    Vector2 m_score_pos_def, m_combo_pos_def;
+    Vector2 defaultScorePos, defaultComboPos;
 
     /// <summary>The players of the numbers that are on the screen.</summary>
-    AnimPlayer? m_anim_score, m_anim_combo, m_anim_gather;
+    AnimPlayer? scorePopUp, comboPopUp, gatherPopUp;
 
-    AnimPlayer? m_anim_play;
-    Action? m_anim_callback;
+    AnimPlayer? playingAnim;
+    Action? animCallback;
 
     /// <summary>The animation has been on the screen for a frame; until then its time tells nothing.</summary>
-    bool m_anim_check;
+    bool isAnimTimeValid;
 
     /// <summary>The voice after which the start is called.</summary>
-    AudioSource? m_audio_start;
+    AudioSource? readyVoice;
 
-    kx_SystemSound m_sound;
-    PazzleTensionGauge m_tension;
-    PazzleLocus m_locus;
-    PazzleScore m_score;
+    kx_SystemSound sound;
+    PazzleTensionGauge tensionGauge;
+    PazzleLocus trails;
+    PazzleScore score;
 
     protected override void OnCreate()
     {
-        m_sound = kx_uo.GetSound();
-        m_tension = SceneObject.Find<PazzleTensionGauge>();
-        m_locus = SceneObject.Find<PazzleLocus>();
-        m_score = SceneObject.Find<PazzleScore>();
-        m_score_pos_def = PlaceOf(LabelScoreAdd);
-        m_combo_pos_def = PlaceOf(LabelCombo);
+        sound = kx_uo.GetSound();
+        tensionGauge = SceneObject.Find<PazzleTensionGauge>();
+        trails = SceneObject.Find<PazzleLocus>();
+        score = SceneObject.Find<PazzleScore>();
+        defaultScorePos = GetPosition(LabelScoreAdd);
+        defaultComboPos = GetPosition(LabelCombo);
     }
 
     protected override void OnStart()
@@ -66,45 +66,45 @@ public class PazzlePanelFront : Component
 
     protected override void OnFixedStep()
     {
-        if (m_audio_start == null || m_audio_start.IsPlaying)
+        if (readyVoice == null || readyVoice.IsPlaying)
             return;
-        m_audio_start = null;
-        m_sound.PlayVoice("VO_PAZ_START");
+        readyVoice = null;
+        sound.PlayVoice("VO_PAZ_START");
     }
 
     protected override void OnFrame()
     {
-        if (m_anim_play != null && !IsPlayAnim())
+        if (playingAnim != null && !IsPlayAnim())
         {
-            m_anim_play.Self.SetActive(false);
-            m_anim_play = null;
-            Once.Run(ref m_anim_callback);
+            playingAnim.Self.SetActive(false);
+            playingAnim = null;
+            Once.Run(ref animCallback);
         }
-        HidePopUp(ref m_anim_score);
-        HidePopUp(ref m_anim_combo);
-        HidePopUp(ref m_anim_gather);
+        HideWhenFinished(ref scorePopUp);
+        HideWhenFinished(ref comboPopUp);
+        HideWhenFinished(ref gatherPopUp);
     }
 
-    protected override void OnLateFrame() => m_anim_check = m_anim_play != null;
+    protected override void OnLateFrame() => isAnimTimeValid = playingAnim != null;
 
     /// <param name="callback">Runs when the animation ends, unless another one begins before.</param>
     public void PlayAnim(AnimType type, Action? callback)
     {
         if ((int)type >= AnimArray.Length)
             return;
-        if (m_anim_play != null)
-            m_anim_play.Self.SetActive(false);
-        m_anim_play = AnimArray[(int)type];
-        m_anim_callback = callback;
-        m_anim_check = false;
-        m_anim_play.Self.SetActive(true);
-        m_anim_play.Play("Play");
-        if (type == AnimType.START && m_sound != null)
-            m_audio_start = m_sound.PlayVoice("VO_PAZ_READY");
+        if (playingAnim != null)
+            playingAnim.Self.SetActive(false);
+        playingAnim = AnimArray[(int)type];
+        animCallback = callback;
+        isAnimTimeValid = false;
+        playingAnim.Self.SetActive(true);
+        playingAnim.Play("Play");
+        if (type == AnimType.START && sound != null)
+            readyVoice = sound.PlayVoice("VO_PAZ_READY");
     }
 
     /// <summary>START or FINISH is on the screen.</summary>
-    public bool IsPlayAnim() => m_anim_play != null && (!m_anim_check || m_anim_play.NormalizedTime < 1);
+    public bool IsPlayAnim() => playingAnim != null && (!isAnimTimeValid || playingAnim.NormalizedTime < 1);
 
     public void PlayCountDown(int count)
     {
@@ -116,46 +116,46 @@ public class PazzlePanelFront : Component
         var tween = LabelCountDown.Get<TweenScale>();
         if (tween != null)
             tween.Restart();
-        if (count <= VoiceStart && m_sound != null)
-            m_sound.PlayVoice("VO_COUNT_" + LabelCountDown.Text);
+        if (count <= SpokenSeconds && sound != null)
+            sound.PlayVoice("VO_COUNT_" + LabelCountDown.Text);
     }
 
-    public void PlayScoreAdd(string head, int val) => PlayScoreAdd(head, val, m_score_pos_def - LabelScoreAddOffset);
+    public void PlayScoreAdd(string head, int val) => PlayScoreAdd(head, val, defaultScorePos - LabelScoreAddOffset);
 
     /// <summary>The number flies on to the score, which then counts up.</summary>
     public void PlayScoreAdd(string head, int val, Vector2 pos)
     {
         string text = val == 0 ? head : head + val.ToString("+0;-0");
-        m_anim_score = PopUp(LabelScoreAdd, text, pos + LabelScoreAddOffset);
-        m_locus.PlayScore(pos, m_score.UpdateScoreLabel);
+        scorePopUp = ShowPopUp(LabelScoreAdd, text, pos + LabelScoreAddOffset);
+        trails.PlayScore(pos, score.UpdateScoreLabel);
     }
 
-    public void PlayCombo() => PlayCombo(m_combo_pos_def - LabelComboOffset);
+    public void PlayCombo() => PlayCombo(defaultComboPos - LabelComboOffset);
 
-    public void PlayCombo(Vector2 pos) => PlayCombo(m_tension.Combo, pos);
+    public void PlayCombo(Vector2 pos) => PlayCombo(tensionGauge.Combo, pos);
 
     public void PlayCombo(int combo, Vector2 pos)
     {
         if (combo >= 2)
-            m_anim_combo = PopUp(LabelCombo, combo.ToString() + " ｺﾝﾎﾞ", pos + LabelComboOffset);
+            comboPopUp = ShowPopUp(LabelCombo, combo.ToString() + " ｺﾝﾎﾞ", pos + LabelComboOffset);
     }
 
     public void PlayGatherPoint(string head, int val, Vector2 pos) =>
-        m_anim_gather = PopUp(LabelGatherPoint, head + "+" + val, pos + LabelGatherPointOffset);
+        gatherPopUp = ShowPopUp(LabelGatherPoint, head + "+" + val, pos + LabelGatherPointOffset);
 
-    static Vector2 PlaceOf(Label label) => new(label.Self.Position.X, label.Self.Position.Y);
+    static Vector2 GetPosition(Label label) => new(label.Self.Position.X, label.Self.Position.Y);
 
-    static AnimPlayer PopUp(Label label, string text, Vector2 pos)
+    static AnimPlayer ShowPopUp(Label label, string text, Vector2 pos)
     {
         label.Text = text;
-        label.Self.Position = new Vector3(kx_u.Clamp(pos.X, -PopUpReach, PopUpReach), pos.Y, label.Self.Position.Z);
+        label.Self.Position = new Vector3(kx_u.Clamp(pos.X, -MaxPopUpX, MaxPopUpX), pos.Y, label.Self.Position.Z);
         label.Self.SetActive(true);
         var anim = label.Get<AnimPlayer>();
         anim.Play("Play");
         return anim;
     }
 
-    static void HidePopUp(ref AnimPlayer? anim)
+    static void HideWhenFinished(ref AnimPlayer? anim)
     {
         if (anim == null || anim.NormalizedTime < 1)
             return;

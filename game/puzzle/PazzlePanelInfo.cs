@@ -20,13 +20,13 @@ public class PazzlePanelInfo : Component
     public Sprite[] RankGauge = [];
 
     /// <summary>The score that the rank gauge shows.</summary>
-    int DspScore = -1;
+    int shownScore = -1;
 
-    int GaugeWidth;
+    int gaugeWidth;
 
     protected override void OnStart()
     {
-        GaugeWidth = RankGauge[0].Width;
+        gaugeWidth = RankGauge[0].Width;
         foreach (var box in PresentBox)
             box.Self.SetActive(false);
         foreach (var count in PresentBoxCnt)
@@ -35,10 +35,10 @@ public class PazzlePanelInfo : Component
 
     protected override void OnFrame()
     {
-        if (Score.GetValue() == DspScore)
+        if (Score.GetValue() == shownScore)
             return;
-        DspScore = Score.GetValue();
-        SetRankGauge(DspScore);
+        shownScore = Score.GetValue();
+        SetRankGauge(shownScore);
     }
 
     public void UpdateLabelScore(int val) => Score.SetValue(val);
@@ -82,7 +82,7 @@ public class PazzlePanelInfo : Component
         for (int i = 0; i < RankGauge.Length; i++)
         {
             RankGauge[i].Self.SetActive(i == rank || i == rank + 1);
-            RankGauge[i].Width = i == rank && i < top ? (int)((1 - fill) * GaugeWidth) : GaugeWidth;
+            RankGauge[i].Width = i == rank && i < top ? (int)((1 - fill) * gaugeWidth) : gaugeWidth;
         }
     }
 }

@@ -16,18 +16,18 @@ public class PazzlePause : Component
     /// <summary>Seconds of play until the next pause.</summary>
     public float pauseButtonHideTime = 5;
 
-    kx_SystemSound m_sound;
-    PazzleManager m_manager;
-    bool m_active;
-    bool m_closing;
-    float buttonHideTime = -1;
+    kx_SystemSound sound;
+    PazzleManager manager;
+    bool isPaused;
+    bool isClosing;
+    float buttonHideTimeLeft = -1;
 
     public void SetPause(bool active)
     {
-        if (active == m_active)
+        if (active == isPaused)
             return;
-        m_active = active;
-        m_closing = !active;
+        isPaused = active;
+        isClosing = !active;
         if (!active)
         {
             AnimWindow.Play("pause_out");
@@ -38,24 +38,24 @@ public class PazzlePause : Component
         PauseButton.SetActive(false);
         kx_u.SetPause(true);
         Setup();
-        m_sound.PlaySe("PAUSE");
+        sound.PlaySe("PAUSE");
         Clock.Scale = 0;
     }
 
-    public bool IsPause() => m_active;
+    public bool IsPause() => isPaused;
 
     public void PushClose()
     {
-        if (!m_active || kx_uo.IsFade())
+        if (!isPaused || kx_uo.IsFade())
             return;
         SetPause(false);
-        m_sound.PlaySe("SE_CANCEL");
+        sound.PlaySe("SE_CANCEL");
     }
 
     /// <summary>A closing window asks nothing more: the stage would go on behind the question.</summary>
     public void PushRetire()
     {
-        if (m_active && !kx_uo.IsFade())
+        if (isPaused && !kx_uo.IsFade())
             OpenRetireDialog();
     }
 
@@ -64,8 +64,8 @@ public class PazzlePause : Component
     public void Setup()
     {
         var drama = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.MAKING);
-        LabelMaking.Text = OneLine(drama?.Name);
-        LabelMakingInfo.Text = OneLine(drama?.Desc);
+        LabelMaking.Text = RemoveLineBreaks(drama?.Name);
+        LabelMakingInfo.Text = RemoveLineBreaks(drama?.Desc);
         LabelStageClear.Text = PazzleData.StageClear;
     }
 
@@ -73,8 +73,8 @@ public class PazzlePause : Component
     {
         bool texts = WebMasterData.Instance != null && WebMasterData.Instance.Master != null;
         CommonDialog.Instance.Open(new CommonDialog.Info(
-            texts ? WebMasterData.Instance!.GetMessage(MessageId.AskGiveUp) : "リタイア",
-            texts ? WebMasterData.Instance!.GetMessage(MessageId.GiveUpCost) : "パズルで得たプレゼントや\nコインは獲得できません。\nよろしいですか？",
+            texts ? WebMasterData.Instance!.GetMessage(MessageId.ConfirmGiveUp) : "リタイア",
+            texts ? WebMasterData.Instance!.GetMessage(MessageId.GiveUpWarning) : "パズルで得たプレゼントや\nコインは獲得できません。\nよろしいですか？",
             CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
         {
             // No time passes that a delay could wait for.
@@ -89,7 +89,7 @@ public class PazzlePause : Component
             return;
         Clock.Scale = 1;
         PazzleEntrance.PazzleClearScenario = "";
-        m_sound.StopBgm();
+        sound.StopBgm();
         RequestPazzleRetire();
     }
 
@@ -114,21 +114,21 @@ public class PazzlePause : Component
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestPazzleRetire);
             return;
         }
-        UserPrefs.Instance.TakePuzzleResult(response);
+        UserPrefs.Instance.ApplyPuzzleResult(response);
         MoveSceneBack();
     }
 
     public void MoveSceneBack()
     {
         CommonDialog.Instance.Close();
-        if (m_manager != null)
-            m_manager.PushBack();
+        if (manager != null)
+            manager.PushBack();
     }
 
     protected override void OnCreate()
     {
-        m_sound = kx_uo.GetSound();
-        m_manager = SceneObject.Find<PazzleManager>();
+        sound = kx_uo.GetSound();
+        manager = SceneObject.Find<PazzleManager>();
     }
 
     protected override void OnStart() =>
@@ -136,23 +136,23 @@ public class PazzlePause : Component
 
     protected override void OnFrame()
     {
-        if (buttonHideTime <= 0 || kx_u.GetPause())
+        if (buttonHideTimeLeft <= 0 || kx_u.GetPause())
             return;
-        buttonHideTime -= Clock.Delta;
-        if (buttonHideTime <= 0)
+        buttonHideTimeLeft -= Clock.Delta;
+        if (buttonHideTimeLeft <= 0)
             PauseButton.SetActive(true);
     }
 
     protected override void OnLateFrame()
     {
-        if (!m_closing || AnimWindow.NormalizedTime < 1)
+        if (!isClosing || AnimWindow.NormalizedTime < 1)
             return;
-        m_closing = false;
+        isClosing = false;
         Root.SetActive(false);
         kx_u.SetPause(false);
         Clock.Scale = 1;
-        buttonHideTime = pauseButtonHideTime;
-        PauseButton.SetActive(buttonHideTime <= 0);
+        buttonHideTimeLeft = pauseButtonHideTime;
+        PauseButton.SetActive(buttonHideTimeLeft <= 0);
     }
 
     /// <summary>Whatever takes the player out of a halted stage, the next screen moves.</summary>
@@ -162,5 +162,5 @@ public class PazzlePause : Component
         kx_u.SetPause(false);
     }
 
-    static string OneLine(string? text) => text?.Replace("\n", "") ?? "";
+    static string RemoveLineBreaks(string? text) => text?.Replace("\n", "") ?? "";
 }

@@ -6,7 +6,7 @@ namespace Velmira;
 public class PazzleScore : Component
 {
     /// <summary>Where the team stands.</summary>
-    static readonly Vector2 team = new(0, 250);
+    static readonly Vector2 teamPos = new(0, 250);
 
     public int ScoreMax = 99_999_999;
     public int MoneyMax = 99_999;
@@ -29,28 +29,28 @@ public class PazzleScore : Component
     /// <summary>The score of each rank, rising.</summary>
     public int[] RankScoreList = [];
 
-    int m_score, m_money;
-    List<PazzleCharaData> m_chara_data = [];
-    PazzleData m_data;
-    PazzlePanelInfo m_info;
-    PazzleCharaDeck m_deck;
-    PazzleLocus m_locus;
+    int totalScore, totalMoney;
+    List<PazzleCharaData> members = [];
+    PazzleData data;
+    PazzlePanelInfo infoPanel;
+    PazzleCharaDeck deck;
+    PazzleLocus trails;
 
-    public int Score => m_score;
+    public int Score => totalScore;
 
-    public int Money => m_money;
+    public int Money => totalMoney;
 
     protected override void OnCreate()
     {
-        m_data = SceneObject.Find<PazzleData>();
-        m_info = SceneObject.Find<PazzlePanelInfo>();
-        m_deck = SceneObject.Find<PazzleCharaDeck>();
-        m_locus = SceneObject.Find<PazzleLocus>();
+        data = SceneObject.Find<PazzleData>();
+        infoPanel = SceneObject.Find<PazzlePanelInfo>();
+        deck = SceneObject.Find<PazzleCharaDeck>();
+        trails = SceneObject.Find<PazzleLocus>();
     }
 
     protected override void OnStart()
     {
-        m_chara_data = m_data.CharaData;
+        members = data.CharaData;
         Reset();
     }
 
@@ -65,11 +65,11 @@ public class PazzleScore : Component
         int score = EraseScoreList[Math.Min(erase_count, EraseScoreList.Length) - 1]
             + Math.Max(erase_count - EraseScoreList.Length, 0) * EraseOverScore;
         score = (int)(score * GetCharmRate());
-        return score + (int)((long)score * m_deck.GetCharaBonusRate(chara_type) / 100);
+        return score + (int)((long)score * deck.GetCharaBonusRate(chara_type) / 100);
     }
 
     /// <returns>What was added; less at the limits.</returns>
-    public int AddScore(int val) => Add(ref m_score, val, ScoreMax);
+    public int AddScore(int val) => AddClamped(ref totalScore, val, ScoreMax);
 
     public int AddScore(int erase_count, PazzleBlock.BlockType block_type, int chara_type) =>
         AddScore(GetScoreAdd(erase_count, block_type, chara_type));
@@ -79,21 +79,21 @@ public class PazzleScore : Component
     /// <returns>What was added; less at the limits.</returns>
     public int AddMoney(int val)
     {
-        int added = Add(ref m_money, val, MoneyMax);
-        m_info.UpdateLabelMoney(m_money);
+        int added = AddClamped(ref totalMoney, val, MoneyMax);
+        infoPanel.UpdateLabelMoney(totalMoney);
         return added;
     }
 
     /// <summary>For erased pieces; all kinds bring the same.</summary>
     public int AddMoney(int erase_count, PazzleBlock.BlockType block_type) => AddMoney(erase_count * AddEraseMoney);
 
-    public void UpdateScoreLabel() => m_info.UpdateLabelScore(m_score);
+    public void UpdateScoreLabel() => infoPanel.UpdateLabelScore(totalScore);
 
     /// <summary>From 1; 0 below all ranks.</summary>
     public int GetRank()
     {
         int rank = RankScoreList.Length;
-        while (rank > 0 && m_score < RankScoreList[rank - 1])
+        while (rank > 0 && totalScore < RankScoreList[rank - 1])
             rank--;
         return rank;
     }
@@ -101,8 +101,8 @@ public class PazzleScore : Component
     /// <summary>Sends the team's power to the score.</summary>
     public void PlayTeamBonus()
     {
-        if (m_locus != null)
-            m_locus.PlayScore(team, AddTeamBonus);
+        if (trails != null)
+            trails.PlayScore(teamPos, AddTeamBonus);
     }
 
     public void AddTeamBonus()
@@ -113,24 +113,24 @@ public class PazzleScore : Component
 
     public void Reset()
     {
-        m_score = m_money = 0;
+        totalScore = totalMoney = 0;
         UpdateScoreLabel();
     }
 
     /// <summary>A piece brings as many coins as the stage has different ones.</summary>
     public void Setup(int piece_count) => AddEraseMoney = piece_count;
 
-    public bool ChangeScoreAdd(int erase_count, int val) => Change(EraseScoreList, Math.Max(erase_count - 1, 0), val, "Erase", "add");
+    public bool ChangeScoreAdd(int erase_count, int val) => ChangeEntry(EraseScoreList, Math.Max(erase_count - 1, 0), val, "Erase", "add");
 
-    public bool ChangeRankScore(int rank, int val) => Change(RankScoreList, Math.Max(rank - 1, 0), val, "Rank", "score");
+    public bool ChangeRankScore(int rank, int val) => ChangeEntry(RankScoreList, Math.Max(rank - 1, 0), val, "Rank", "score");
 
-    public bool ChangeBombScoreAdd(int num, int val) => Change(EraseBombScoreList, num, val, "Bomb", "score");
+    public bool ChangeBombScoreAdd(int num, int val) => ChangeEntry(EraseBombScoreList, num, val, "Bomb", "score");
 
     /// <summary>What the stage's favoured colours are worth with this team.</summary>
     float GetCharmRate()
     {
         float rate = 1;
-        foreach (var chara in m_chara_data)
+        foreach (var chara in members)
         {
             int slot = Array.IndexOf(PazzleData.Charm, (int)chara.Charm);
             if (slot >= 0)
@@ -139,14 +139,14 @@ public class PazzleScore : Component
         return rate;
     }
 
-    static int Add(ref int total, int val, int max)
+    static int AddClamped(ref int total, int val, int max)
     {
         int before = total;
         total = (int)kx_u.Clampl((long)total + val, 0, max);
         return total - before;
     }
 
-    static bool Change(int[] list, int entry, int val, string what, string of)
+    static bool ChangeEntry(int[] list, int entry, int val, string what, string of)
     {
         if (entry < 0 || entry >= list.Length)
             return false;

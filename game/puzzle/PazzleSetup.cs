@@ -15,7 +15,7 @@ public class PazzleSetup : Component
     /// <summary>For panels that read the beat; this one has no value for them.</summary>
     public TextInput InputBeat, InputBeatMax, InputBeatSec;
 
-    int m_page;
+    int pageIndex;
 
     protected override void OnStart()
     {
@@ -40,12 +40,12 @@ public class PazzleSetup : Component
 
     public void ChangePage(int add)
     {
-        int page = kx_u.Clampi(m_page + add, 0, PageArray.Length - 1);
-        if (page == m_page)
+        int page = kx_u.Clampi(pageIndex + add, 0, PageArray.Length - 1);
+        if (page == pageIndex)
             return;
-        PageArray[m_page].SetActive(false);
+        PageArray[pageIndex].SetActive(false);
         PageArray[page].SetActive(true);
-        m_page = page;
+        pageIndex = page;
     }
 
     /// <summary>A panel may do without some of the fields.</summary>

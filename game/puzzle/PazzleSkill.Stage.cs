@@ -4,24 +4,24 @@ namespace Velmira;
 public partial class PazzleSkill
 {
     /// <summary>The stand-ins for skills that the table lacks.</summary>
-    const int PersonalStandIn = 6, MakingStandIn = 5;
+    const int FallbackSkill = 6, FallbackDrama = 5;
 
-    const int PieceColumns = 6;
+    const int MaxPieceCount = 6;
 
-    PazzleSkillSlotData[] m_slot = [];
+    PazzleSkillSlotData[] slots = [];
 
     /// <summary>The skill whose cut-in plays, and what runs when its effect is over.</summary>
-    PazzleSkillData? m_current;
+    PazzleSkillData? currentSkill;
 
-    Action? m_skill_end_callback;
-    kx_SystemSound m_sound;
-    PazzleTime m_time;
-    PazzleBlockRoot m_block;
-    PazzleBlockLot m_lot;
-    PazzleScore m_score;
-    PazzleTensionGauge m_tension;
-    PazzleCutin m_cutin;
-    PazzleItem m_item;
+    Action? skillEndCallback;
+    kx_SystemSound sound;
+    PazzleTime time;
+    PazzleBlockRoot board;
+    PazzleBlockLot lottery;
+    PazzleScore score;
+    PazzleTensionGauge tensionGauge;
+    PazzleCutin cutin;
+    PazzleItem items;
 
     /// <summary>Idol skills fired on this stage.</summary>
     public int UseSkillCnt { get; private set; }
@@ -29,36 +29,36 @@ public partial class PazzleSkill
     /// <summary>Takes the skills of the chosen team to the stage.</summary>
     public void SetupPazzle()
     {
-        m_sound = kx_uo.GetSound();
-        m_time = SceneObject.Find<PazzleTime>();
-        m_block = SceneObject.Find<PazzleBlockRoot>();
-        m_lot = SceneObject.Find<PazzleBlockLot>();
-        m_score = SceneObject.Find<PazzleScore>();
-        m_tension = SceneObject.Find<PazzleTensionGauge>();
-        m_cutin = SceneObject.Find<PazzleCutin>();
-        m_item = SceneObject.Find<PazzleItem>();
+        sound = kx_uo.GetSound();
+        time = SceneObject.Find<PazzleTime>();
+        board = SceneObject.Find<PazzleBlockRoot>();
+        lottery = SceneObject.Find<PazzleBlockLot>();
+        score = SceneObject.Find<PazzleScore>();
+        tensionGauge = SceneObject.Find<PazzleTensionGauge>();
+        cutin = SceneObject.Find<PazzleCutin>();
+        items = SceneObject.Find<PazzleItem>();
         UseSkillCnt = 0;
 
         var store = SceneObject.Find<CharacterData>();
         var team = store == null ? null : store.GetSelectTeam();
-        m_slot = new PazzleSkillSlotData[SKILL_SLOT_COUNT];
-        for (int i = 0; i < m_slot.Length; i++)
+        slots = new PazzleSkillSlotData[SKILL_SLOT_COUNT];
+        for (int i = 0; i < slots.Length; i++)
         {
             var skill = team == null ? GetData(DebugSlotArray[i]) : GetData(i < team.Deck.Count ? team.Deck[i].Skill : team.Making);
-            m_slot[i] = new PazzleSkillSlotData { Data = skill ?? (i == (int)SkillSlotNum.MAKING ? Making[MakingStandIn] : Personal[PersonalStandIn]) };
+            slots[i] = new PazzleSkillSlotData { Data = skill ?? (i == (int)SkillSlotNum.MAKING ? Making[FallbackDrama] : Personal[FallbackSkill]) };
         }
     }
 
     /// <summary>Forgets the stage.</summary>
     public void ReleasePazzle()
     {
-        (m_time, m_block, m_lot, m_score, m_tension, m_cutin, m_item) = (null!, null!, null!, null!, null!, null!, null!);
-        m_slot = [];
-        m_current = null;
-        m_skill_end_callback = null;
+        (time, board, lottery, score, tensionGauge, cutin, items) = (null!, null!, null!, null!, null!, null!, null!);
+        slots = [];
+        currentSkill = null;
+        skillEndCallback = null;
     }
 
-    public PazzleSkillData? GetSlotData(SkillSlotNum slot) => (int)slot < m_slot.Length ? m_slot[(int)slot].Data : null;
+    public PazzleSkillData? GetSlotData(SkillSlotNum slot) => (int)slot < slots.Length ? slots[(int)slot].Data : null;
 
     /// <summary>Fires the skill of a slot and gives its type, or NONE. The effect follows the cut-in.</summary>
     /// <param name="func">Runs when an effect that lasts is over.</param>
@@ -68,29 +68,29 @@ public partial class PazzleSkill
             return SkillType.NONE;
         if (data.Type == SkillType.RANDOM)
             data = GetPersonalRandom(data.IdArray);
-        m_current = data;
-        m_skill_end_callback = func;
+        currentSkill = data;
+        skillEndCallback = func;
         int slot = (int)slot_num;
         if (slot_num == SkillSlotNum.MAKING)
         {
-            m_cutin.Play(PazzleCutin.CutinType.MAKING, slot, null, UseSkill);
+            cutin.Play(PazzleCutin.CutinType.MAKING, slot, null, UseSkill);
             PlaySound("MAKING_PLAY", "VO_PAZ_MAKING");
         }
         else
         {
-            m_cutin.Play(PazzleCutin.CutinType.SINGLE, slot, data.Name, UseSkill);
+            cutin.Play(PazzleCutin.CutinType.SINGLE, slot, data.Name, UseSkill);
             UseSkillCnt++;
             PlaySound("SKILL_PLAY", $"VO_SKILL_PLAY_{slot}");
         }
-        m_slot[slot].UseCount++;
+        slots[slot].UseCount++;
         return data.Type;
     }
 
     /// <summary>The cut-in is over.</summary>
     public void UseSkill()
     {
-        if (m_current != null)
-            UseSkill(m_current, m_skill_end_callback);
+        if (currentSkill != null)
+            UseSkill(currentSkill, skillEndCallback);
     }
 
     public void UseSkill(PazzleSkillData data, Action? func)
@@ -101,7 +101,7 @@ public partial class PazzleSkill
             UseSkillAdd(data, func);
             return;
         }
-        m_block.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
+        board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
         UseSkillAdd(data, func);
         UseSkill(data.Type, data.Param, func, false);
     }
@@ -112,7 +112,7 @@ public partial class PazzleSkill
         switch (data.TypeAdd)
         {
             case SkillType.MK_GET_COIN:
-                m_item.AddCoin = data.ParamAdd[0];
+                items.AddCoin = data.ParamAdd[0];
                 break;
             case SkillType.TIME_STOP or SkillType.TENSION_UP or SkillType.PAIR or SkillType.GIRTH or SkillType.MK_GET_SCORE:
                 UseSkill(data.TypeAdd, data.ParamAdd, func, false);
@@ -127,71 +127,71 @@ public partial class PazzleSkill
     public void UseSkill(SkillType type, int[] param, Action? func, bool is_add_skill)
     {
         int val = param.ElementAtOrDefault(0), second = param.ElementAtOrDefault(1);
-        int rows = m_block.BlockLineY, columns = m_block.BlockLineX;
+        int rows = board.BlockLineY, columns = board.BlockLineX;
         switch (type)
         {
             case SkillType.TIME_STOP or SkillType.MK_TIME_STOP:
-                m_time.SetStopSec(val, func);
+                time.SetStopSec(val, func);
                 break;
             case SkillType.TENSION_UP or SkillType.MK_TENSION_UP:
-                m_tension.AddValue(val, false);
+                tensionGauge.AddValue(val, false);
                 break;
             case SkillType.LOT_DOWN:
-                m_lot.SetLotInvalid(val, second, func);
+                lottery.SetLotInvalid(val, second, func);
                 break;
             case SkillType.CHANGE_BOMB:
-                m_block.ChangeBlockBomb(val, is_add_skill);
+                board.ChangeBlockBomb(val, is_add_skill);
                 break;
             case SkillType.PAIR:
-                m_block.SetBlockEraseMin(2, val, func);
+                board.SetBlockEraseMin(2, val, func);
                 break;
             case SkillType.GIRTH:
-                m_block.SetGirthCnt(val, func);
+                board.SetGirthCnt(val, func);
                 break;
             case SkillType.ERASE_RAND:
-                m_block.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.RANDOM, val, 0);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.RANDOM, val, 0);
                 break;
             case SkillType.ERASE_SQUARE:
-                m_block.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.SQUARE, val, second);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.SQUARE, val, second);
                 break;
             case SkillType.ERASE_LINE_X:
-                m_block.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, Math.Max(rows / 2 - val / 2, 0), val);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, Math.Max(rows / 2 - val / 2, 0), val);
                 break;
             case SkillType.ERASE_LINE_Y:
-                m_block.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_Y, Math.Max(columns / 2 - val / 2, 0), val);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_Y, Math.Max(columns / 2 - val / 2, 0), val);
                 break;
             case SkillType.ERASE_CROSS:
-                m_block.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.CROSS, val, second);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.CROSS, val, second);
                 break;
             case SkillType.ERASE_UPPER:
-                m_block.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 0, val);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 0, val);
                 break;
             case SkillType.ERASE_LOWER:
-                m_block.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, rows - val, val);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, rows - val, val);
                 break;
             case SkillType.LOT_DESIGN:
-                m_lot.SetupSubList(PiecesOf(param), val, func);
+                lottery.SetupSubList(GetPieces(param), val, func);
                 break;
             case SkillType.CHANGE_PIECE:
-                m_block.ChangeBlockPiece(val, second);
+                board.ChangeBlockPiece(val, second);
                 break;
             case SkillType.MK_PRESENT:
-                m_block.ChangeBlockPresent(val);
+                board.ChangeBlockPresent(val);
                 break;
             case SkillType.MK_GET_COIN:
-                m_block.ChangeBlockItem(PazzleItem.ItemType.COIN, kx_u.Clampi(val, 1, columns * rows / 2));
+                board.ChangeBlockItem(PazzleItem.ItemType.COIN, kx_u.Clampi(val, 1, columns * rows / 2));
                 break;
             case SkillType.MK_GET_SCORE:
-                m_block.ShowSkillScore(m_score.AddScore(val));
+                board.ShowSkillScore(score.AddScore(val));
                 break;
             case SkillType.MK_FEVER:
-                m_block.StartFever(false);
+                board.StartFever(false);
                 break;
             case SkillType.MK_PATTERN:
-                m_lot.ActiveBlockPattern(val);
+                lottery.ActiveBlockPattern(val);
                 break;
             case SkillType.MK_FILL:
-                m_block.ChangeBlockChara(PiecesOf(param), val);
+                board.ChangeBlockChara(GetPieces(param), val);
                 break;
         }
     }
@@ -199,22 +199,22 @@ public partial class PazzleSkill
     /// <summary>One of the skills that are named, or of all simple ones when none is.</summary>
     public PazzleSkillData GetPersonalRandom(string[] array)
     {
-        int count = array.Length > 0 ? array.Length : m_list.Count;
+        int count = array.Length > 0 ? array.Length : allSkills.Count;
         int start = kx_u.Rand(0, count - 1);
         for (int i = 0; i < count; i++)
         {
             int at = (start + i) % count;
-            var data = array.Length > 0 ? GetData(array[at]) : m_list[at].Type < SkillType.RANDOM ? m_list[at] : null;
+            var data = array.Length > 0 ? GetData(array[at]) : allSkills[at].Type < SkillType.RANDOM ? allSkills[at] : null;
             if (data != null)
                 return data;
         }
-        return m_list[0];
+        return allSkills[0];
     }
 
     /// <summary>The characters that follow the first value.</summary>
-    static int[] PiecesOf(int[] param)
+    static int[] GetPieces(int[] param)
     {
-        int[] pieces = new int[PieceColumns];
+        int[] pieces = new int[MaxPieceCount];
         for (int i = 0; i < pieces.Length; i++)
             pieces[i] = param.ElementAtOrDefault(i + 1);
         return pieces;
@@ -222,9 +222,9 @@ public partial class PazzleSkill
 
     void PlaySound(string effect, string voice)
     {
-        if (m_sound == null)
+        if (sound == null)
             return;
-        m_sound.PlaySe(effect);
-        m_sound.PlayVoice(voice);
+        sound.PlaySe(effect);
+        sound.PlayVoice(voice);
     }
 }

@@ -31,49 +31,49 @@ public partial class PazzleSkill : Component
     /// <summary>Numbers of the skills in the slots during play without login.</summary>
     public int[] DebugSlotArray = new int[SKILL_SLOT_COUNT];
 
-    static PazzleSkill s_inst;
+    static PazzleSkill instance;
 
-    readonly List<PazzleSkillData> m_list = [];
-    bool m_setup;
+    readonly List<PazzleSkillData> allSkills = [];
+    bool isSetUp;
 
     public static PazzleSkill Instance => GetInstance();
 
     public static PazzleSkill GetInstance() =>
-        s_inst == null ? s_inst = kx_uo.GetInstance<PazzleSkill>("Pazzle/PazzleSkillData") : s_inst;
+        instance == null ? instance = kx_uo.GetInstance<PazzleSkill>("Pazzle/PazzleSkillData") : instance;
 
     /// <summary>Fills the table for play without login.</summary>
     public void Setup()
     {
-        if (m_setup)
+        if (isSetUp)
             return;
-        m_setup = true;
-        Add(Personal, "SK_");
-        Add(Making, "MK_");
+        isSetUp = true;
+        AddSkills(Personal, "SK_");
+        AddSkills(Making, "MK_");
     }
 
     /// <summary>Fills the table anew from the master data.</summary>
     public void RecvMaster()
     {
-        m_setup = true;
-        m_list.Clear();
+        isSetUp = true;
+        allSkills.Clear();
         var master = WebMasterData.Instance.Master;
         foreach (var row in master.masterSkill ?? [])
         {
             if (WebMasterData.CheckDataType(row.data_type) && row.type_id is >= 1 and <= PERSONAL_SKILL_TAIL)
-                m_list.Add(MakeSkill(row));
+                allSkills.Add(CreateSkill(row));
         }
         foreach (var row in master.masterDorama ?? [])
         {
             if (WebMasterData.CheckDataType(row.data_type) && row.type_id > PERSONAL_SKILL_TAIL)
-                m_list.Add(MakeDrama(row));
+                allSkills.Add(CreateDrama(row));
         }
     }
 
-    public PazzleSkillData? GetData(string id) => m_list.Find(data => data.DataId == id);
+    public PazzleSkillData? GetData(string id) => allSkills.Find(data => data.DataId == id);
 
-    public PazzleSkillData? GetData(int id) => m_list.Find(data => data.Id == id);
+    public PazzleSkillData? GetData(int id) => allSkills.Find(data => data.Id == id);
 
-    public PazzleSkillData? GetData(SkillType type) => m_list.Find(data => data.Type == type);
+    public PazzleSkillData? GetData(SkillType type) => allSkills.Find(data => data.Type == type);
 
     protected override void OnCreate() => Self.Keep();
 
@@ -83,7 +83,7 @@ public partial class PazzleSkill : Component
             Setup();
     }
 
-    static PazzleSkillData MakeSkill(MasterSkill row) => new()
+    static PazzleSkillData CreateSkill(MasterSkill row) => new()
     {
         Name = row.name ?? "",
         Desc = row.description ?? "",
@@ -110,7 +110,7 @@ public partial class PazzleSkill : Component
         ChargeRate = row.charge_rate > 0 ? row.charge_rate : 100,
     };
 
-    static PazzleSkillData MakeDrama(MasterDorama row) => new()
+    static PazzleSkillData CreateDrama(MasterDorama row) => new()
     {
         Name = row.name ?? "",
         Desc = row.description ?? "",
@@ -130,12 +130,12 @@ public partial class PazzleSkill : Component
         ParamAdd = [row.whiteeffect_value],
     };
 
-    void Add(PazzleSkillData[] skills, string prefix)
+    void AddSkills(PazzleSkillData[] skills, string prefix)
     {
         foreach (var data in skills)
         {
             data.DataId = prefix + data.Id;
-            m_list.Add(data);
+            allSkills.Add(data);
         }
     }
 }

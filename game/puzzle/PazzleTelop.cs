@@ -7,12 +7,12 @@ namespace Velmira;
 public class PazzleTelop : Component
 {
     /// <summary>Supporters, and presents of stage drama and rhythm part, without a server.</summary>
-    const int OfflineSupporters = 3, OfflinePresents = 5;
+    const int OfflineSupporterCount = 3, OfflinePresentCount = 5;
 
     const string OfflineSupporterIcon = "cad_01_0123_0001";
 
     /// <summary>What falls when the server names no items to gather.</summary>
-    const string GatherFallback = "gri_choco_1";
+    const string DefaultGatherItem = "gri_choco_1";
 
     public SceneObject RootFriend;
     public Picture TexFriend;
@@ -29,44 +29,44 @@ public class PazzleTelop : Component
     /// <summary>The place of the stage drama's reward among the stage's rewards.</summary>
     public int setItemSize;
 
-    readonly List<PazzleTelopBox> m_item_list = [];
-    readonly List<MasterEventCollectionItemLottery> collection_item_lottery = [];
+    readonly List<PazzleTelopBox> rewards = [];
+    readonly List<MasterEventCollectionItemLottery> ornamentLottery = [];
 
     /// <summary>Used again for every present of an event: the board copies it into the piece.</summary>
-    readonly PazzleTelopBox telopBoxInst = new();
+    readonly PazzleTelopBox eventPresent = new();
 
-    kx_SystemSound m_sound;
-    AnimPlayer m_anim;
-    PazzleManager m_manager;
-    PazzleBlockRoot m_block_root;
-    PazzleScore m_score;
-    Vector2 FriendIconSize, PresentIconSize;
-    string m_friend_msg_base = "";
-    PazzleTelopBox? m_box;
-    bool m_present_exist;
-    bool m_skill_present;
-    int collection_item_total_weight;
-    Action<int>? m_present_callback;
+    kx_SystemSound sound;
+    AnimPlayer anim;
+    PazzleManager manager;
+    PazzleBlockRoot board;
+    PazzleScore score;
+    Vector2 friendIconSize, presentIconSize;
+    string supporterMessage = "";
+    PazzleTelopBox? present;
+    bool isPresentWaiting;
+    bool isDramaRewardTaken;
+    int ornamentTotalWeight;
+    Action<int>? presentCallback;
 
-    static ResponseStoryPuzzleStart? Server => PazzleEntrance.ServerParam;
+    static ResponseStoryPuzzleStart? StartResponse => PazzleEntrance.ServerParam;
 
-    PazzleManager.GatherEventT Gather => m_manager.GatherEvent;
+    PazzleManager.GatherEventT GatherEvent => manager.GatherEvent;
 
     public void Init()
     {
-        InitServerParam();
-        InitFriendMsg();
-        FriendIconSize = new(TexFriend.Width, TexFriend.Height);
-        PresentIconSize = new(SpritePresent.Width, SpritePresent.Height);
-        SetCollectionItemLottery();
+        InitRewards();
+        InitMessages();
+        friendIconSize = new(TexFriend.Width, TexFriend.Height);
+        presentIconSize = new(SpritePresent.Width, SpritePresent.Height);
+        InitOrnamentLottery();
         RootFriend.SetActive(false);
     }
 
     public void SetPieceAtlasAB()
     {
-        if (m_block_root.PieceAtlasAB == null)
+        if (board.PieceAtlasAB == null)
             return;
-        SpritePresent.Atlas = m_block_root.PieceAtlasAB;
+        SpritePresent.Atlas = board.PieceAtlasAB;
         SpritePresent.SpriteName = "PZL_box_0";
     }
 
@@ -75,9 +75,9 @@ public class PazzleTelop : Component
     /// <summary>A supporter. A present that still waits is replaced.</summary>
     public void PlayFriendTelop(int no)
     {
-        if (!SetTelop(no))
+        if (!TrySetSupporter(no))
             return;
-        Show();
+        ShowBanner();
         kx_u.PRINT($"PlayFriendTelop() {no}");
     }
 
@@ -87,15 +87,15 @@ public class PazzleTelop : Component
         if (RootFriend.Active)
         {
             // Time may run out for the next present: who is still being read makes room.
-            if (m_anim.Current == "OutWhenRead" && RootFriend.Position.X == 0)
-                m_anim.Play("Out");
+            if (anim.Current == "OutWhenRead" && RootFriend.Position.X == 0)
+                anim.Play("Out");
             return false;
         }
-        if (!SetTelop(no))
+        if (!TrySetSupporter(no))
             return false;
-        Show();
-        if (m_box!.ItemType is PazzleItem.ItemType.PRESENT_G or PazzleItem.ItemType.PRESENT_W)
-            m_sound.PlaySe("FEVER_COMBO");
+        ShowBanner();
+        if (present!.ItemType is PazzleItem.ItemType.PRESENT_G or PazzleItem.ItemType.PRESENT_W)
+            sound.PlaySe("FEVER_COMBO");
         kx_u.PRINT($"SoundCollection Telop Req={no}");
         return true;
     }
@@ -103,31 +103,31 @@ public class PazzleTelop : Component
     /// <inheritdoc cref="PlayFriendTelopBySoundCollection"/>
     public bool PlayFriendTelopByCollection(int no, int score)
     {
-        if (RootFriend.Active || !SetTelopByCollection(score, out bool is_rarity))
+        if (RootFriend.Active || !TrySetOrnament(score, out bool is_rarity))
             return false;
-        Show();
-        m_sound.PlaySe(is_rarity ? "XMAS_BELL_2" : "XMAS_BELL_1");
+        ShowBanner();
+        sound.PlaySe(is_rarity ? "XMAS_BELL_2" : "XMAS_BELL_1");
         return true;
     }
 
     /// <inheritdoc cref="PlayFriendTelopBySoundCollection"/>
     public bool PlayFriendTelopByGather(int no)
     {
-        if (RootFriend.Active || Gather.ItemId.Count == 0)
+        if (RootFriend.Active || GatherEvent.ItemId.Count == 0)
             return false;
-        SetTelopByGather();
-        Show();
-        m_sound.PlaySe(m_box!.ItemType is PazzleItem.ItemType.GATHER_4 or PazzleItem.ItemType.GATHER_5 ? "GACHA_RARE_0" : "RES_BOX_OPEN");
+        SetGatherItem();
+        ShowBanner();
+        sound.PlaySe(present!.ItemType is PazzleItem.ItemType.GATHER_4 or PazzleItem.ItemType.GATHER_5 ? "GACHA_RARE_0" : "RES_BOX_OPEN");
         return true;
     }
 
     /// <summary>The banner leaves, unless it does already.</summary>
     public void OutFriendTelop()
     {
-        if (!m_present_exist)
+        if (!isPresentWaiting)
             return;
-        m_anim.Play("Out");
-        m_present_exist = false;
+        anim.Play("Out");
+        isPresentWaiting = false;
     }
 
     // What the board takes
@@ -135,34 +135,34 @@ public class PazzleTelop : Component
     /// <summary>The present that waits in the banner; null when there is none yet.</summary>
     public PazzleTelopBox? TakePresentBox()
     {
-        if (!m_present_exist || m_anim.NormalizedTime < 1)
+        if (!isPresentWaiting || anim.NormalizedTime < 1)
             return null;
-        m_present_callback?.Invoke((int)m_box!.ItemType);
+        presentCallback?.Invoke((int)present!.ItemType);
         SpritePresent.Enabled = false;
         // Who it was takes time to read. The presents of events wait for each other and cannot stay.
-        m_anim.Play(m_box == telopBoxInst ? "Out" : "OutWhenRead");
-        m_present_exist = false;
-        return m_box;
+        anim.Play(present == eventPresent ? "Out" : "OutWhenRead");
+        isPresentWaiting = false;
+        return present;
     }
 
     /// <summary>A present for the stage drama that turns pieces into presents: its own reward, then coins.</summary>
     public PazzleTelopBox TakeSkillPresent()
     {
-        if (m_skill_present)
+        if (isDramaRewardTaken)
             return new PazzleTelopBox(PazzleItem.ItemType.COIN, 0);
-        m_skill_present = true;
-        return m_item_list[setItemSize];
+        isDramaRewardTaken = true;
+        return rewards[setItemSize];
     }
 
     /// <summary>Is called with the kind of every present that is taken.</summary>
-    public void SetPresentCallback(Action<int>? callback) => m_present_callback = callback;
+    public void SetPresentCallback(Action<int>? callback) => presentCallback = callback;
 
     public void Release() => TexFriend.Texture = null;
 
     /// <summary>What falls in place of a gather item at this score; −1 for nothing.</summary>
     internal int ChkGatherEventFailure()
     {
-        var tier = Gather.FailureItem.Find(tier => tier.MaxLikePoint >= m_score.Score);
+        var tier = GatherEvent.FailureItem.Find(tier => tier.MaxLikePoint >= score.Score);
         if (tier == null)
             return -1;
         int draw = kx_u.Rand(0, 999);
@@ -177,155 +177,155 @@ public class PazzleTelop : Component
 
     protected override void OnCreate()
     {
-        m_sound = kx_uo.GetSound();
-        m_anim = RootFriend.Get<AnimPlayer>();
-        m_manager = SceneObject.Find<PazzleManager>();
-        m_block_root = SceneObject.Find<PazzleBlockRoot>();
-        m_score = SceneObject.Find<PazzleScore>();
+        sound = kx_uo.GetSound();
+        anim = RootFriend.Get<AnimPlayer>();
+        manager = SceneObject.Find<PazzleManager>();
+        board = SceneObject.Find<PazzleBlockRoot>();
+        score = SceneObject.Find<PazzleScore>();
     }
 
     protected override void OnLateFrame()
     {
-        if (!m_present_exist && RootFriend.Active && m_anim.NormalizedTime >= 1)
+        if (!isPresentWaiting && RootFriend.Active && anim.NormalizedTime >= 1)
             RootFriend.SetActive(false);
     }
 
     /// <summary>Lists the rewards that the server set aside. Their places are what the result counts by.</summary>
-    void InitServerParam()
+    void InitRewards()
     {
-        m_item_list.Clear();
-        if (Server == null)
+        rewards.Clear();
+        if (StartResponse == null)
         {
-            for (int i = 0; i < OfflinePresents; i++)
-                m_item_list.Add(new PazzleTelopBox((PazzleItem.ItemType)kx_u.Rand(0, (int)PazzleItem.ItemType.PRESENT_S), i));
-            setItemSize = OfflineSupporters;
+            for (int i = 0; i < OfflinePresentCount; i++)
+                rewards.Add(new PazzleTelopBox((PazzleItem.ItemType)kx_u.Rand(0, (int)PazzleItem.ItemType.PRESENT_S), i));
+            setItemSize = OfflineSupporterCount;
             return;
         }
-        foreach (var reward in Server.friendRewards ?? [])
+        foreach (var reward in StartResponse.friendRewards ?? [])
             AddReward(reward);
-        setItemSize = m_item_list.Count;
-        string drama = Server.doramaReward?.itemId ?? "";
-        int gather = m_manager.GatherEvent.Active ? Gather.ItemId.IndexOf(drama) : -1;
+        setItemSize = rewards.Count;
+        string drama = StartResponse.doramaReward?.itemId ?? "";
+        int gather = manager.GatherEvent.Active ? GatherEvent.ItemId.IndexOf(drama) : -1;
         if (gather >= 0)
-            m_item_list.Add(new PazzleTelopBox { ItemType = PazzleItem.ItemType.GATHER_1 + gather, ItemId = drama, ItemNum = 1 });
+            rewards.Add(new PazzleTelopBox { ItemType = PazzleItem.ItemType.GATHER_1 + gather, ItemId = drama, ItemNum = 1 });
         else
-            AddReward(Server.doramaReward);
+            AddReward(StartResponse.doramaReward);
         kx_u.PRINT($"MD Present{(gather >= 0 ? "(GatherEvent)" : "")}={drama}");
-        AddReward(Server.perfectReward);
+        AddReward(StartResponse.perfectReward);
     }
 
     /// <summary>A reward that is missing leaves a coin, so that the others keep their places.</summary>
-    void AddReward(RewardInfo? reward) => m_item_list.Add(
-        reward == null ? new PazzleTelopBox(PazzleItem.ItemType.COIN, m_item_list.Count) : new PazzleTelopBox(reward, m_item_list.Count));
+    void AddReward(RewardInfo? reward) => rewards.Add(
+        reward == null ? new PazzleTelopBox(PazzleItem.ItemType.COIN, rewards.Count) : new PazzleTelopBox(reward, rewards.Count));
 
-    void InitFriendMsg()
+    void InitMessages()
     {
-        m_friend_msg_base = LabelFriendMsg.Text;
-        IEnumerable<string> words = (Server?.supporters ?? []).Select(supporter => FriendMsg(supporter.name));
-        if (Gather.Active)
-            words = words.Concat(Gather.SenderMessage).Concat(Gather.FailureSenderMessage);
+        supporterMessage = LabelFriendMsg.Text;
+        IEnumerable<string> words = (StartResponse?.supporters ?? []).Select(supporter => GetSupporterMessage(supporter.name));
+        if (GatherEvent.Active)
+            words = words.Concat(GatherEvent.SenderMessage).Concat(GatherEvent.FailureSenderMessage);
         LabelFriendMsgInitDecode.Text = string.Concat(words);
         LabelFriendMsgInitDecode.Self.SetActive(false);
 
         // Nothing else may have drawn the icons of their idols yet.
-        foreach (var supporter in Server?.supporters ?? [])
+        foreach (var supporter in StartResponse?.supporters ?? [])
         {
             CharacterData.SetIconAtlasInMaster(SprFriend, supporter.leaderCardId);
             SprFriend.Prepare();
         }
     }
 
-    string FriendMsg(string name) => m_friend_msg_base.Replace("%name%", name);
+    string GetSupporterMessage(string name) => supporterMessage.Replace("%name%", name);
 
-    void SetCollectionItemLottery()
+    void InitOrnamentLottery()
     {
-        collection_item_lottery.Clear();
+        ornamentLottery.Clear();
         var rows = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterEventCollectionItemLottery;
-        if (!m_manager.IsCollection || rows == null)
+        if (!manager.IsCollection || rows == null)
             return;
-        collection_item_lottery.AddRange(rows.Where(static row => row.data_type != 0 && row.stage_id == PazzleManager.StoryId));
-        collection_item_total_weight = collection_item_lottery.Sum(static row => row.lottery_weight);
-        kx_u.PRINT($"SetCollectionItemLottery() items={collection_item_lottery.Count} total_weight={collection_item_total_weight}");
+        ornamentLottery.AddRange(rows.Where(static row => row.data_type != 0 && row.stage_id == PazzleManager.StoryId));
+        ornamentTotalWeight = ornamentLottery.Sum(static row => row.lottery_weight);
+        kx_u.PRINT($"SetCollectionItemLottery() items={ornamentLottery.Count} total_weight={ornamentTotalWeight}");
     }
 
-    void Show()
+    void ShowBanner()
     {
         RootFriend.SetActive(true);
         SpritePresent.Enabled = true;
-        m_present_exist = true;
-        m_anim.Play("In");
+        isPresentWaiting = true;
+        anim.Play("In");
     }
 
-    bool SetTelop(int no)
+    bool TrySetSupporter(int no)
     {
-        var supporters = Server?.supporters;
-        int count = Server == null ? OfflineSupporters : supporters?.Count ?? 0;
-        if (no >= Math.Min(count, m_item_list.Count))
+        var supporters = StartResponse?.supporters;
+        int count = StartResponse == null ? OfflineSupporterCount : supporters?.Count ?? 0;
+        if (no >= Math.Min(count, rewards.Count))
             return false;
-        LabelFriendMsg.Text = FriendMsg(supporters != null ? supporters[no].name : $"トモダチ_{no}");
+        LabelFriendMsg.Text = GetSupporterMessage(supporters != null ? supporters[no].name : $"トモダチ_{no}");
         CharacterData.SetIconAtlasInMaster(SprFriend, supporters != null ? supporters[no].leaderCardId : OfflineSupporterIcon);
         TexFriend.Self.SetActive(false);
         SprFriend.Self.SetActive(true);
-        SetSize(SprFriend, FriendIconSize);
-        m_box = m_item_list[no];
-        ShowPresent(m_block_root.GetItemSpriteName((int)m_box.ItemType), PresentIconSize);
+        SetSize(SprFriend, friendIconSize);
+        present = rewards[no];
+        ShowPresent(board.GetItemSpriteName((int)present.ItemType), presentIconSize);
         return true;
     }
 
-    bool SetTelopByCollection(int score, out bool is_rarity)
+    bool TrySetOrnament(int score, out bool is_rarity)
     {
         is_rarity = false;
-        if (collection_item_lottery.Count == 0)
+        if (ornamentLottery.Count == 0)
             return false;
-        int draw = kx_u.Rand(0, Math.Max(collection_item_total_weight - 1, 0));
-        var row = collection_item_lottery.Find(row => (draw -= row.lottery_weight) < 0) ?? collection_item_lottery[0];
-        SetEventBox(PazzleItem.ItemIdToItemType(row.item_id), row.item_id);
+        int draw = kx_u.Rand(0, Math.Max(ornamentTotalWeight - 1, 0));
+        var row = ornamentLottery.Find(row => (draw -= row.lottery_weight) < 0) ?? ornamentLottery[0];
+        SetEventPresent(PazzleItem.ItemIdToItemType(row.item_id), row.item_id);
         is_rarity = row.sender_type >= 2;
         ShowSender(
             $"{score}いいね♥突破！\nプレゼントうけるメェ～",
             is_rarity ? "Sheep_Hobb" : "Normal_Hobb", CollectionFriendIconSize);
-        ShowPresent(m_block_root.GetItemSpriteName((int)m_box!.ItemType), CollectionPresentIconSize);
+        ShowPresent(board.GetItemSpriteName((int)present!.ItemType), CollectionPresentIconSize);
         return true;
     }
 
-    void SetTelopByGather()
+    void SetGatherItem()
     {
         const int Timed = 2;
-        int failure = Gather.EventType == Timed ? ChkGatherEventFailure() : -1;
-        string item = NextGatherItem();
+        int failure = GatherEvent.EventType == Timed ? ChkGatherEventFailure() : -1;
+        string item = TakeNextGatherItem();
         if (failure >= 0)
         {
-            SetEventBox(PazzleItem.ItemType.GATHER_FAILURE_1 + failure, Gather.FailureItem[0].ItemId[failure]);
-            ShowSender(Gather.FailureSenderMessage[failure], Gather.FailureSenderImage[failure], GatherFriendIconSize);
-            ShowPresent(Gather.FailurePieceName[failure], GatherPresentIconSize);
+            SetEventPresent(PazzleItem.ItemType.GATHER_FAILURE_1 + failure, GatherEvent.FailureItem[0].ItemId[failure]);
+            ShowSender(GatherEvent.FailureSenderMessage[failure], GatherEvent.FailureSenderImage[failure], GatherFriendIconSize);
+            ShowPresent(GatherEvent.FailurePieceName[failure], GatherPresentIconSize);
             return;
         }
-        int slot = Gather.ItemId.IndexOf(item);
+        int slot = GatherEvent.ItemId.IndexOf(item);
         if (slot < 0)
-            slot = Gather.ItemId.Count - 1;
-        SetEventBox(PazzleItem.ItemType.GATHER_1 + slot, Gather.ItemId[slot]);
-        ShowSender(Gather.SenderMessage[slot], Gather.SenderImage[slot], GatherFriendIconSize);
-        ShowPresent(m_block_root.GetItemSpriteName((int)m_box!.ItemType), GatherPresentIconSize);
+            slot = GatherEvent.ItemId.Count - 1;
+        SetEventPresent(PazzleItem.ItemType.GATHER_1 + slot, GatherEvent.ItemId[slot]);
+        ShowSender(GatherEvent.SenderMessage[slot], GatherEvent.SenderImage[slot], GatherFriendIconSize);
+        ShowPresent(board.GetItemSpriteName((int)present!.ItemType), GatherPresentIconSize);
     }
 
     /// <summary>The next item in the server's order. After the last one a part of the row comes again and again.</summary>
-    string NextGatherItem()
+    string TakeNextGatherItem()
     {
-        var items = Server?.gatherItems;
+        var items = StartResponse?.gatherItems;
         if (items == null || items.Count == 0)
-            return GatherFallback;
-        string item = items[Gather.PutItemIdx % items.Count];
-        if (++Gather.PutItemIdx >= items.Count)
-            Gather.PutItemIdx = Math.Max(0, Gather.MasterData!.item_repeat - 1);
+            return DefaultGatherItem;
+        string item = items[GatherEvent.PutItemIdx % items.Count];
+        if (++GatherEvent.PutItemIdx >= items.Count)
+            GatherEvent.PutItemIdx = Math.Max(0, GatherEvent.MasterData!.item_repeat - 1);
         return item;
     }
 
-    void SetEventBox(PazzleItem.ItemType type, string id)
+    void SetEventPresent(PazzleItem.ItemType type, string id)
     {
-        telopBoxInst.ItemType = type;
-        telopBoxInst.ItemId = id;
-        telopBoxInst.ItemNum = 1;
-        m_box = telopBoxInst;
+        eventPresent.ItemType = type;
+        eventPresent.ItemId = id;
+        eventPresent.ItemNum = 1;
+        present = eventPresent;
     }
 
     void ShowSender(string message, string image, Vector2 size)

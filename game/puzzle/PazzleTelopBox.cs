@@ -27,11 +27,11 @@ public class PazzleTelopBox
         ItemId = reward.itemId ?? "";
         ItemNum = num;
         ItemType = reward.itemType == ItemKind.SkillItem
-            ? SkillItemType(ItemId)
+            ? GetSkillItemType(ItemId)
             : (PazzleItem.ItemType)Math.Clamp(reward.rarity + 4, (int)PazzleItem.ItemType.PRESENT_N, (int)PazzleItem.ItemType.GATHER_FAILURE_5);
     }
 
-    static PazzleItem.ItemType SkillItemType(string id)
+    static PazzleItem.ItemType GetSkillItemType(string id)
     {
         string[] parts = id.Split('_');
         if (parts.Length < 2)

@@ -28,43 +28,43 @@ public class PazzleTensionGauge : Component
 
     public int m_down_value;
 
-    readonly List<Sprite> m_list_meter = [];
+    readonly List<Sprite> steps = [];
 
     /// <summary>Seconds of play since the last erase, or since tension was lost.</summary>
-    float m_erase_sec;
+    float timeSinceErase;
 
-    kx_SystemSound m_sound;
-    PazzleTime m_time;
-    PazzleBlockRoot m_block;
-    AnimPlayer m_anim;
+    kx_SystemSound sound;
+    PazzleTime time;
+    PazzleBlockRoot board;
+    AnimPlayer meterAnim;
 
     public int Combo => m_combo;
 
     protected override void OnCreate()
     {
-        m_sound = kx_uo.GetSound();
-        m_time = SceneObject.Find<PazzleTime>();
-        m_block = SceneObject.Find<PazzleBlockRoot>();
-        m_anim = RootMeter.Get<AnimPlayer>();
+        sound = kx_uo.GetSound();
+        time = SceneObject.Find<PazzleTime>();
+        board = SceneObject.Find<PazzleBlockRoot>();
+        meterAnim = RootMeter.Get<AnimPlayer>();
     }
 
     protected override void OnFrame()
     {
-        if (!m_time.IsBusy(true, true) || m_block.IsTouchInvalid)
+        if (!time.IsBusy(true, true) || board.IsTouchInvalid)
             return;
-        m_erase_sec += Clock.Delta;
-        if (m_down_sec > 0 && m_erase_sec >= m_down_sec - kx_ManageFps.TimeTolerance)
+        timeSinceErase += Clock.Delta;
+        if (m_down_sec > 0 && timeSinceErase >= m_down_sec - kx_ManageFps.TimeTolerance)
         {
             AddValue(-m_down_value, true);
-            m_erase_sec = m_combo = 0;
+            timeSinceErase = m_combo = 0;
         }
     }
 
     public void InitMeter()
     {
-        m_list_meter.Clear();
+        steps.Clear();
         for (int i = 0; i < MeterMax; i++)
-            m_list_meter.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", false).Get<Sprite>());
+            steps.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", false).Get<Sprite>());
     }
 
     public void Setup(int score_max, int score_def, int bonus_in) => SetupGauge([score_max], score_def, bonus_in);
@@ -92,8 +92,8 @@ public class PazzleTensionGauge : Component
     {
         if (val > 0 && combo_check)
         {
-            m_combo = m_erase_sec <= m_combo_sec ? m_combo + 1 : 0;
-            m_erase_sec = 0;
+            m_combo = timeSinceErase <= m_combo_sec ? m_combo + 1 : 0;
+            timeSinceErase = 0;
             if (m_combo < m_combo_add)
                 return;
             if (m_combo_boost >= m_combo_add && m_combo >= m_combo_boost)
@@ -111,17 +111,17 @@ public class PazzleTensionGauge : Component
 
     public void SetMaterSprite(int val)
     {
-        for (int i = 0; i < m_list_meter.Count; i++)
-            m_list_meter[i].Enabled = i < val;
+        for (int i = 0; i < steps.Count; i++)
+            steps[i].Enabled = i < val;
         if (val < MeterMax || MeterMaxOn.Active)
             return;
         MeterMaxOn.SetActive(true);
         MeterMaxOff.SetActive(false);
-        m_anim.Play("p_tension_gauge_fever");
-        m_sound.PlayVoice("VO_TENS_MAX");
+        meterAnim.Play("p_tension_gauge_fever");
+        sound.PlayVoice("VO_TENS_MAX");
     }
 
-    public void ResetEraseSec() => m_erase_sec = 0;
+    public void ResetEraseSec() => timeSinceErase = 0;
 
     public bool CheckBonusMode() => m_value >= m_value_bonusin;
 }

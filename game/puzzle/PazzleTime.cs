@@ -4,7 +4,7 @@ namespace Velmira;
 public class PazzleTime : Component
 {
     /// <summary>Places in the list of supporters.</summary>
-    const int SupporterMax = 3;
+    const int MaxSupporters = 3;
 
     public int GameSecLimit = 99;
 
@@ -15,184 +15,184 @@ public class PazzleTime : Component
     public int MdPieceBornSec = 20;
 
     /// <summary>The countdown may run.</summary>
-    bool m_measure;
+    bool isMeasuring;
 
-    float gameSec;
-    int gameSecMax;
+    float secondsLeft;
+    int totalSeconds;
 
     /// <summary>Seconds for which a skill still holds the countdown.</summary>
-    float stopSec;
+    float stopSecondsLeft;
 
-    Action? m_finish_callback, m_stop_end_callback;
+    Action? finishCallback, stopEndCallback;
 
     /// <summary>Telops shown so far.</summary>
-    int telopCnt;
+    int telopCount;
 
     /// <summary>The shown second at which the next supporter comes.</summary>
-    int telopNextSec;
+    int nextSupporterSecond;
 
-    PazzleManager m_manager;
-    PazzlePanelInfo m_info;
-    PazzlePanelFront m_front;
-    PazzleBlockRoot m_block;
-    PazzleCutin m_cutin;
-    PazzleTelop m_telop;
-    PazzleScore m_score;
+    PazzleManager manager;
+    PazzlePanelInfo infoPanel;
+    PazzlePanelFront frontPanel;
+    PazzleBlockRoot board;
+    PazzleCutin cutin;
+    PazzleTelop telop;
+    PazzleScore score;
 
     /// <summary>Seconds left.</summary>
-    public float GameSec => gameSec;
+    public float GameSec => secondsLeft;
 
     protected override void OnCreate()
     {
-        m_manager = SceneObject.Find<PazzleManager>();
-        m_info = SceneObject.Find<PazzlePanelInfo>();
-        m_front = SceneObject.Find<PazzlePanelFront>();
-        m_block = SceneObject.Find<PazzleBlockRoot>();
-        m_cutin = SceneObject.Find<PazzleCutin>();
-        m_telop = SceneObject.Find<PazzleTelop>();
-        m_score = SceneObject.Find<PazzleScore>();
+        manager = SceneObject.Find<PazzleManager>();
+        infoPanel = SceneObject.Find<PazzlePanelInfo>();
+        frontPanel = SceneObject.Find<PazzlePanelFront>();
+        board = SceneObject.Find<PazzleBlockRoot>();
+        cutin = SceneObject.Find<PazzleCutin>();
+        telop = SceneObject.Find<PazzleTelop>();
+        score = SceneObject.Find<PazzleScore>();
     }
 
     /// <param name="callback">Runs once, when no second is left.</param>
     public void Init(int sec, Action? callback)
     {
         ChangeGameSec(sec);
-        m_finish_callback = callback;
-        gameSecMax = sec;
-        telopCnt = 0;
-        telopNextSec = (int)gameSec - FriendTelopSec;
+        finishCallback = callback;
+        totalSeconds = sec;
+        telopCount = 0;
+        nextSupporterSecond = (int)secondsLeft - FriendTelopSec;
     }
 
     public void ChangeGameSec(int sec)
     {
-        gameSec = kx_u.Clampi(sec, 0, GameSecLimit);
-        ShowSec((int)gameSec);
+        secondsLeft = kx_u.Clampi(sec, 0, GameSecLimit);
+        ShowSeconds((int)secondsLeft);
     }
 
     public void AddGameSec(int sec)
     {
-        gameSec = kx_u.Clamp(gameSec + sec, 0, GameSecLimit);
-        ShowSec((int)gameSec + 1);
+        secondsLeft = kx_u.Clamp(secondsLeft + sec, 0, GameSecLimit);
+        ShowSeconds((int)secondsLeft + 1);
     }
 
     /// <summary>Holds the countdown for a while.</summary>
     public void SetStopSec(float sec, Action? func)
     {
-        if (m_stop_end_callback != func)
-            m_stop_end_callback?.Invoke();
-        (stopSec, m_stop_end_callback) = (sec, func);
+        if (stopEndCallback != func)
+            stopEndCallback?.Invoke();
+        (stopSecondsLeft, stopEndCallback) = (sec, func);
     }
 
-    public void StartMeasure() => m_measure = true;
+    public void StartMeasure() => isMeasuring = true;
 
     /// <summary>Whether play is running.</summary>
     /// <param name="fever_check">A fever counts as a halt.</param>
     /// <param name="bomb_check">The detonation of notes counts as a halt.</param>
     public bool IsBusy(bool fever_check, bool bomb_check) =>
-        IsPlay() && m_measure && !kx_u.GetPause() && !m_front.IsPlayAnim() && !(bomb_check && m_block.IsBombErase())
-        && !(m_cutin != null && m_cutin.IsPlay()) && !(fever_check && m_block.IsFever());
+        IsPlay() && isMeasuring && !kx_u.GetPause() && !frontPanel.IsPlayAnim() && !(bomb_check && board.IsBombErase())
+        && !(cutin != null && cutin.IsPlay()) && !(fever_check && board.IsFever());
 
-    public bool IsPlay() => gameSec > 0;
+    public bool IsPlay() => secondsLeft > 0;
 
-    public bool IsMeasure() => m_measure;
+    public bool IsMeasure() => isMeasuring;
 
-    public bool IsStop() => stopSec > 0;
+    public bool IsStop() => stopSecondsLeft > 0;
 
     /// <summary>Once a frame, before the board.</summary>
     public void UpdateSub()
     {
-        if (m_telop != null && IsBusy(false, true))
-            ReqEventTelop();
+        if (telop != null && IsBusy(false, true))
+            ShowEventItemIfDue();
         if (!IsBusy(true, true))
             return;
         if (IsStop())
         {
-            stopSec -= Clock.Delta;
-            if (stopSec <= kx_ManageFps.TimeTolerance)
+            stopSecondsLeft -= Clock.Delta;
+            if (stopSecondsLeft <= kx_ManageFps.TimeTolerance)
                 EndStop();
             return;
         }
-        float sec = gameSec - Clock.Delta;
+        float sec = secondsLeft - Clock.Delta;
         if (sec <= kx_ManageFps.TimeTolerance)
         {
-            gameSec = 0;
-            ShowSec(0);
-            m_finish_callback?.Invoke();
+            secondsLeft = 0;
+            ShowSeconds(0);
+            finishCallback?.Invoke();
             return;
         }
-        bool next = (int)sec != (int)gameSec;
-        gameSec = sec;
+        bool next = (int)sec != (int)secondsLeft;
+        secondsLeft = sec;
         if (next)
         {
             int shown = (int)sec + 1;
-            ShowSec(shown);
-            ReqFriendTelop(shown);
-            ReqMdBorn(shown);
+            ShowSeconds(shown);
+            ShowSupporterIfDue(shown);
+            RequestDramaPieceIfDue(shown);
         }
     }
 
-    void ShowSec(int sec)
+    void ShowSeconds(int sec)
     {
-        m_info.UpdateLabelGameSec(sec);
-        m_front.PlayCountDown(sec);
+        infoPanel.UpdateLabelGameSec(sec);
+        frontPanel.PlayCountDown(sec);
     }
 
     void EndStop()
     {
-        stopSec = 0;
-        Once.Run(ref m_stop_end_callback);
+        stopSecondsLeft = 0;
+        Once.Run(ref stopEndCallback);
     }
 
     /// <summary>Supporters come on stages without an event of their own.</summary>
-    void ReqFriendTelop(int sec)
+    void ShowSupporterIfDue(int sec)
     {
-        if (m_manager.IsSoundCollection || m_manager.IsCollection || m_manager.GatherEvent.Active || m_telop == null
-            || sec != telopNextSec || telopCnt >= SupporterMax)
+        if (manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active || telop == null
+            || sec != nextSupporterSecond || telopCount >= MaxSupporters)
             return;
-        m_telop.PlayFriendTelop(telopCnt);
-        telopCnt++;
-        telopNextSec -= FriendTelopSec;
+        telop.PlayFriendTelop(telopCount);
+        telopCount++;
+        nextSupporterSecond -= FriendTelopSec;
     }
 
-    void ReqMdBorn(int sec)
+    void RequestDramaPieceIfDue(int sec)
     {
-        if (m_block.IsMdBornCheck() && gameSecMax - sec >= MdPieceBornSec)
-            m_block.ReqBlockMdBorn();
+        if (board.IsMdBornCheck() && totalSeconds - sec >= MdPieceBornSec)
+            board.ReqBlockMdBorn();
     }
 
     /// <summary>A telop that can't come now is asked for again in the next frame.</summary>
-    void ReqEventTelop()
+    void ShowEventItemIfDue()
     {
-        if (m_manager.IsSoundCollection)
+        if (manager.IsSoundCollection)
         {
-            var scores = m_manager.SoundCollectionScore;
-            if (telopCnt < scores.Count && m_score.Score >= scores[telopCnt] && m_telop.PlayFriendTelopBySoundCollection(telopCnt))
-                telopCnt++;
+            var scores = manager.SoundCollectionScore;
+            if (telopCount < scores.Count && score.Score >= scores[telopCount] && telop.PlayFriendTelopBySoundCollection(telopCount))
+                telopCount++;
         }
-        else if (m_manager.IsCollection)
+        else if (manager.IsCollection)
         {
-            if (m_score.Score >= m_manager.CollectionPutScore && m_telop.PlayFriendTelopByCollection(telopCnt, m_manager.CollectionPutScore))
+            if (score.Score >= manager.CollectionPutScore && telop.PlayFriendTelopByCollection(telopCount, manager.CollectionPutScore))
             {
-                m_manager.CollectionPutScore += m_manager.CollectionPutGapScore;
-                telopCnt++;
+                manager.CollectionPutScore += manager.CollectionPutGapScore;
+                telopCount++;
             }
         }
-        else if (m_manager.GatherEvent is { Active: true, MasterData: { } row } gather)
+        else if (manager.GatherEvent is { Active: true, MasterData: { } row } gather)
         {
             const int ByTime = 2;
             if (gather.EventType == ByTime)
             {
                 gather.PutTimer -= Clock.Delta;
-                if (gather.PutTimer < 0 && m_telop.PlayFriendTelopByGather(telopCnt))
+                if (gather.PutTimer < 0 && telop.PlayFriendTelopByGather(telopCount))
                 {
                     gather.PutTimer = row.repeat_wait_time;
-                    telopCnt++;
+                    telopCount++;
                 }
             }
-            else if (m_score.Score >= gather.PutScore && m_telop.PlayFriendTelopByGather(telopCnt))
+            else if (score.Score >= gather.PutScore && telop.PlayFriendTelopByGather(telopCount))
             {
                 gather.PutScore += row.repeat_like_point;
-                telopCnt++;
+                telopCount++;
             }
         }
     }

@@ -3,11 +3,11 @@ namespace Velmira;
 /// <summary>The explanations before the practice stages, one set for each.</summary>
 public class PazzleTutorial : Component
 {
-    const string PageSets = "TutoPazzlePage";
+    const string PagesName = "TutoPazzlePage";
 
     public PazzleTutorialData[] DataArray = [];
 
-    CommonTutorial? m_tuto;
+    CommonTutorial? player;
 
     /// <summary>Makes the page sets with a player for them below an object; null when there are none for that step.</summary>
     public static PazzleTutorial? LoadData(int num, SceneObject root)
@@ -15,7 +15,7 @@ public class PazzleTutorial : Component
         if (num < 1)
             return null;
         var loader = AssetBundleLoader.GetInstance();
-        var template = loader.IsReady() ? loader.Load<SceneObject>(PageSets, PageSets) : Resources.Load<SceneObject>("BundlePrefab/" + PageSets);
+        var template = loader.IsReady() ? loader.Load<SceneObject>(PagesName, PagesName) : Resources.Load<SceneObject>("BundlePrefab/" + PagesName);
         if (template == null)
             return null;
         var sets = template.Clone().Get<PazzleTutorial>();
@@ -31,21 +31,21 @@ public class PazzleTutorial : Component
 
     public void SetCommonTutorial(CommonTutorial tuto)
     {
-        m_tuto = tuto;
+        player = tuto;
         Self.SetParent(tuto.Self);
     }
 
     public void Play(int num, Action? callback)
     {
-        if (m_tuto != null && num >= 1 && num <= DataArray.Length)
-            m_tuto.Play(DataArray[num - 1].PageArray, callback);
+        if (player != null && num >= 1 && num <= DataArray.Length)
+            player.Play(DataArray[num - 1].PageArray, callback);
     }
 
-    public bool IsBusy() => m_tuto != null && m_tuto.IsBusy();
+    public bool IsBusy() => player != null && player.IsBusy();
 
     public void MofuActive(bool active)
     {
-        if (m_tuto != null)
-            m_tuto.MofuActive(active);
+        if (player != null)
+            player.MofuActive(active);
     }
 }

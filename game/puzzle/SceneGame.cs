@@ -4,7 +4,7 @@ namespace Velmira;
 public class SceneGame : Component
 {
     /// <summary>The object of a waiting scene that takes what others hand over.</summary>
-    const string Main = "_main";
+    const string MainObject = "_main";
 
     /// <summary>The server's name for the running play; "" without one.</summary>
     public static string GameId = "";
@@ -12,12 +12,12 @@ public class SceneGame : Component
     /// <summary>The puzzle comes first.</summary>
     public string[] SceneList = [];
 
-    kx_SceneManager m_scene_mana;
-    PazzleManager m_pazzle;
-    bool m_load_check;
+    kx_SceneManager sceneManager;
+    PazzleManager puzzle;
+    bool isLoading;
 
     /// <summary>The stage is not to be seen yet.</summary>
-    public bool IsLoading => m_load_check;
+    public bool IsLoading => isLoading;
 
     /// <summary>The stage is known to the server, which waits for its end.</summary>
     public static bool IsServerConnect() => Logined.Instance.IsLogined && !string.IsNullOrEmpty(GameId);
@@ -35,57 +35,57 @@ public class SceneGame : Component
     public void SetSceneActive(int index, bool active)
     {
         if (index >= 0 && index < SceneList.Length)
-            m_scene_mana.SetActiveAdditiveRoot(SceneList[index], active);
+            sceneManager.SetActiveAdditiveRoot(SceneList[index], active);
     }
 
     /// <summary>Frees what the puzzle loaded.</summary>
     public void Release()
     {
-        if (m_pazzle != null)
-            m_pazzle.Release();
+        if (puzzle != null)
+            puzzle.Release();
     }
 
-    protected override void OnCreate() => m_scene_mana = SceneObject.Find<kx_SceneManager>();
+    protected override void OnCreate() => sceneManager = SceneObject.Find<kx_SceneManager>();
 
     protected override void OnEnd() => PazzleData.ResetMasterStage();
 
     protected override void OnStart()
     {
-        if (m_scene_mana == null)
+        if (sceneManager == null)
             return;
         CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);
         foreach (string name in SceneList)
-            m_scene_mana.LoadSceneAdditive(name, true);
-        m_load_check = true;
+            sceneManager.LoadSceneAdditive(name, true);
+        isLoading = true;
     }
 
     protected override void OnLateFrame()
     {
-        if (!m_load_check || m_scene_mana.IsLoadingAdditive())
+        if (!isLoading || sceneManager.IsLoadingAdditive())
             return;
-        if (m_pazzle == null)
-            HideWaiting();
+        if (puzzle == null)
+            HideOtherScenes();
         // The curtain would rise in jerks.
         if (Resources.IsPreparing)
             return;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
         // It stays for a moment after a short load; the lights go up without it.
-        if (CommonLoading.Instance.NormalLoading.Shown)
+        if (CommonLoading.Instance.NormalLoading.IsShown)
             return;
-        m_load_check = false;
+        isLoading = false;
         kx_uo.FadeIn();
     }
 
     /// <summary>Leaves the puzzle alone on the screen.</summary>
-    void HideWaiting()
+    void HideOtherScenes()
     {
-        m_pazzle = Roots(SceneList[0]).Select(static root => root.GetInChildren<PazzleManager>(true)).First(static found => found != null);
+        puzzle = GetRoots(SceneList[0]).Select(static root => root.GetInChildren<PazzleManager>(true)).First(static found => found != null);
         foreach (string name in SceneList.Skip(1))
         {
-            foreach (var root in Roots(name))
-                root.SetActive(name is "GameBonusIn" or "GameResult" && root.Name == Main);
+            foreach (var root in GetRoots(name))
+                root.SetActive(name is "GameBonusIn" or "GameResult" && root.Name == MainObject);
         }
     }
 
-    SceneObject[] Roots(string name) => m_scene_mana.GetDataAdditive(name)?.Roots ?? [];
+    SceneObject[] GetRoots(string name) => sceneManager.GetDataAdditive(name)?.Roots ?? [];
 }

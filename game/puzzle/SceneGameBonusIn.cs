@@ -7,31 +7,31 @@ public class SceneGameBonusIn : Component
 
     public AnimEvent AnimIn;
 
-    AnimPlayer m_anim;
-    Action? m_event_func;
-    bool m_fade_check;
+    AnimPlayer anim;
+    Action? endCallback;
+    bool isFading;
 
     public void Play(Action? event_func)
     {
         AnimIn.SetFunc(FadeOut);
-        m_event_func = event_func;
-        m_anim.Play();
+        endCallback = event_func;
+        anim.Play();
     }
 
     public void FadeOut()
     {
         kx_uo.GetFade().Fade(new Color(1, 1, 1), FadeFrames);
-        m_fade_check = true;
+        isFading = true;
     }
 
-    protected override void OnCreate() => m_anim = AnimIn.Get<AnimPlayer>();
+    protected override void OnCreate() => anim = AnimIn.Get<AnimPlayer>();
 
     protected override void OnLateFrame()
     {
-        if (!m_fade_check || kx_uo.IsFade())
+        if (!isFading || kx_uo.IsFade())
             return;
-        m_fade_check = false;
-        m_event_func?.Invoke();
+        isFading = false;
+        endCallback?.Invoke();
         kx_uo.FadeIn();
     }
 }

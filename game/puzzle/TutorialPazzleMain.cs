@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>Explains a practice stage before it begins.</summary>
-public class TutorialPazzleMain : SteppedScreen
+public class TutorialPazzleMain : ScreenBase
 {
     public SceneObject UiRoot;
     public Picture Bg;
@@ -11,17 +11,17 @@ public class TutorialPazzleMain : SteppedScreen
     /// <summary>Shows another step than the stage's when it is 1 or more.</summary>
     public int DebugTutorialNo;
 
-    PazzleTutorial? pazzleTutorial;
-    bool Exit = true;
+    PazzleTutorial? tutorial;
+    bool isLeaving = true;
 
     protected override void OnStart()
     {
         int tutorialNo = DebugTutorialNo >= 1 ? DebugTutorialNo : PazzleData.TutorialNum;
-        pazzleTutorial = PazzleTutorial.LoadData(tutorialNo, UiRoot);
-        if (pazzleTutorial != null)
+        tutorial = PazzleTutorial.LoadData(tutorialNo, UiRoot);
+        if (tutorial != null)
         {
-            pazzleTutorial.Play(tutorialNo, null);
-            pazzleTutorial.MofuActive(false);
+            tutorial.Play(tutorialNo, null);
+            tutorial.MofuActive(false);
         }
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
         StartRoutine(FadeIn());
@@ -29,20 +29,20 @@ public class TutorialPazzleMain : SteppedScreen
 
     protected override void OnFrame()
     {
-        if (!Exit && (pazzleTutorial == null || !pazzleTutorial.IsBusy()))
-            StartRoutine(MoveGame());
+        if (!isLeaving && (tutorial == null || !tutorial.IsBusy()))
+            StartRoutine(StartStage());
     }
 
     IEnumerator FadeIn()
     {
-        yield return ScreenMain.Uncover();
-        Exit = false;
+        yield return ScreenMain.FadeFromBlack();
+        isLeaving = false;
     }
 
-    IEnumerator MoveGame()
+    IEnumerator StartStage()
     {
-        Exit = true;
-        yield return ScreenMain.Cover();
+        isLeaving = true;
+        yield return ScreenMain.FadeToBlack();
         NullScene.MoveNextScene("Game");
     }
 }

@@ -20,10 +20,10 @@ public class AdsButton : Component
 
     public void UpdateViewCount()
     {
-        int left = Ads_Manager == null ? 0 : Ads_Manager.ViewCount;
+        int remaining = Ads_Manager == null ? 0 : Ads_Manager.ViewCount;
         if (ViewCounter != null)
-            ViewCounter.Text = $"あと{left}回";
-        AdButton.SetActive(left > 0);
+            ViewCounter.Text = $"あと{remaining}回";
+        AdButton.SetActive(remaining > 0);
     }
 
     /// <summary>After a film, whoever has stamina enough is not asked again.</summary>

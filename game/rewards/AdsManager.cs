@@ -11,7 +11,7 @@ namespace Velmira;
 /// </summary>
 public class AdsManager : Component
 {
-    const int Failed = 0;
+    const int AdFailed = 0;
 
     /// <summary>Stops touches while a film is on.</summary>
     public SceneObject TouchGuard;
@@ -22,39 +22,39 @@ public class AdsManager : Component
 
     /// <summary>Films that the player may still watch today; one is held back for a reward that comes late.</summary>
     public int ViewCount => GameConfig.GetInt("ad_view_limit", 0) is > 0 and var limit
-        ? limit - User.adsCount - (IsToday(Unacquired.RetryTime) ? 0 : 1) : 0;
+        ? limit - User.adsCount - (IsToday(PendingReward.RetryTime) ? 0 : 1) : 0;
 
     public bool IsBusy { get; private set; }
 
-    public bool IsReady => Device.Ads.Ready;
+    public bool IsReady => Device.Ads.IsReady;
 
     /// <summary>Of the last film: 0 when there was none, 1 when it was skipped, 2 when it was seen to its end.</summary>
     public int ResultState { get; private set; }
 
     static UserData User => UserPrefs.Instance.User;
 
-    static AdvertiseRewardData Unacquired => UserPrefs.Instance.UnacquiredReward;
+    static AdvertiseRewardData PendingReward => UserPrefs.Instance.UnacquiredReward;
 
-    static bool IsPending => Unacquired is { RewardType: AdvertiseRewardData.RewardTypes.Stamina, AdsCode: not "" };
+    static bool HasPendingReward => PendingReward is { RewardType: AdvertiseRewardData.RewardTypes.Stamina, AdsCode: not "" };
 
     static long Now => DateTimeHelper.JstNow().GetUnixtime();
 
     static bool IsToday(long time) => DateTimeHelper.FromUnixtime(time).Date == DateTimeHelper.JstNow().Date;
 
     /// <summary>Offers a film or, when one was watched already, its reward.</summary>
-    public void ShowStaminaAd() => Show(Watch());
+    public void ShowStaminaAd() => StartAd(WatchForStamina());
 
     /// <summary>Shows a film that pays nothing; what an earlier one still owes comes first here, too.</summary>
-    public void ShowAd() => Show(Play());
+    public void ShowAd() => StartAd(PlayAd());
 
-    void Show(IEnumerator film)
+    void StartAd(IEnumerator ad)
     {
         if (IsBusy)
             return;
-        if (IsPending)
+        if (HasPendingReward)
             CheckUnacquired();
         else
-            StartRoutine(Run(IsReady ? film : TellNoFilm()));
+            StartRoutine(Run(IsReady ? ad : ShowNoAdAvailable()));
     }
 
     /// <summary>The button that rests after a film.</summary>
@@ -63,8 +63,8 @@ public class AdsManager : Component
     /// <summary>Grants what an earlier film still owes.</summary>
     public void CheckUnacquired()
     {
-        if (!IsBusy && IsPending)
-            StartRoutine(Run(GrantLate()));
+        if (!IsBusy && HasPendingReward)
+            StartRoutine(Run(GrantPendingReward()));
     }
 
     IEnumerator Run(IEnumerator steps)
@@ -83,29 +83,29 @@ public class AdsManager : Component
         Bars.SetButtonEnable(!active);
     }
 
-    IEnumerator Watch()
+    IEnumerator WatchForStamina()
     {
-        yield return Tell(MessageId.AskFilm, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+        yield return ShowMessage(MessageId.ConfirmVideoAd, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES)
             yield break;
         string? code = null;
-        yield return AskForCode(answer => code = answer);
+        yield return RequestCode(answer => code = answer);
         if (code == null)
         {
-            ResultState = Failed;
+            ResultState = AdFailed;
             yield break;
         }
 
         videoStartTime = Now;
-        yield return Play();
-        if (ResultState == Failed)
+        yield return PlayAd();
+        if (ResultState == AdFailed)
             yield break;
         // The game may end before the server has paid.
-        KeepReward(code);
-        yield return Grant(code);
+        SavePendingReward(code);
+        yield return GrantReward(code);
     }
 
-    IEnumerator Play()
+    IEnumerator PlayAd()
     {
         int? result = null;
         Device.Ads.Show(answer => result = answer);
@@ -114,82 +114,82 @@ public class AdsManager : Component
         ResultState = result.Value;
     }
 
-    IEnumerator TellNoFilm()
+    IEnumerator ShowNoAdAvailable()
     {
-        ResultState = Failed;
-        return Tell(MessageId.NoFilm);
+        ResultState = AdFailed;
+        return ShowMessage(MessageId.NoVideoAdAvailable);
     }
 
-    IEnumerator GrantLate()
+    IEnumerator GrantPendingReward()
     {
-        yield return Tell(MessageId.FilmRewardWaits);
+        yield return ShowMessage(MessageId.VideoAdRewardPending);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.OK)
             yield break;
         videoStartTime = Now;
-        yield return Grant(Unacquired.AdsCode);
+        yield return GrantReward(PendingReward.AdsCode);
     }
 
-    static IEnumerator Tell(int message, params CommonDialog.ButtonId[] buttons) =>
+    static IEnumerator ShowMessage(int message, params CommonDialog.ButtonId[] buttons) =>
         NoticeDialog.Show("", WebMasterData.Instance.GetMessage(message), buttons);
 
     /// <summary>The server counts its films; null when the player closed its error.</summary>
-    static IEnumerator AskForCode(Action<string?> take) =>
-        RequestRoutine.Send<ResponseAdvertisementShow>(WebAPI.AdvertisementShow, response => take(response.adsCode), canGiveUp: true);
+    static IEnumerator RequestCode(Action<string?> onResponse) =>
+        RequestRoutine.Send<ResponseAdvertisementShow>(WebAPI.AdvertisementShow, response => onResponse(response.adsCode), canCancel: true);
 
-    IEnumerator Grant(string code)
+    IEnumerator GrantReward(string code)
     {
         bool granted = false;
         // Whoever closes the error asks anew, as for the first time: nobody gives up what a film has earned.
         while (!granted)
-            yield return AskForReward(code, () => granted = true);
+            yield return RequestReward(code, () => granted = true);
         int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
-        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.FilmThanks),
+        yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.VideoAdThanks),
             WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString()));
         if (Ads_Button != null)
             Ads_Button.Rest();
     }
 
-    IEnumerator AskForReward(string code, Action done) =>
+    IEnumerator RequestReward(string code, Action onSuccess) =>
         RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(answer => WebAPI.AdvertisementRecoverStamina((response, error) =>
         {
-            if (IsPaidLater(error))
-                KeepReward(code);
+            if (IsRetryable(error))
+                SavePendingReward(code);
             else if (error != 0)
-                ForgetReward();
+                ClearPendingReward();
             answer(response, error);
         }, code), response =>
         {
-            TakeReward(response);
-            done();
-        }, canGiveUp: true);
+            ApplyReward(response);
+            onSuccess();
+        }, canCancel: true);
 
     /// <summary>A failure of the line loses nothing; a refusal is final.</summary>
-    static bool IsPaidLater(int error) =>
+    static bool IsRetryable(int error) =>
         error is AppErrorCode.NETWORK_NOT_REACHABLE_ERROR or AppErrorCode.FATAL_ERROR or (>= AppErrorCode.WWW_ERROR and <= AppErrorCode.CODE_MAX)
             or (>= SystemErrorCode.MAINTENANCE and <= SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
 
-    void KeepReward(string code)
+    void SavePendingReward(string code)
     {
         if (code.Contains(';') || code.Contains(AdvertiseRewardData.DIV_C))
             return;
-        (Unacquired.RewardType, Unacquired.AdsCode, Unacquired.ErrorTime) = (AdvertiseRewardData.RewardTypes.Stamina, code, videoStartTime);
+        (PendingReward.RewardType, PendingReward.AdsCode, PendingReward.ErrorTime) = (AdvertiseRewardData.RewardTypes.Stamina, code, videoStartTime);
         UserPrefs.Instance.Save();
     }
 
-    void TakeReward(ResponseAdvertisementRecoverStamina response)
+    void ApplyReward(ResponseAdvertisementRecoverStamina response)
     {
-        if ((IsPending && !IsToday(Unacquired.ErrorTime)) || !IsToday(videoStartTime))
-            Unacquired.RetryTime = Now;
+        if ((HasPendingReward && !IsToday(PendingReward.ErrorTime)) || !IsToday(videoStartTime))
+            PendingReward.RetryTime = Now;
         User.adsCount = response.adsCount;
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
-        ForgetReward();
+        ClearPendingReward();
         Header.Instance.Open();
         Bars.SetButtonEnable(false);
     }
 
-    static void ForgetReward()
+    static void ClearPendingReward()
     {
-        (Unacquired.RewardType, Unacquired.AdsCode, Unacquired.ErrorTime) = (AdvertiseRewardData.RewardTypes.None, "", 0);
+        (PendingReward.RewardType, PendingReward.AdsCode, PendingReward.ErrorTime) = (AdvertiseRewardData.RewardTypes.None, "", 0);
         UserPrefs.Instance.Save();
     }
 }

@@ -33,17 +33,17 @@ public class AdvertiseMain : ScreenMain
     public SceneObject ReadCheck;
 
     float DefaultButtonPosX;
-    MasterAdvertisement current = new();
+    MasterAdvertisement advertisement = new();
     MasterEvent? eventData;
 
     /// <summary>1 or 2: which button opened the ways to share.</summary>
     int SNS_MessageType;
 
-    bool pushed;
+    bool isNextPushed;
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
-    static bool IsReadToday => Prefs.GetString(ADVERTISE_CHECK_DATE) == DateTimeHelper.Today;
+    static bool IsSkippedToday => Prefs.GetString(ADVERTISE_CHECK_DATE) == DateTimeHelper.Today;
 
     public static void DeleteSaveData() => Prefs.Delete(ADVERTISE_CHECK_DATE);
 
@@ -55,19 +55,19 @@ public class AdvertiseMain : ScreenMain
 
     protected override void OnStart()
     {
-        ReadCheck.SetActive(IsReadToday);
-        StartRoutine(ShowAll(ChooseAdvertisements()));
+        ReadCheck.SetActive(IsSkippedToday);
+        StartRoutine(ShowAll(GetAdvertisements()));
     }
 
-    static List<MasterAdvertisement> ChooseAdvertisements()
+    static List<MasterAdvertisement> GetAdvertisements()
     {
-        string wanted = designationID;
+        string requestedId = designationID;
         designationID = "";
         List<MasterAdvertisement> rows = Master?.masterAdvertisement ?? [];
-        if (wanted != "")
-            return [.. rows.Where(row => row.id == wanted).Take(1)];
+        if (requestedId != "")
+            return [.. rows.Where(row => row.id == requestedId).Take(1)];
         return [.. UserPrefs.Instance.User.AdvertisementId.Select(id => rows.Find(row => row.id == id)).OfType<MasterAdvertisement>()
-            .Where(static row => IsOpen(row) && (!IsReadToday || row.force_display != 0)).OrderByDescending(static row => row.display_order)];
+            .Where(static row => IsOpen(row) && (!IsSkippedToday || row.force_display != 0)).OrderByDescending(static row => row.display_order)];
     }
 
     static bool IsOpen(MasterAdvertisement row) =>
@@ -79,24 +79,24 @@ public class AdvertiseMain : ScreenMain
         foreach (var row in rows)
         {
             SetPage(row);
-            pushed = false;
+            isNextPushed = false;
             yield return FadeIn();
-            while (!pushed)
+            while (!isNextPushed)
                 yield return null;
-            yield return Cover();
+            yield return FadeToBlack();
         }
         NullScene.MoveNextRootScene("Home");
     }
 
     void SetPage(MasterAdvertisement row)
     {
-        current = row;
+        advertisement = row;
         Bg.Texture = CommonResourceLoad.LoadTextureAdvertiseBg(row.image_path);
         List<MasterEvent> events = Master?.masterEvent ?? [];
-        eventData = events.Find(played => played.id == row.condition_value) ?? events.Find(played => played.id == row.event_id);
+        eventData = events.Find(candidate => candidate.id == row.condition_value) ?? events.Find(candidate => candidate.id == row.event_id);
         int type = row.display_type;
         GachaButton.SetActive(type is Gacha or GachaAndEvent);
-        EventButton.SetActive(type is Event or GachaAndEvent && IsEventOn);
+        EventButton.SetActive(type is Event or GachaAndEvent && IsEventOpen);
         EventButton.Position = EventButton.Position with { X = type == GachaAndEvent ? -DefaultButtonPosX : DefaultButtonPosX };
         MovieSiteButton.SetActive(type == Movie);
         SNSButton1.SetActive(type == Share);
@@ -104,13 +104,13 @@ public class AdvertiseMain : ScreenMain
         ReadSkip.SetActive(row.force_display != 1);
     }
 
-    bool IsEventOn => eventData != null && HomeEvent.GetEventTimeRange(eventData) != HomeEvent.TimeRangeT.End;
+    bool IsEventOpen => eventData != null && HomeEvent.GetEventTimeRange(eventData) != HomeEvent.TimeRangeT.End;
 
     public void PushNext()
     {
         if (busy)
             return;
-        busy = pushed = true;
+        busy = isNextPushed = true;
         Common.PlaySe("SE_OK");
     }
 
@@ -118,12 +118,12 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
-        if (IsReadToday)
+        if (IsSkippedToday)
             DeleteSaveData();
         else
             Prefs.Set(ADVERTISE_CHECK_DATE, DateTimeHelper.Today);
         Prefs.Save();
-        ReadCheck.SetActive(IsReadToday);
+        ReadCheck.SetActive(IsSkippedToday);
         Common.PlaySe("SE_OK");
     }
 
@@ -142,10 +142,10 @@ public class AdvertiseMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        if (!IsEventOn)
+        if (!IsEventOpen)
             return;
         busy = true;
-        StoryMain.BeginWith(eventData!.id);
+        StoryMain.SetStartEvent(eventData!.id);
         NullScene.MoveNextRootScene("StorySelect");
     }
 
@@ -155,24 +155,24 @@ public class AdvertiseMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        if (Uri.TryCreate(current.condition_value, UriKind.Absolute, out var page) && page.Scheme is "http" or "https")
+        if (Uri.TryCreate(advertisement.condition_value, UriKind.Absolute, out var page) && page.Scheme is "http" or "https")
             Device.OpenUrl(page.AbsoluteUri);
     }
 
     // Sharing
 
-    public void PushSNSButton1() => OpenSharing(1);
+    public void PushSNSButton1() => OpenShareDialog(1);
 
-    public void PushSNSButton2() => OpenSharing(2);
+    public void PushSNSButton2() => OpenShareDialog(2);
 
-    void OpenSharing(int type)
+    void OpenShareDialog(int type)
     {
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
         SNS_MessageType = type;
-        SNSBody.Text = TextOf(MessageId.EventShareHint);
-        DialogTitle.Text = TextOf(MessageId.EventShare);
+        SNSBody.Text = GetShareText(MessageId.EventShareHint);
+        DialogTitle.Text = GetShareText(MessageId.EventShare);
         SNSRoot.SetActive(true);
     }
 
@@ -188,31 +188,31 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
-        Report();
-        Get<PostMessage>().Post(TextOf(MessageId.EventPost));
+        ReportJoin();
+        Get<PostMessage>().Post(GetShareText(MessageId.EventPost));
     }
 
     public void PushChatButton()
     {
         if (busy)
             return;
-        Report();
-        Device.Share(TextOf(MessageId.EventInvitation));
+        ReportJoin();
+        Device.Share(GetShareText(MessageId.EventInvitation));
     }
 
     public void PushMailButton()
     {
         if (busy)
             return;
-        Report();
-        Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(MessageId.EventMailTitle))}&body={Uri.EscapeDataString(TextOf(MessageId.EventMail))}");
+        ReportJoin();
+        Device.Mail($"mailto:?subject={Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.EventMailTitle))}&body={Uri.EscapeDataString(GetShareText(MessageId.EventMail))}");
     }
 
     /// <summary>The second text of a pair follows the first.</summary>
-    string TextOf(int first) => Support.GetInvitation(first + SNS_MessageType - 1);
+    string GetShareText(int first) => ExternalPages.GetInvitation(first + SNS_MessageType - 1);
 
     /// <summary>Who joins is counted.</summary>
-    void Report()
+    void ReportJoin()
     {
         if (SNS_MessageType == 1)
             WebAPI.ReportCrashLog(ReportCrashLogCallback, $"ChristmasEvent2016:Join:{UserPrefs.Instance.User.UserId}");
@@ -221,6 +221,6 @@ public class AdvertiseMain : ScreenMain
     void ReportCrashLogCallback(ResponseReportCrashLog response, int error_code)
     {
         if (error_code != 0)
-            WebApiErrorDialogCommand.Instance.SetResendAction(Report, close: static () => { });
+            WebApiErrorDialogCommand.Instance.SetResendAction(ReportJoin, close: static () => { });
     }
 }

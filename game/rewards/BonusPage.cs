@@ -8,5 +8,5 @@ public sealed class BonusPage : Component
 
     public SceneObject Days;
 
-    public DayBox Day(int index) => Days.Child(index).Get<DayBox>();
+    public DayBox GetDay(int index) => Days.Child(index).Get<DayBox>();
 }

@@ -21,7 +21,7 @@ public sealed class DayBox : Component
         Stamp.Self.SetActive(false);
     }
 
-    public void PutStamp(bool animated)
+    public void ShowStamp(bool animated)
     {
         Stamp.Enabled = animated;
         Stamp.Self.SetActive(true);

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>A little film with its own music. Its clips tell the story; this gives them pictures and sound.</summary>
 public sealed class Film : Component
 {
-    const string Enciphered = "Character/";
+    const string EncryptedPrefix = "Character/";
 
     /// <summary>A number of <see cref="CommonResourceLoad.LoadBgmRhythm"/>.</summary>
     public int Music;
@@ -15,11 +15,11 @@ public sealed class Film : Component
 
     public float Pitch = 1;
 
-    readonly Dictionary<string, Texture?> pictures = [];
+    readonly Dictionary<string, Texture?> textures = [];
     AudioSource music, voice;
 
     /// <summary>The music of the menus, when it had to pause.</summary>
-    AudioSource? paused;
+    AudioSource? pausedBgm;
 
     /// <summary>Of the music, from 0 to 1; the film's clip moves it.</summary>
     public float Loudness { get; set; } = 1;
@@ -39,40 +39,40 @@ public sealed class Film : Component
     {
         if (kx_SystemSound.Instance is { Bgm.IsPlaying: true } sound)
         {
-            paused = sound.Bgm;
-            paused.Pause();
+            pausedBgm = sound.Bgm;
+            pausedBgm.Pause();
         }
         (music, voice) = (Self.Add<AudioSource>(), Self.Add<AudioSource>());
         music.Clip = CommonResourceLoad.LoadBgmRhythm(Music);
         (music.Pitch, music.Time, music.Volume) = (Pitch, From, MusicVolume);
         music.Resume();
-        StartRoutine(LoadPictures());
+        StartRoutine(LoadTextures());
     }
 
     protected override void OnFrame() => music.Volume = MusicVolume;
 
     protected override void OnEnd()
     {
-        foreach (var picture in pictures.Values)
-            picture?.End();
+        foreach (var texture in textures.Values)
+            texture?.End();
         music.Clip = null;
         CommonResourceLoad.UnloadBgmRhythm(true);
-        if (paused != null)
-            paused.Resume();
+        if (pausedBgm != null)
+            pausedBgm.Resume();
     }
 
     /// <summary>One a frame and in the order of the film, so that neither its beginning nor a cut waits for a picture.</summary>
-    IEnumerator LoadPictures()
+    IEnumerator LoadTextures()
     {
-        foreach (var place in Self.GetAll<FilmPicture>(hidden: true))
+        foreach (var part in Self.GetAll<FilmPicture>(hidden: true))
         {
-            if (!pictures.TryGetValue(place.Source, out var picture))
+            if (!textures.TryGetValue(part.Source, out var texture))
             {
-                picture = CommonResourceLoad.LoadTextureBin(place.Source, null, place.Source.StartsWith(Enciphered, StringComparison.Ordinal));
-                pictures.Add(place.Source, picture);
+                texture = CommonResourceLoad.LoadTextureBin(part.Source, null, part.Source.StartsWith(EncryptedPrefix, StringComparison.Ordinal));
+                textures.Add(part.Source, texture);
                 yield return null;
             }
-            place.Picture.Texture = picture;
+            part.Picture.Texture = texture;
         }
         foreach (var widget in Self.GetAll<Widget>(hidden: true))
             widget.Prepare();

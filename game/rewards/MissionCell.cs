@@ -14,7 +14,7 @@ public sealed class MissionCell : Component
     {
         Self.SetActive(mission.State != MissionPanelData.StateT.Receive);
         Text.Text = mission.CellText;
-        Progress.Text = mission.Progress(" / ");
+        Progress.Text = mission.GetProgressText(" / ");
         Common.SetIconAtlas(Prize, mission.ItemType, mission.ItemId);
         Count.Text = mission.ItemCount > 1 ? $"{mission.ItemCount:N0}" : "";
     }

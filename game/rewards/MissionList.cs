@@ -6,7 +6,7 @@ public sealed class MissionList : Component
     public Grid Grid;
     public UiCamera View;
 
-    public MissionRow RowAt(int index) => Grid.Self.Child(index).Get<MissionRow>();
+    public MissionRow GetRow(int index) => Grid.Self.Child(index).Get<MissionRow>();
 
     public void Show(List<MissionPanelData.CellT> missions) =>
         ScrollViewGrid.Fill(Grid, View, missions, static (MissionRow row, MissionPanelData.CellT mission) => row.Show(mission));

@@ -39,7 +39,7 @@ public class MissionPanelData : Component
         public string ItemId = "";
         public int ItemCount;
 
-        public string Progress(string slash) => $"{Math.Min(NowCnt, MaxCnt):N0}{slash}{MaxCnt:N0}";
+        public string GetProgressText(string separator) => $"{Math.Min(NowCnt, MaxCnt):N0}{separator}{MaxCnt:N0}";
     }
 
     /// <summary>`condition_type` of the reward for a whole type.</summary>
@@ -50,44 +50,44 @@ public class MissionPanelData : Component
 
     public void Init(bool daily_is_panel)
     {
-        MissionList = [Make(MissionPanelMain.MissionT.Beginner, true), Make(MissionPanelMain.MissionT.Daily, daily_is_panel),
-            Make(MissionPanelMain.MissionT.Record, false)];
+        MissionList = [CreateMission(MissionPanelMain.MissionT.Beginner, true), CreateMission(MissionPanelMain.MissionT.Daily, daily_is_panel),
+            CreateMission(MissionPanelMain.MissionT.Record, false)];
     }
 
-    static MissionT Make(MissionPanelMain.MissionT type, bool panels)
+    static MissionT CreateMission(MissionPanelMain.MissionT type, bool isPanel)
     {
-        var (cells, complete) = Logined.Instance.IsLogined ? Read(type) : MakeSamples();
+        var (cells, complete) = Logined.Instance.IsLogined ? ReadMissions(type) : CreateSamples();
         return new MissionT
         {
             Complete = complete,
-            Panel = panels ? [.. cells.Chunk(MissionPanelMain.CELL_MAX).Select(static part => new PanelT { Cell = [.. part] })]
+            Panel = isPanel ? [.. cells.Chunk(MissionPanelMain.CELL_MAX).Select(static part => new PanelT { Cell = [.. part] })]
                 : [new PanelT { Cell = [.. cells.OrderBy(static cell => cell.State == StateT.Receive)] }],
         };
     }
 
-    static (List<CellT> Cells, List<CellT> Complete) Read(MissionPanelMain.MissionT type)
+    static (List<CellT> Cells, List<CellT> Complete) ReadMissions(MissionPanelMain.MissionT type)
     {
         List<CellT> cells = [], complete = [];
         foreach (var row in (WebMasterData.Instance.Master?.masterMission ?? []).Where(row => row.mission_type == (int)type)
             .OrderByDescending(static row => row.display_order))
-            (row.condition_type == CompleteCondition ? complete : cells).Add(MakeCell(row));
+            (row.condition_type == CompleteCondition ? complete : cells).Add(CreateCell(row));
         foreach (var cell in cells.Concat(complete))
             Update(cell);
         return (cells, complete);
     }
 
     /// <summary>What a player without a login sees; chance decides what is cleared.</summary>
-    static (List<CellT> Cells, List<CellT> Complete) MakeSamples() =>
-        ([.. Enumerable.Range(1, MissionPanelMain.CELL_MAX).Select(static i => MakeSample($"mission_{i}", $"Do {i}", $"Do Detail {i}", 1, StateT.Receive))],
-            [MakeSample("mission_comp_0", "Do Comp 1", "Do Comp 1", 10, StateT.Clear)]);
+    static (List<CellT> Cells, List<CellT> Complete) CreateSamples() =>
+        ([.. Enumerable.Range(1, MissionPanelMain.CELL_MAX).Select(static i => CreateSample($"mission_{i}", $"Do {i}", $"Do Detail {i}", 1, StateT.Receive))],
+            [CreateSample("mission_comp_0", "Do Comp 1", "Do Comp 1", 10, StateT.Clear)]);
 
-    static CellT MakeSample(string id, string text, string detail, int count, StateT furthest) => new()
+    static CellT CreateSample(string id, string text, string detail, int count, StateT maxState) => new()
     {
-        MissionId = id, CellText = text, DetailText = detail, State = (StateT)kx_u.Rand(0, (int)furthest),
+        MissionId = id, CellText = text, DetailText = detail, State = (StateT)kx_u.Rand(0, (int)maxState),
         ItemType = ItemKind.Item, ItemId = GachaMenuData.Jewel, ItemCount = count,
     };
 
-    static CellT MakeCell(MasterMission row) => new()
+    static CellT CreateCell(MasterMission row) => new()
     {
         MissionId = row.id, MaxCnt = row.condition_value, CellText = row.name ?? "", DetailText = row.description,
         ItemType = row.item_type, ItemId = row.item_id, ItemCount = row.item_count,

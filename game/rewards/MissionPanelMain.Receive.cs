@@ -8,7 +8,7 @@ namespace Velmira;
 /// </summary>
 public partial class MissionPanelMain
 {
-    const int MostAtOnce = 10;
+    const int MaxMissionsPerRequest = 10;
 
     public SceneObject ReceiveRoot;
 
@@ -30,28 +30,28 @@ public partial class MissionPanelMain
 
     IEnumerator ReceiveRewardScene()
     {
-        for (int type = execMission; type < (int)MissionT.Max; type++)
+        for (int type = currentType; type < (int)MissionT.Max; type++)
         {
             if (!HasReward(type))
                 continue;
-            if (type != execMission)
+            if (type != currentType)
             {
                 Common.PlaySe("SE_TAP");
-                execPanel[execMission] = 0;
+                panelIndexes[currentType] = 0;
                 OpenMission(type);
                 MissionArrowBase.SetActive(false);
                 yield return Wait.Seconds(0.3f);
             }
-            if (!Mission.Panel.Exists(HasReward))
+            if (!CurrentMission.Panel.Exists(HasReward))
                 yield return Wait.Seconds(0.3f);
-            for (int panel = 0; panel < Mission.Panel.Count; panel++)
+            for (int panel = 0; panel < CurrentMission.Panel.Count; panel++)
             {
-                if (!HasReward(Mission.Panel[panel]))
+                if (!HasReward(CurrentMission.Panel[panel]))
                     continue;
-                while (execPanel[type] < panel)
+                while (panelIndexes[type] < panel)
                 {
                     yield return MovePanel(1);
-                    if (execPanel[type] < panel)
+                    if (panelIndexes[type] < panel)
                         yield return Wait.Seconds(0.2f);
                 }
                 yield return ReceivePanel();
@@ -59,12 +59,12 @@ public partial class MissionPanelMain
             if (ChkCompleteMission(type))
                 yield return CompleteMissionScene(type);
         }
-        ShowArrows();
+        UpdateArrows();
     }
 
     IEnumerator ReceivePanel()
     {
-        List<MissionPanelData.CellT> cleared = Cells.FindAll(IsClear);
+        List<MissionPanelData.CellT> cleared = CurrentCells.FindAll(IsClear);
         yield return WebAPIMissionReceive(cleared);
         if (cleared.Count == 0)
             yield break;
@@ -74,19 +74,19 @@ public partial class MissionPanelMain
         yield return Wait.Seconds(1.3f);
         foreach (var cell in cleared)
         {
-            int place = Cells.IndexOf(cell);
-            if (IsPanel(execMission))
-                ShownPicture.Cell(place).Self.SetActive(false);
+            int index = CurrentCells.IndexOf(cell);
+            if (IsPanel(currentType))
+                CurrentPicture.Cell(index).Self.SetActive(false);
             else
-                ShownList.RowAt(place).SetReceived();
+                CurrentList.GetRow(index).ShowReceived();
         }
-        Talk.Show(Mission);
+        Talk.Show(CurrentMission);
         yield return Wait.Seconds(0.4f);
 
         Common.PlaySe("SE_OK");
         foreach (var cell in cleared)
         {
-            ShowOnly(Receive.Self);
+            ShowDialog(Receive.Self);
             Receive.Show(cell.ItemType, cell.ItemId, cell.ItemCount, cell.DetailText);
             yield return WaitForOk(0.1f);
         }
@@ -94,16 +94,16 @@ public partial class MissionPanelMain
         yield return Wait.Seconds(0.3f);
     }
 
-    MissionPicture ShownPicture => missionRoot[execMission].Child(execPanel[execMission]).Get<MissionPicture>();
+    MissionPicture CurrentPicture => missionRoot[currentType].Child(panelIndexes[currentType]).Get<MissionPicture>();
 
-    MissionList ShownList => missionRoot[execMission].Get<MissionList>();
+    MissionList CurrentList => missionRoot[currentType].Get<MissionList>();
 
     void StartOpenCellAnime(List<MissionPanelData.CellT> cleared)
     {
-        foreach (int place in cleared.ConvertAll(Cells.IndexOf))
-            (IsPanel(execMission) ? ShownPicture.Cell(place).Open : ShownList.RowAt(place).Light).SetActive(true);
-        if (!IsPanel(execMission))
-            ShownList.ScrollTo(Cells.IndexOf(cleared[0]));
+        foreach (int index in cleared.ConvertAll(CurrentCells.IndexOf))
+            (IsPanel(currentType) ? CurrentPicture.Cell(index).Open : CurrentList.GetRow(index).Light).SetActive(true);
+        if (!IsPanel(currentType))
+            CurrentList.ScrollTo(CurrentCells.IndexOf(cleared[0]));
     }
 
     IEnumerator CompleteMissionScene(int type)
@@ -112,7 +112,7 @@ public partial class MissionPanelMain
         yield return WebAPIMissionReceive(rewards);
         if (rewards.Count == 0)
             yield break;
-        ShowOnly(Complete);
+        ShowDialog(Complete);
         Common.PlaySe("RES_SUCCESS");
         yield return Wait.Seconds(2.3f);
         kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
@@ -121,20 +121,20 @@ public partial class MissionPanelMain
         {
             Common.PlaySe("GACHA_RARE_2");
             yield return Wait.Seconds(0.2f);
-            ShowOnly(CompleteReward.Self);
+            ShowDialog(CompleteReward.Self);
             CompleteReward.Show(reward.ItemType, reward.ItemId, reward.ItemCount);
             yield return WaitForOk(0.2f);
         }
         ReceiveRoot.SetActive(false);
-        Talk.Show(Mission);
+        Talk.Show(CurrentMission);
         yield return Wait.Seconds(0.5f);
     }
 
-    void ShowOnly(SceneObject dialog)
+    void ShowDialog(SceneObject dialog)
     {
         ReceiveRoot.SetActive(true);
-        foreach (var one in ReceiveRoot.Children)
-            one.SetActive(one == dialog);
+        foreach (var other in ReceiveRoot.Children)
+            other.SetActive(other == dialog);
     }
 
     public void OnClickReceiveDialogOk() => receiveDialogOk = true;
@@ -158,7 +158,7 @@ public partial class MissionPanelMain
             cleared.ForEach(static sample => sample.State = MissionPanelData.StateT.Receive);
             yield break;
         }
-        foreach (var batch in cleared.Chunk(MostAtOnce))
+        foreach (var batch in cleared.Chunk(MaxMissionsPerRequest))
         {
             List<string> ids = [.. batch.Select(static cell => cell.MissionId)];
             yield return RequestRoutine.Send<net.ResponseMissionReceive>(answer => net.WebAPI.MissionReceive(answer, ids), response =>

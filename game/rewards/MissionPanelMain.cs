@@ -46,18 +46,18 @@ public partial class MissionPanelMain : ScreenMain
     readonly SceneObject[] missionRoot = new SceneObject[(int)MissionT.Max];
 
     /// <summary>The picture on show, by type.</summary>
-    readonly int[] execPanel = new int[(int)MissionT.Max];
+    readonly int[] panelIndexes = new int[(int)MissionT.Max];
 
-    int execMission;
-    bool dailyIsPanel;
-    bool movePanel;
+    int currentType;
+    bool isDailyPanel;
+    bool isPanelMoving;
     MissionPanelData missionData;
 
-    MissionPanelData.MissionT Mission => missionData.MissionList[execMission];
+    MissionPanelData.MissionT CurrentMission => missionData.MissionList[currentType];
 
-    List<MissionPanelData.CellT> Cells => Mission.Panel[execPanel[execMission]].Cell;
+    List<MissionPanelData.CellT> CurrentCells => CurrentMission.Panel[panelIndexes[currentType]].Cell;
 
-    bool IsPanel(int type) => type == (int)MissionT.Beginner || (type == (int)MissionT.Daily && dailyIsPanel);
+    bool IsPanel(int type) => type == (int)MissionT.Beginner || (type == (int)MissionT.Daily && isDailyPanel);
 
     public static void DeleteSaveData() => Prefs.Delete(DAILY_BG_DATE);
 
@@ -71,21 +71,21 @@ public partial class MissionPanelMain : ScreenMain
     {
         RewardRoot.Self.SetActive(false);
         ReceiveRoot.SetActive(false);
-        dailyIsPanel = GameConfig.GetInt("daily_mission_panel", 0) == 1;
-        missionData.Init(dailyIsPanel);
-        bool beginner = IsBeginnerMission();
-        if (!beginner && FromTitle)
+        isDailyPanel = GameConfig.GetInt("daily_mission_panel", 0) == 1;
+        missionData.Init(isDailyPanel);
+        bool hasBeginnerMissions = IsBeginnerMission();
+        if (!hasBeginnerMissions && FromTitle)
         {
             NullScene.MoveNextRootScene("Advertise");
             return;
         }
-        MakeMissions();
-        if (!beginner)
+        CreateMissions();
+        if (!hasBeginnerMissions)
             DisableBeginnerMission();
 
         int[] types = [.. Enumerable.Range(0, (int)MissionT.Max).Where(HasReward)];
         bool reward_exec = types.Length > 0;
-        OpenMission(reward_exec ? types[0] : (int)(beginner ? MissionT.Beginner : MissionT.Daily));
+        OpenMission(reward_exec ? types[0] : (int)(hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily));
         if (reward_exec)
             MissionArrowBase.SetActive(false);
         Common.PlayBgm("MENU");
@@ -96,7 +96,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         Bars.Open();
         Bars.SetButtonEnable(false);
-        yield return Uncover(quick: FromTitle);
+        yield return FadeFromBlack(quick: FromTitle);
         if (reward_exec)
             yield return ReceiveRewardScene();
         Bars.SetButtonEnable(true);
@@ -112,7 +112,7 @@ public partial class MissionPanelMain : ScreenMain
 
     // Building
 
-    void MakeMissions()
+    void CreateMissions()
     {
         for (int type = 0; type < missionRoot.Length; type++)
         {
@@ -128,13 +128,13 @@ public partial class MissionPanelMain : ScreenMain
                 var panel = MissionPanelBase.Self.Clone();
                 panel.SetParent(missionRoot[type]);
                 panel.SetActive(true);
-                SetPicture(panel.Get<MissionPicture>(), type, i);
+                SetPanelTexture(panel.Get<MissionPicture>(), type, i);
                 panel.Get<MissionPicture>().Show(panels[i].Cell);
             }
         }
     }
 
-    static void SetPicture(MissionPicture panel, int type, int index)
+    static void SetPanelTexture(MissionPicture panel, int type, int index)
     {
         var picture = panel.Picture;
         if (type == (int)MissionT.Beginner)
@@ -157,10 +157,10 @@ public partial class MissionPanelMain : ScreenMain
         if (!Logined.Instance.IsLogined)
             return DefaultDailyPicture;
         string today = DateTimeHelper.Today;
-        if (Prefs.GetString(DAILY_BG_DATE).Split('@') is [var day, var known] && day == today)
+        if (Prefs.GetString(DAILY_BG_DATE).Split('@') is [var day, var savedPicture] && day == today)
         {
-            Log.Line($"Gallery SameDay SameBg={known}");
-            return known;
+            Log.Line($"Gallery SameDay SameBg={savedPicture}");
+            return savedPicture;
         }
         string[] pictures = [.. UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)net.PanelsState.Got)
             .Select(static picture => WebMasterData.Instance.Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path)
@@ -185,8 +185,8 @@ public partial class MissionPanelMain : ScreenMain
     /// <summary>Opens a tab at its first picture with a reward.</summary>
     void OpenMission(int type)
     {
-        execMission = type;
-        execPanel[type] = Math.Max(0, Mission.Panel.FindIndex(HasReward));
+        currentType = type;
+        panelIndexes[type] = Math.Max(0, CurrentMission.Panel.FindIndex(HasReward));
         ShowMission();
     }
 
@@ -194,21 +194,21 @@ public partial class MissionPanelMain : ScreenMain
     {
         for (int type = 0; type < missionRoot.Length; type++)
         {
-            MissionTab[type].FindChild("Frame").SetActive(type == execMission);
-            missionRoot[type].SetActive(type == execMission);
+            MissionTab[type].FindChild("Frame").SetActive(type == currentType);
+            missionRoot[type].SetActive(type == currentType);
         }
-        if (IsPanel(execMission))
-            for (int i = 0; i < missionRoot[execMission].ChildCount; i++)
-                missionRoot[execMission].Child(i).Position = new Vector3(PANEL_OFFSET * (i - execPanel[execMission]), 0, 0);
-        ShowArrows();
-        Talk.Show(Mission);
+        if (IsPanel(currentType))
+            for (int i = 0; i < missionRoot[currentType].ChildCount; i++)
+                missionRoot[currentType].Child(i).Position = new Vector3(PANEL_OFFSET * (i - panelIndexes[currentType]), 0, 0);
+        UpdateArrows();
+        Talk.Show(CurrentMission);
     }
 
-    void ShowArrows()
+    void UpdateArrows()
     {
         MissionArrowBase.SetActive(true);
-        NextArrow.SetActive(execPanel[execMission] + 1 < Mission.Panel.Count);
-        PreviousArrow.SetActive(execPanel[execMission] > 0);
+        NextArrow.SetActive(panelIndexes[currentType] + 1 < CurrentMission.Panel.Count);
+        PreviousArrow.SetActive(panelIndexes[currentType] > 0);
     }
 
     public void OnClickTabBeginner() => Select(MissionT.Beginner);
@@ -219,59 +219,59 @@ public partial class MissionPanelMain : ScreenMain
 
     void Select(MissionT type)
     {
-        if (busy || movePanel || execMission == (int)type)
+        if (busy || isPanelMoving || currentType == (int)type)
             return;
         Common.PlaySe("SE_TAP");
-        execMission = (int)type;
+        currentType = (int)type;
         ShowMission();
     }
 
-    public void OnClickRightArrow() => Turn(1);
+    public void OnClickRightArrow() => TurnPanel(1);
 
-    public void OnClickLeftArrow() => Turn(-1);
+    public void OnClickLeftArrow() => TurnPanel(-1);
 
-    void Turn(int panels)
+    void TurnPanel(int step)
     {
-        int next = execPanel[execMission] + panels;
-        if (!busy && !movePanel && next >= 0 && next < Mission.Panel.Count)
-            StartRoutine(MovePanel(panels));
+        int next = panelIndexes[currentType] + step;
+        if (!busy && !isPanelMoving && next >= 0 && next < CurrentMission.Panel.Count)
+            StartRoutine(MovePanel(step));
     }
 
-    IEnumerator MovePanel(int panels)
+    IEnumerator MovePanel(int step)
     {
-        execPanel[execMission] += panels;
+        panelIndexes[currentType] += step;
         Common.PlaySe("SE_NEXT");
-        movePanel = true;
-        foreach (var panel in missionRoot[execMission].Children)
+        isPanelMoving = true;
+        foreach (var panel in missionRoot[currentType].Children)
         {
             var slide = panel.Get<MissionPicture>().Slide;
             slide.From = panel.Position;
-            slide.To = panel.Position - new Vector3(PANEL_OFFSET * panels, 0, 0);
+            slide.To = panel.Position - new Vector3(PANEL_OFFSET * step, 0, 0);
             slide.Restart();
         }
-        while (movePanel)
+        while (isPanelMoving)
             yield return null;
         if (!busy)
-            ShowArrows();
+            UpdateArrows();
     }
 
-    public void OnFinishMoveMissionPanel() => movePanel = false;
+    public void OnFinishMoveMissionPanel() => isPanelMoving = false;
 
     // One mission
 
     public void OnClickCell(SceneObject cell)
     {
-        if (busy || movePanel)
+        if (busy || isPanelMoving)
             return;
         Common.PlaySe("SE_OPEN");
-        var mission = Cells[cell.Index];
+        var mission = CurrentCells[cell.Index];
         RewardRoot.Show(mission.ItemType, mission.ItemId, mission.ItemCount, mission.DetailText);
-        RewardProgress.Text = mission.Progress(" / ");
+        RewardProgress.Text = mission.GetProgressText(" / ");
     }
 
     public void OnClickRewardClose()
     {
-        if (busy || movePanel)
+        if (busy || isPanelMoving)
             return;
         Common.PlaySe("SE_CANCEL");
         RewardRoot.Self.SetActive(false);

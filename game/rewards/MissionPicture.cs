@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>A picture that nine missions cover.</summary>
 public sealed class MissionPicture : Component
 {
-    const int Columns = 3;
+    const int ColumnCount = 3;
 
     /// <summary>Cuts the picture off.</summary>
     public Panel Frame;
@@ -26,7 +26,7 @@ public sealed class MissionPicture : Component
         {
             if (i > 0)
                 Cells.Child(0).Clone().SetParent(Cells);
-            Cells.Child(i).Position = new Vector3(size.Width * ((i % Columns) - 1), size.Height * (1 - (i / Columns)), 0);
+            Cells.Child(i).Position = new Vector3(size.Width * ((i % ColumnCount) - 1), size.Height * (1 - (i / ColumnCount)), 0);
         }
         for (int i = 0; i < missions.Count; i++)
             Cell(i).Show(missions[i]);

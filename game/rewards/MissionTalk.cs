@@ -14,8 +14,8 @@ public sealed class MissionTalk : Component
         Whole.SetActive(reward != null);
         if (reward == null)
             return;
-        List<MissionPanelData.CellT> all = [.. missions.Panel.SelectMany(static panel => panel.Cell)];
-        Progress.Text = $"{all.Count(static cell => cell.State == MissionPanelData.StateT.Receive)} / {all.Count}";
+        List<MissionPanelData.CellT> cells = [.. missions.Panel.SelectMany(static panel => panel.Cell)];
+        Progress.Text = $"{cells.Count(static cell => cell.State == MissionPanelData.StateT.Receive)} / {cells.Count}";
         Common.SetIconAtlas(Prize, reward.ItemType, reward.ItemId);
     }
 }

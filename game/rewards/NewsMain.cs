@@ -34,7 +34,7 @@ public class NewsMain : ScreenMain
     readonly List<NoticeInfo> samples = [.. Enumerable.Range(0, 7).Select(static i =>
         new NoticeInfo { noticeId = i + 1, displayDate = 1464853763 - (i * 1000000), isRead = i == 0 ? 0 : 1 })];
 
-    readonly HashSet<int> read = [];
+    readonly HashSet<int> readIds = [];
     WebViewManager WebView;
 
     List<NoticeInfo> Notices => Logined.Instance.IsLogined ? UserPrefs.Instance.User.NoticeInfo : samples;
@@ -49,7 +49,7 @@ public class NewsMain : ScreenMain
 
     protected override void OnStart()
     {
-        Common.AddHomeGround(UiRoot.Self);
+        Common.AddHomeBackground(UiRoot.Self);
         ShowPage(false);
         WebView.Init();
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, Notices, static (NewsRow row, NoticeInfo notice) => row.Show(notice));
@@ -60,7 +60,7 @@ public class NewsMain : ScreenMain
     {
         if (Notices.Count == 0)
         {
-            StartRoutine(Uncover());
+            StartRoutine(FadeFromBlack());
             yield return Wait.Seconds(0.2f);
             yield return NoticeDialog.Show(MessageId.NoNews, MessageId.NoNewsBody);
             MoveBack();
@@ -89,7 +89,7 @@ public class NewsMain : ScreenMain
             yield return null;
         if (WebView.ViewActive)
         {
-            read.Add(notice.noticeId);
+            readIds.Add(notice.noticeId);
             row.Get<NewsRow>().New.SetActive(false);
         }
         busy = false;
@@ -106,10 +106,10 @@ public class NewsMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        StartRoutine(ClosePageLater());
+        StartRoutine(ClosePageAfterDelay());
     }
 
-    IEnumerator ClosePageLater()
+    IEnumerator ClosePageAfterDelay()
     {
         busy = true;
         yield return Wait.Seconds(0.2f);
@@ -152,14 +152,14 @@ public class NewsMain : ScreenMain
     public void MoveBack() => ExitScene(FromTitle ? NextScene.GoMission : NextScene.Back);
 
     /// <summary>Buttons of the scene file can name each way out.</summary>
-    public void ExitScene(NextScene next_scene) => StartRoutine(TellRead(next_scene));
+    public void ExitScene(NextScene next_scene) => StartRoutine(SaveReadAndExit(next_scene));
 
-    IEnumerator TellRead(NextScene next_scene)
+    IEnumerator SaveReadAndExit(NextScene next_scene)
     {
         busy = true;
-        List<int> ids = [.. Notices.Where(notice => notice.isRead == 0 && read.Contains(notice.noticeId)).Select(static notice => notice.noticeId)];
+        List<int> ids = [.. Notices.Where(notice => notice.isRead == 0 && readIds.Contains(notice.noticeId)).Select(static notice => notice.noticeId)];
         if (Logined.Instance.IsLogined && ids.Count > 0)
-            yield return Report(ids);
+            yield return SendReadNotices(ids);
         Exit(() => Move(next_scene), quick: FromTitle);
     }
 
@@ -181,7 +181,7 @@ public class NewsMain : ScreenMain
         }
     }
 
-    IEnumerator Report(List<int> ids)
+    IEnumerator SendReadNotices(List<int> ids)
     {
         yield return RequestRoutine.Send<ResponseUserRegisterNoticeState>(answer => WebAPI.UserRegisterNoticeState(answer, ids),
             static response => UserPrefs.Instance.User.NoticeCount = response.noticeCount);

@@ -14,11 +14,11 @@ public sealed class NewsRow : Component
 
     public void Show(NoticeInfo notice)
     {
-        bool plain = string.IsNullOrEmpty(notice.bannerId);
-        Title.Self.SetActive(plain);
+        bool hasNoBanner = string.IsNullOrEmpty(notice.bannerId);
+        Title.Self.SetActive(hasNoBanner);
         Title.Text = notice.title;
         Common.SetTexture(Picture, CommonResourceLoad.LoadTextureBanner(
-            plain ? CommonBanner : WebMasterData.Instance.GetBannerImagePath(notice.bannerId)));
+            hasNoBanner ? CommonBanner : WebMasterData.Instance.GetBannerImagePath(notice.bannerId)));
         Date.Text = DateTimeHelper.FromUnixtime(notice.displayDate).ToString("yyyy/M/d H:mm");
         New.SetActive(notice.isRead == 0);
     }

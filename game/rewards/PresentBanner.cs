@@ -11,7 +11,7 @@ public class PresentBanner : Component
 
     static WebMasterData Master => WebMasterData.Instance;
 
-    public static string NameOf(PresentInfo present) => Master.GetRewardName(present.itemType, present.itemId)
+    public static string GetPresentName(PresentInfo present) => Master.GetRewardName(present.itemType, present.itemId)
         + (present.count > 1 ? $"×{present.count:N0}" : "");
 
     public void SettingPage(List<PresentInfo> presents)

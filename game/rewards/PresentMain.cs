@@ -28,7 +28,7 @@ public class PresentMain : ScreenMain
     bool missionClear;
     bool missionClearDialogDone;
 
-    int PageMax => (presents.Count + ITEM_MAX_IN_PAGE - 1) / ITEM_MAX_IN_PAGE;
+    int PageCount => (presents.Count + ITEM_MAX_IN_PAGE - 1) / ITEM_MAX_IN_PAGE;
 
     protected override void OnCreate()
     {
@@ -57,7 +57,7 @@ public class PresentMain : ScreenMain
             yield return null;
         if (presents.Count == 0)
         {
-            yield return TellEmpty();
+            yield return ShowEmptyAndExit();
             yield break;
         }
         Bars.SetButtonEnable(true);
@@ -70,11 +70,11 @@ public class PresentMain : ScreenMain
         if (Logined.Instance.IsLogined)
             yield return RequestRoutine.Send<ResponsePresentGetList>(WebAPI.PresentGetList, static response => UserPrefs.Instance.WebSetPresentInfo(response.presents));
         presents.Clear();
-        presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(IsKnown).OrderByDescending(static present => present.receiveTime));
+        presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(IsSupported).OrderByDescending(static present => present.receiveTime));
         UserPrefs.Instance.User.PresentCount = presents.Count;
     }
 
-    static bool IsKnown(PresentInfo present)
+    static bool IsSupported(PresentInfo present)
     {
         if (present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
             return true;
@@ -84,27 +84,27 @@ public class PresentMain : ScreenMain
 
     // Pages
 
-    public void ClickRightArrow() => Turn(1);
+    public void ClickRightArrow() => TurnPage(1);
 
-    public void ClickLeftArrow() => Turn(-1);
+    public void ClickLeftArrow() => TurnPage(-1);
 
     /// <summary>Also while presents are being received.</summary>
-    void Turn(int pages)
+    void TurnPage(int step)
     {
         Common.PlaySe("SE_TAP");
-        ShowPage(pageNowIdx + pages);
+        ShowPage(pageNowIdx + step);
     }
 
     void ShowPage(int page)
     {
-        pageNowIdx = Math.Clamp(page, 0, Math.Max(PageMax - 1, 0));
-        bool several = PageMax > 1;
-        PageCntObj.SetActive(several);
-        PageCntObj.Get<Label>().Text = $"{pageNowIdx + 1}/{PageMax}";
-        PageArrowObj.SetActive(several);
-        NextArrow.SetActive(pageNowIdx < PageMax - 1);
+        pageNowIdx = Math.Clamp(page, 0, Math.Max(PageCount - 1, 0));
+        bool hasSeveralPages = PageCount > 1;
+        PageCntObj.SetActive(hasSeveralPages);
+        PageCntObj.Get<Label>().Text = $"{pageNowIdx + 1}/{PageCount}";
+        PageArrowObj.SetActive(hasSeveralPages);
+        NextArrow.SetActive(pageNowIdx < PageCount - 1);
         PreviousArrow.SetActive(pageNowIdx > 0);
-        Log.Line($"data_cnt={presents.Count} page_max={PageMax} in_page={pageNowIdx}");
+        Log.Line($"data_cnt={presents.Count} page_max={PageCount} in_page={pageNowIdx}");
         Banner.SettingPage([.. presents.Skip(pageNowIdx * ITEM_MAX_IN_PAGE).Take(ITEM_MAX_IN_PAGE)]);
     }
 
@@ -129,47 +129,47 @@ public class PresentMain : ScreenMain
         Receive([.. presents.AsEnumerable().Reverse()]);
     }
 
-    void Receive(List<PresentInfo> chosen)
+    void Receive(List<PresentInfo> selected)
     {
         busy = true;
         Common.PlaySe("SE_OK");
-        StartRoutine(ReceiveExec(chosen));
+        StartRoutine(ReceivePresents(selected));
     }
 
-    IEnumerator ReceiveExec(List<PresentInfo> chosen)
+    IEnumerator ReceivePresents(List<PresentInfo> selected)
     {
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(0.2f);
-        bool all = true;
-        List<PresentInfo> valid = ChkValidReceive(chosen);
+        bool allReceived = true;
+        List<PresentInfo> valid = ChkValidReceive(selected);
         foreach (var batch in valid.Chunk(WEB_API_RECEIVE_MAX))
         {
             List<PresentInfo> received = [];
-            yield return Send(batch, received);
-            all &= received.Count == batch.Length;
+            yield return SendBatch(batch, received);
+            allReceived &= received.Count == batch.Length;
             presents.RemoveAll(received.Contains);
             // Before the dialog: they would be back for a moment when it closes.
             ShowPage(pageNowIdx);
             if (received.Count > 0)
-                yield return TellReceived(received);
+                yield return ShowReceived(received);
         }
-        if (!all)
+        if (!allReceived)
             yield return FetchPresents();
         ShowPage(pageNowIdx);
-        List<PresentInfo> parts = [.. PartsOf(valid)];
-        if (parts.Count > 0)
-            yield return TellReceived(parts);
+        List<PresentInfo> partlyReceived = [.. GetPartlyReceived(valid)];
+        if (partlyReceived.Count > 0)
+            yield return ShowReceived(partlyReceived);
         Header.Instance.Open();
         Bars.SetButtonEnable(false);
-        yield return TellLeft(chosen);
+        yield return ShowNotReceived(selected);
         if (missionClear && !missionClearDialogDone)
         {
             missionClearDialogDone = true;
-            yield return NoticeDialog.ShowMissionClear();
+            yield return NoticeDialog.ShowMissionCleared();
         }
         if (presents.Count == 0)
         {
-            yield return TellEmpty();
+            yield return ShowEmptyAndExit();
             yield break;
         }
         Bars.SetButtonEnable(true);
@@ -177,45 +177,45 @@ public class PresentMain : ScreenMain
     }
 
     /// <summary>What found room of presents of which the rest stays in the box.</summary>
-    IEnumerable<PresentInfo> PartsOf(List<PresentInfo> before) =>
+    IEnumerable<PresentInfo> GetPartlyReceived(List<PresentInfo> before) =>
         from then in before
         let now = presents.Find(present => present.presentId == then.presentId)
         where now?.count < then.count
         select new PresentInfo { itemType = then.itemType, itemId = then.itemId, count = then.count - now.count };
 
     /// <summary>Says what had to stay in the box for want of room.</summary>
-    IEnumerator TellLeft(List<PresentInfo> chosen)
+    IEnumerator ShowNotReceived(List<PresentInfo> selected)
     {
-        HashSet<long> ids = [.. chosen.Select(static present => present.presentId)];
-        List<PresentInfo> left = presents.FindAll(present => ids.Contains(present.presentId));
+        HashSet<long> ids = [.. selected.Select(static present => present.presentId)];
+        List<PresentInfo> remaining = presents.FindAll(present => ids.Contains(present.presentId));
         // A card that the tables don't know waits for newer tables, not for room.
-        if (left.Exists(static present => present.itemType == ItemKind.Card && CharacterCardData.FindCard(present.itemId) != null))
-            yield return NoticeDialog.Show(MessageId.CardsLeft, MessageId.CardsLeftBody);
-        if (left.Exists(static present => present.itemType != ItemKind.Card))
-            yield return NoticeDialog.Show(MessageId.BagFull, MessageId.BagFullBody);
+        if (remaining.Exists(static present => present.itemType == ItemKind.Card && CharacterCardData.FindMasterCard(present.itemId) != null))
+            yield return NoticeDialog.Show(MessageId.CardsNotReceived, MessageId.CardsNotReceivedBody);
+        if (remaining.Exists(static present => present.itemType != ItemKind.Card))
+            yield return NoticeDialog.Show(MessageId.InventoryFull, MessageId.InventoryFullBody);
     }
 
     /// <summary>Leaves out the cards for which the box has no room; idols and materials fill it apart.</summary>
-    List<PresentInfo> ChkValidReceive(List<PresentInfo> chosen)
+    List<PresentInfo> ChkValidReceive(List<PresentInfo> selected)
     {
         int limit = UserPrefs.Instance.User.CardBoxMax;
         int idols = CharacterData.Instance.GetIdolCount(), materials = CharacterData.Instance.GetSynthesisCount();
-        return chosen.FindAll(present => present.itemType != ItemKind.Card || CharacterCardData.FindCard(present.itemId) is { } card
+        return selected.FindAll(present => present.itemType != ItemKind.Card || CharacterCardData.FindMasterCard(present.itemId) is { } card
             && (card.card_type == 1 ? idols++ : materials++) < limit);
     }
 
     /// <summary>Asks until the server has answered; what it did not hand over stays in the box.</summary>
-    IEnumerator Send(PresentInfo[] batch, List<PresentInfo> received)
+    IEnumerator SendBatch(PresentInfo[] batch, List<PresentInfo> received)
     {
         List<long> ids = [.. batch.Select(static present => present.presentId)];
         return RequestRoutine.Send<ResponsePresentReceive>(answer => WebAPI.PresentReceive(answer, ids), response =>
         {
-            Take(response);
+            ApplyResponse(response);
             received.AddRange(batch.Where(present => response.receivedIds?.Contains(present.presentId) == true));
         });
     }
 
-    void Take(ResponsePresentReceive response)
+    void ApplyResponse(ResponsePresentReceive response)
     {
         var prefs = UserPrefs.Instance;
         prefs.WebRemovePresentInfo(response.receivedIds);
@@ -227,15 +227,15 @@ public class PresentMain : ScreenMain
         receiveCard |= response.cards?.Count > 0;
     }
 
-    static IEnumerator TellReceived(List<PresentInfo> received)
+    static IEnumerator ShowReceived(List<PresentInfo> received)
     {
         // Five rows fit into the usual dialog.
         const int WithoutRows = 300, RowHeight = 40, RibbonAndFoot = 224, LastWords = 154;
-        var info = new CommonDialog.Info { Title = { Sentence = Text(MessageId.Received) }, Body = { Sentence = Text(MessageId.UseItWell) } };
+        var info = new CommonDialog.Info { Title = { Sentence = Text(MessageId.Received) }, Body = { Sentence = Text(MessageId.ReceivedBody) } };
         info.FrameSize.Y = Math.Max(info.FrameSize.Y, WithoutRows + (RowHeight * received.Count));
         info.Body.OffsetY = LastWords - (info.FrameSize.Y / 2);
         info.Body.AreaSize.Y = RowHeight;
-        info.Picture = ReceivedList.Of(received, (int)info.FrameSize.Y - RibbonAndFoot);
+        info.Picture = ReceivedList.Create(received, (int)info.FrameSize.Y - RibbonAndFoot);
         return NoticeDialog.Show(info);
     }
 
@@ -244,7 +244,7 @@ public class PresentMain : ScreenMain
     /// <summary>Leaves without a tap.</summary>
     public void MoveBack() => StartRoutine(ExitScene());
 
-    IEnumerator TellEmpty()
+    IEnumerator ShowEmptyAndExit()
     {
         yield return Wait.Seconds(0.2f);
         yield return NoticeDialog.Show(MessageId.NoPresents, MessageId.NoPresentsBody);

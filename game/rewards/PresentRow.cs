@@ -12,7 +12,7 @@ public sealed class PresentRow : Component
     public void Show(PresentInfo present)
     {
         Common.SetIconAtlas(Icon, present.itemType, present.itemId);
-        Name.Text = PresentBanner.NameOf(present);
+        Name.Text = PresentBanner.GetPresentName(present);
         Message.Text = present.message;
         Date.Text = DateTimeHelper.FromUnixtime(present.receiveTime).ToString("獲得日時 yyyy/M/d HH:mm");
         Rest.Text = present.expireTime is 0 or long.MaxValue ? ""

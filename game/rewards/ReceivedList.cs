@@ -6,38 +6,38 @@ namespace Velmira;
 /// <summary>What came out of the present box. The fewer presents, the larger they stand there.</summary>
 public sealed class ReceivedList : Component
 {
-    const int LowestRow = 46, HighestRow = 84, Gap = 6;
+    const int MinRowHeight = 46, MaxRowHeight = 84, RowGap = 6;
 
     public ReceivedRow One;
     public Grid Rows;
 
     /// <param name="height">The room for all rows.</param>
-    public static SceneObject Of(List<PresentInfo> presents, int height)
+    public static SceneObject Create(List<PresentInfo> presents, int height)
     {
-        var made = Resources.Load<SceneObject>("Rewards/Received").Clone();
-        var list = made.Get<ReceivedList>();
+        var clone = Resources.Load<SceneObject>("Rewards/Received").Clone();
+        var list = clone.Get<ReceivedList>();
         list.One.Self.SetActive(presents.Count == 1);
         list.Rows.Self.SetActive(presents.Count > 1);
         if (presents.Count == 1)
             list.One.Show(presents[0]);
         else
-            list.Fill(presents, Math.Clamp(height / presents.Count, LowestRow, HighestRow));
-        return made;
+            list.Fill(presents, Math.Clamp(height / presents.Count, MinRowHeight, MaxRowHeight));
+        return clone;
     }
 
     void Fill(List<PresentInfo> presents, int height)
     {
-        var all = Rows.Self;
-        while (all.ChildCount < presents.Count)
-            all.Child(0).Clone().SetParent(all);
+        var rows = Rows.Self;
+        while (rows.ChildCount < presents.Count)
+            rows.Child(0).Clone().SetParent(rows);
         for (int i = 0; i < presents.Count; i++)
         {
-            var row = all.Child(i).Get<ReceivedRow>();
+            var row = rows.Child(i).Get<ReceivedRow>();
             row.Show(presents[i]);
-            row.Get<Sprite>().Height = height - Gap;
-            row.Icon.Width = row.Icon.Height = height - (2 * Gap);
+            row.Get<Sprite>().Height = height - RowGap;
+            row.Icon.Width = row.Icon.Height = height - (2 * RowGap);
         }
         Rows.CellHeight = height;
-        all.Position = new Vector3(0, (presents.Count - 1) * height / 2f, 0);
+        rows.Position = new Vector3(0, (presents.Count - 1) * height / 2f, 0);
     }
 }

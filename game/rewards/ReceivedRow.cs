@@ -11,6 +11,6 @@ public sealed class ReceivedRow : Component
     public void Show(PresentInfo present)
     {
         Common.SetIconAtlas(Icon, present.itemType, present.itemId);
-        Name.Text = PresentBanner.NameOf(present);
+        Name.Text = PresentBanner.GetPresentName(present);
     }
 }

@@ -19,25 +19,25 @@ public static class Common
     public static void BringAnchorPosY(UiRoot root, SceneObject element) => kx_UiAnchor.BringAnchorPosY(root, element);
 
     public static void AspectAnchorPosY(UiRoot root, SceneObject element) =>
-        element.Position = element.Position with { Y = element.Position.Y * StretchRatio(root) };
+        element.Position = element.Position with { Y = element.Position.Y * GetStretchRatio(root) };
 
     public static void ResizeObject(UiRoot root, SceneObject element)
     {
-        float ratio = StretchRatio(root);
+        float ratio = GetStretchRatio(root);
         element.Scale = element.Scale with { X = element.Scale.X * ratio, Y = element.Scale.Y * ratio };
     }
 
     /// <summary>Makes objects smaller where the screen is less tall than the design.</summary>
     public static void ShrinkToScreen(UiRoot root, params SceneObject[] elements)
     {
-        if (StretchRatio(root) >= 1)
+        if (GetStretchRatio(root) >= 1)
             return;
         foreach (var element in elements)
             ResizeObject(root, element);
     }
 
     /// <summary>How much taller the screen is than the design, at the same width.</summary>
-    public static float StretchRatio(UiRoot root) =>
+    public static float GetStretchRatio(UiRoot root) =>
         GetAspect() / ((float)root.ManualHeight / root.ManualWidth);
 
     /// <summary>Shows a character at a size, moved by an offset that refers to the whole-body picture.</summary>
@@ -82,7 +82,7 @@ public static class Common
     }
 
     /// <summary>Puts the ground of the home screen behind everything: the downloaded one, else that which the game brings.</summary>
-    public static void AddHomeGround(SceneObject parent)
+    public static void AddHomeBackground(SceneObject parent)
     {
         var template = AssetBundleLoader.GetInstance().Load<SceneObject>("HomeBg", "HomeBg");
         if (template == null)
@@ -104,11 +104,11 @@ public static class Common
     {
         if (rate > 1)
             return 1;
-        float frames = delta_time / (1 / 60f);
+        float frameCount = delta_time / (1 / 60f);
         float remaining = 1;
-        for (; frames >= 1; frames--)
+        for (; frameCount >= 1; frameCount--)
             remaining -= remaining * rate;
-        return 1 - remaining + (frames * rate * remaining);
+        return 1 - remaining + (frameCount * rate * remaining);
     }
 
     public static void PlaySe(string name)

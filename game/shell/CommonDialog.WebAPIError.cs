@@ -15,27 +15,27 @@ public partial class CommonDialog
     {
         if (disableWebAPIError)
             return;
-        var (addition, canRetry, masterIsOld) = response_status_code switch
+        var (hint, canRetry, isMasterOutdated) = response_status_code switch
         {
             SystemErrorCode.MISSMATCH_SESSION_ID => (Message(MessageId.TryAgain), false, true),
-            SystemErrorCode.INHERITED_USER_ID => (Message(MessageId.PlayerMoved), false, true),
+            SystemErrorCode.INHERITED_USER_ID => (Message(MessageId.AccountTransferred), false, true),
             SystemErrorCode.MAINTENANCE => ("\n" + vosk.Web.GetBootMessage(), false, true),
-            SystemErrorCode.INVALID_APP_VERSION => (Message(MessageId.AppTooOld), false, false),
-            SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => (Message(MessageId.DataRenewed), false, true),
+            SystemErrorCode.INVALID_APP_VERSION => (Message(MessageId.AppOutdated), false, false),
+            SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => (Message(MessageId.DataUpdated), false, true),
             SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY => (Message(MessageId.DayChanged), false, false),
-            SystemErrorCode.FRIEND_STATUS_ERROR => (Message(MessageId.OtherChanged), false, false),
+            SystemErrorCode.FRIEND_STATUS_ERROR => (Message(MessageId.FriendStatusChanged), false, false),
             _ when error_code == AppErrorCode.LOGIC_ERROR => ("タイトルからはじめなおします。", false, false),
             _ => (Message(MessageId.TryAgain), true, false),
         };
-        if (masterIsOld)
+        if (isMasterOutdated)
             WebMasterData.Instance.ClearRecv();
         var info = new Info { ButtonPushAutoClose = true };
-        bool hasTexts = WebMasterData.Instance.Master != null;
+        bool hasMasterTexts = WebMasterData.Instance.Master != null;
         bool isDiskFull = response_status_code == SystemErrorCode.DISK_FULL;
-        info.Title.Sentence = isDiskFull ? "ほぞんできません" : hasTexts ? Message(MessageId.ConnectionTitle) : "つうしんエラー";
-        info.Body.Sentence = hasTexts && !isDiskFull
-            ? Message(MessageId.ConnectionCode).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + addition
-            : PlainError(error_code, response_status_code);
+        info.Title.Sentence = isDiskFull ? "ほぞんできません" : hasMasterTexts ? Message(MessageId.ConnectionErrorTitle) : "つうしんエラー";
+        info.Body.Sentence = hasMasterTexts && !isDiskFull
+            ? Message(MessageId.ConnectionErrorCode).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + hint
+            : GetBuiltInErrorText(error_code, response_status_code);
         if (canRetry)
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
 
@@ -55,7 +55,7 @@ public partial class CommonDialog
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     /// <summary>For failures that come before the texts of the master data.</summary>
-    public static string PlainError(int error_code, int response_status_code) => response_status_code == SystemErrorCode.DISK_FULL
+    public static string GetBuiltInErrorText(int error_code, int response_status_code) => response_status_code == SystemErrorCode.DISK_FULL
         ? "ディスクがいっぱいです。\nあきをふやしてから、\nもういちどためしてください。"
         : $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{response_status_code}】";
 

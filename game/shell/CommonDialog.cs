@@ -145,13 +145,13 @@ public partial class CommonDialog : Component
         DialogRoot.Get<AnimPlayer>().Play();
         Write(Body, info.Body, info.Body.OffsetY);
         Body.Spacing = info.Body.Spacing;
-        PlaceFrame(info, info.FrameSize.Y == 0 ? FitText(info.Picture) : (int)info.FrameSize.Y);
+        LayOutFrame(info, info.FrameSize.Y == 0 ? LayOutBody(info.Picture) : (int)info.FrameSize.Y);
         Write(Title, info.Title, info.FramePos.Y + (Frame.Height / 2f) + info.Title.OffsetY);
         Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
         // A long title must not run under the close button.
         Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
-        PlaceButtons(info);
-        TakePicture(info.Picture);
+        LayOutButtons(info);
+        SetPicture(info.Picture);
 
         Opened = true;
         PushButton = ButtonId.NONE;
@@ -174,47 +174,47 @@ public partial class CommonDialog : Component
     /// <summary>The button pushed since the last opening; it stays known after the dialog closed.</summary>
     public ButtonId GetPushButton() => PushButton;
 
-    public void OnClickGeneralClose() => Push(ButtonId.GENERAL_CLOSE);
+    public void OnClickGeneralClose() => HandlePush(ButtonId.GENERAL_CLOSE);
 
-    public void OnClickYes() => Push(ButtonId.YES);
+    public void OnClickYes() => HandlePush(ButtonId.YES);
 
-    public void OnClickNo() => Push(ButtonId.NO);
+    public void OnClickNo() => HandlePush(ButtonId.NO);
 
-    public void OnClickOk() => Push(ButtonId.OK);
+    public void OnClickOk() => HandlePush(ButtonId.OK);
 
-    public void OnClickCancel() => Push(ButtonId.CANCEL);
+    public void OnClickCancel() => HandlePush(ButtonId.CANCEL);
 
-    public void OnClickClose() => Push(ButtonId.CLOSE);
+    public void OnClickClose() => HandlePush(ButtonId.CLOSE);
 
-    public void OnClickDelete() => Push(ButtonId.DELETE);
+    public void OnClickDelete() => HandlePush(ButtonId.DELETE);
 
-    public void OnClickAgree() => Push(ButtonId.AGREE);
+    public void OnClickAgree() => HandlePush(ButtonId.AGREE);
 
-    public void OnClickSend() => Push(ButtonId.SEND);
+    public void OnClickSend() => HandlePush(ButtonId.SEND);
 
-    public void OnClickRegister() => Push(ButtonId.REGISTER);
+    public void OnClickRegister() => HandlePush(ButtonId.REGISTER);
 
-    public void OnClickRestore() => Push(ButtonId.RESTORE);
+    public void OnClickRestore() => HandlePush(ButtonId.RESTORE);
 
-    public void OnClickExtend() => Push(ButtonId.EXTEND);
+    public void OnClickExtend() => HandlePush(ButtonId.EXTEND);
 
-    public void OnClickLesson() => Push(ButtonId.LESSON);
+    public void OnClickLesson() => HandlePush(ButtonId.LESSON);
 
-    public void OnClickGoodby() => Push(ButtonId.GOODBY);
+    public void OnClickGoodby() => HandlePush(ButtonId.GOODBY);
 
-    public void OnClickGoTitle() => Push(ButtonId.GO_TITLE);
+    public void OnClickGoTitle() => HandlePush(ButtonId.GO_TITLE);
 
-    public void OnClickRetry() => Push(ButtonId.RETRY);
+    public void OnClickRetry() => HandlePush(ButtonId.RETRY);
 
-    public void OnClickTeam() => Push(ButtonId.GO_TEAM);
+    public void OnClickTeam() => HandlePush(ButtonId.GO_TEAM);
 
-    public void OnClickShop() => Push(ButtonId.GO_SHOP);
+    public void OnClickShop() => HandlePush(ButtonId.GO_SHOP);
 
-    public void OnClickCacheClear() => Push(ButtonId.CACHE_CLEAR);
+    public void OnClickCacheClear() => HandlePush(ButtonId.CACHE_CLEAR);
 
-    public void OnClickAds() => Push(ButtonId.ADS);
+    public void OnClickAds() => HandlePush(ButtonId.ADS);
 
-    public void OnClickYagiShop() => Push(ButtonId.GO_YAGI_SHOP);
+    public void OnClickYagiShop() => HandlePush(ButtonId.GO_YAGI_SHOP);
 
     static void Write(Label label, TextInfo text, float y)
     {
@@ -236,18 +236,18 @@ public partial class CommonDialog : Component
 
     /// <summary>Places picture and text with the same air above and below them.</summary>
     /// <returns>The height of a frame for them, the ribbon and the buttons.</returns>
-    int FitText(SceneObject? above)
+    int LayOutBody(SceneObject? pictureAbove)
     {
-        const int LeastHeight = 300, MostHeight = 960, RibbonAndButtons = 236, Middle = 52, UnderPicture = 22;
-        float text = Body.TextHeight;
-        int height = above?.Get<Sprite>()?.Height ?? 0;
-        Body.Self.Position = new(0, Middle - (height / 2f), 0);
-        if (height > 0)
-            above!.Position = new(0, Middle + UnderPicture + (text / 2), 0);
-        return Math.Clamp((int)text + height + RibbonAndButtons, LeastHeight, MostHeight);
+        const int MinHeight = 300, MaxHeight = 960, RibbonAndButtonsHeight = 236, CenterY = 52, PictureOffset = 22;
+        float textHeight = Body.TextHeight;
+        int pictureHeight = pictureAbove?.Get<Sprite>()?.Height ?? 0;
+        Body.Self.Position = new(0, CenterY - (pictureHeight / 2f), 0);
+        if (pictureHeight > 0)
+            pictureAbove!.Position = new(0, CenterY + PictureOffset + (textHeight / 2), 0);
+        return Math.Clamp((int)textHeight + pictureHeight + RibbonAndButtonsHeight, MinHeight, MaxHeight);
     }
 
-    void PlaceFrame(Info info, int height)
+    void LayOutFrame(Info info, int height)
     {
         const int HeadAboveEdge = 32;
         Frame.Self.Position = new(info.FramePos, 0);
@@ -261,56 +261,56 @@ public partial class CommonDialog : Component
             0);
     }
 
-    void PlaceButtons(Info info)
+    void LayOutButtons(Info info)
     {
-        const int Width = 200, LeastSpace = 14, Border = 28;
+        const int DefaultWidth = 200, MinSpacing = 14, LabelPadding = 28;
         int height = Buttons[0].Get<Sprite>().Height;
-        float inside = info.FrameSize.X - (2 * info.FrameInsideGap.X);
+        float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float y = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (height / 2f));
 
-        int inRow = info.ButtonNewLine ? 2 : info.Buttons.Count;
+        int columns = info.ButtonNewLine ? 2 : info.Buttons.Count;
         if (info.ButtonNewLine)
             y += 0.8f * height;
-        float gap = (inside - (inRow * Width)) / (inRow + 1);
-        int fitting = (int)Math.Min(Width, Width + gap - LeastSpace);
+        float gap = (innerWidth - (columns * DefaultWidth)) / (columns + 1);
+        int width = (int)Math.Min(DefaultWidth, DefaultWidth + gap - MinSpacing);
         foreach (var button in Buttons)
         {
             button.SetActive(false);
-            button.Get<Sprite>().Width = fitting;
-            button.GetInChildren<Label>(hidden: true).Width = fitting - Border;
+            button.Get<Sprite>().Width = width;
+            button.GetInChildren<Label>(hidden: true).Width = width - LabelPadding;
         }
-        for (int i = 0; i < inRow; i++)
-            Place(info.Buttons[i], (-inside / 2) + gap + (Width / 2f) + (i * (Width + gap)), y);
+        for (int i = 0; i < columns; i++)
+            ShowButtonAt(info.Buttons[i], (-innerWidth / 2) + gap + (DefaultWidth / 2f) + (i * (DefaultWidth + gap)), y);
         if (info.ButtonNewLine)
-            Place(info.Buttons[2], 0, y - height - 30);
+            ShowButtonAt(info.Buttons[2], 0, y - height - 30);
     }
 
-    void TakePicture(SceneObject? next)
+    void SetPicture(SceneObject? next)
     {
         picture?.End();
         picture = next;
         next?.SetParent(Frame.Self);
     }
 
-    void Place(ButtonId id, float x, float y)
+    void ShowButtonAt(ButtonId id, float x, float y)
     {
         var button = Buttons[(int)id];
         button.Position = new(x, y, 0);
         button.SetActive(true);
     }
 
-    void Push(ButtonId id)
+    void HandlePush(ButtonId id)
     {
         if (!Opened || PushButton != ButtonId.NONE)
             return;
         PushButton = id;
-        bool backsOut = id is ButtonId.GENERAL_CLOSE or ButtonId.NO or ButtonId.CANCEL or ButtonId.CLOSE;
-        Common.PlaySe(backsOut ? "SE_CANCEL" : "SE_OK");
+        bool isCancel = id is ButtonId.GENERAL_CLOSE or ButtonId.NO or ButtonId.CANCEL or ButtonId.CLOSE;
+        Common.PlaySe(isCancel ? "SE_CANCEL" : "SE_OK");
         DialogRoot.SetActive(false);
-        StartRoutine(DealWithPush());
+        StartRoutine(FinishPush());
     }
 
-    IEnumerator DealWithPush()
+    IEnumerator FinishPush()
     {
         if (PushCloseTime != 0)
             yield return Wait.Seconds(PushCloseTime);
@@ -329,6 +329,6 @@ public partial class CommonDialog : Component
             yield return null;
         Opened = false;
         Guard.SetActive(false);
-        TakePicture(null);
+        SetPicture(null);
     }
 }

@@ -13,23 +13,23 @@ public class CommonFps : Component
     public SceneObject Box;
     public Label Text;
 
-    long measuredAt = Stopwatch.GetTimestamp();
-    int drawn;
-    double rate;
+    long measureStart = Stopwatch.GetTimestamp();
+    int startFrame;
+    double fps;
 
     public void SetDisplay(bool on_off) => Display = on_off;
 
     protected override void OnFrame()
     {
-        double seconds = Stopwatch.GetElapsedTime(measuredAt).TotalSeconds;
+        double seconds = Stopwatch.GetElapsedTime(measureStart).TotalSeconds;
         bool isMeasured = seconds >= IntervalTime;
         if (isMeasured)
-            (rate, measuredAt, drawn) = ((Screen.Drawn - drawn) / seconds, Stopwatch.GetTimestamp(), Screen.Drawn);
-        if (Display && (isMeasured || !Box.Shown))
+            (fps, measureStart, startFrame) = ((Screen.Drawn - startFrame) / seconds, Stopwatch.GetTimestamp(), Screen.Drawn);
+        if (Display && (isMeasured || !Box.IsShown))
         {
             Text.Text = WithMemory
-                ? $"{rate:0.0}FPS  {GC.GetTotalMemory(false) / 1048576f:0.00} / {Device.MemoryMb}MB"
-                : $"{rate:0.0}FPS";
+                ? $"{fps:0.0}FPS  {GC.GetTotalMemory(false) / 1048576f:0.00} / {Device.MemoryMb}MB"
+                : $"{fps:0.0}FPS";
         }
         Box.SetActive(Display);
     }

@@ -42,7 +42,7 @@ public class CommonLoading : Component
     public void Open(ScreenType screen_type)
     {
         Self.SetActive(true);
-        Panel(screen_type).SetActive(true);
+        GetPanel(screen_type).SetActive(true);
         TypeInfo[(int)screen_type] = new TypeInfoT { Opened = true };
     }
 
@@ -51,7 +51,7 @@ public class CommonLoading : Component
 
     public void ForceClose(ScreenType screen_type)
     {
-        Panel(screen_type).SetActive(false);
+        GetPanel(screen_type).SetActive(false);
         if (screen_type == ScreenType.DATA_COMMUNICATION)
             Sign.SetActive(false);
         TypeInfo[(int)screen_type].Opened = false;
@@ -80,6 +80,6 @@ public class CommonLoading : Component
         }
     }
 
-    SceneObject Panel(ScreenType type) =>
+    SceneObject GetPanel(ScreenType type) =>
         type == ScreenType.NORMAL_LOADING ? NormalLoading : DataCommunication;
 }

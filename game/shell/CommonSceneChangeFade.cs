@@ -7,7 +7,7 @@ namespace Velmira;
 public class CommonSceneChangeFade : Component
 {
     /// <summary>Far enough to the side that nothing of the curtain shows.</summary>
-    static readonly Vector3 Outside = new(900, 0, 0);
+    static readonly Vector3 OffscreenPosition = new(900, 0, 0);
 
     static CommonSceneChangeFade? _Instance;
 
@@ -37,16 +37,16 @@ public class CommonSceneChangeFade : Component
         OutTime = out_time;
         m_center_stop_callback = center_stop_callback;
         StopRoutines();
-        StartRoutine(Cross());
+        StartRoutine(PlayTransition());
     }
 
-    IEnumerator Cross()
+    IEnumerator PlayTransition()
     {
         Curtain.SetActive(true);
         Guard.SetActive(true);
         IsMove = true;
         IsCenterStop = false;
-        Slide(-Outside, Vector3.Zero, InTime);
+        Slide(-OffscreenPosition, Vector3.Zero, InTime);
         yield return Wait.Seconds(InTime);
 
         Guard.SetActive(false);
@@ -55,7 +55,7 @@ public class CommonSceneChangeFade : Component
         yield return Wait.Seconds(StopTime);
 
         IsCenterStop = false;
-        Slide(Vector3.Zero, Outside, OutTime);
+        Slide(Vector3.Zero, OffscreenPosition, OutTime);
         yield return Wait.Seconds(OutTime);
 
         Curtain.SetActive(false);

@@ -8,11 +8,11 @@ public class CommonVoice : Component
     /// <summary>Each menu screen says its own line when it is entered.</summary>
     public static void PlayNavi(int num)
     {
-        var line = CommonResourceLoad.LoadEtcAudio($"VO_EX_{num:000}");
-        if (line == null || audioSource == null)
+        var clip = CommonResourceLoad.LoadEtcAudio($"VO_EX_{num:000}");
+        if (clip == null || audioSource == null)
             return;
         audioSource.Stop();
-        audioSource.Clip = line;
+        audioSource.Clip = clip;
         audioSource.Volume = UserPrefs.Instance.User.VoiceVolume / 5f;
         audioSource.Play();
     }

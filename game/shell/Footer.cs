@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>The five tabs at the bottom of the menu screens. Each leads to its screen as a new beginning.</summary>
-public class Footer : ShellBar
+public class Footer : ScreenBar
 {
     public enum NextScene
     {
@@ -35,18 +35,18 @@ public class Footer : ShellBar
 
     int StoryNewCnt;
 
-    public static Footer Instance => SharedObject.Get(ref _Instance, static made => made.Prepare());
+    public static Footer Instance => SharedObject.Get(ref _Instance, static made => made.Initialize());
 
-    protected override string Ground => "MAN_footer_panel2";
+    protected override string BackgroundTexture => "MAN_footer_panel2";
 
-    protected override float OutDirection => -1;
+    protected override float HiddenDirection => -1;
 
     public void Open(bool button_enable)
     {
-        StoryNewCnt = CountNewStories();
-        RedrawTabs();
-        RedrawStoryBadge();
-        RedrawCampaign();
+        StoryNewCnt = CountPlayableStories();
+        UpdateTabs();
+        UpdateStoryBadge();
+        UpdateCampaign();
         SetButtonEnable(button_enable);
         Show();
     }
@@ -57,21 +57,21 @@ public class Footer : ShellBar
             tab.Enabled = enable;
     }
 
-    public void OnClickHomeButton() => Push(NextScene.Home, "MENU");
+    public void OnClickHomeButton() => OpenTab(NextScene.Home, "MENU");
 
-    public void OnClickTeamButton() => Push(NextScene.Team, "MENU", () => SceneCharaMenu.in_Team = false);
+    public void OnClickTeamButton() => OpenTab(NextScene.Team, "MENU", () => SceneCharaMenu.in_Team = false);
 
-    public void OnClickScenarioButton() => Push(NextScene.Scenario, "MENU", () =>
+    public void OnClickScenarioButton() => OpenTab(NextScene.Scenario, "MENU", () =>
     {
-        StoryMain.BeginWith(null);
+        StoryMain.SetStartEvent(null);
         StoryMain.OnceInStory = false;
     });
 
-    public void OnClickGachaButton() => Push(NextScene.Gacha, "GACHA", () => GachaMenuMain.in_Gacha = false);
+    public void OnClickGachaButton() => OpenTab(NextScene.Gacha, "GACHA", () => GachaMenuMain.in_Gacha = false);
 
-    public void OnClickShopButton() => Push(NextScene.Shop, "MENU");
+    public void OnClickShopButton() => OpenTab(NextScene.Shop, "MENU");
 
-    static int CountNewStories()
+    static int CountPlayableStories()
     {
         if (!Logined.Instance.IsLogined)
             return SampleStoryCount;
@@ -92,16 +92,16 @@ public class Footer : ShellBar
         return count;
     }
 
-    void Push(NextScene tab, string bgm, Action? prepare = null)
+    void OpenTab(NextScene tab, string bgm, Action? beforeMove = null)
     {
         string target = TargetScenes[(int)tab];
         // The story screen is the one that its own tab opens anew.
         if (!SceneMove && (tab == NextScene.Scenario || Scenes.Active != target))
-            Leave(target, bgm, prepare);
+            LeaveScreen(target, bgm, beforeMove);
     }
 
     /// <summary>Lights the tab from which the player's way to this screen began.</summary>
-    void RedrawTabs()
+    void UpdateTabs()
     {
         var stack = SceneObject.Find<kx_SceneManager>();
         string? root = stack == null ? Scenes.Active : stack.GetScene(0);
@@ -112,14 +112,14 @@ public class Footer : ShellBar
         }
     }
 
-    void RedrawStoryBadge()
+    void UpdateStoryBadge()
     {
         foreach (var part in StoryBadge)
             part.SetActive(StoryNewCnt > 0);
         StoryCount.Text = StoryNewCnt.ToString();
     }
 
-    void RedrawCampaign()
+    void UpdateCampaign()
     {
         int campaign = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : 0;
         Campaign.SetActive(campaign != 0);

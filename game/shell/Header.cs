@@ -3,7 +3,7 @@ using kxpackage;
 namespace Velmira;
 
 /// <summary>The status bar at the top of the menu screens.</summary>
-public class Header : ShellBar
+public class Header : ScreenBar
 {
     class DataInfoT
     {
@@ -50,19 +50,19 @@ public class Header : ShellBar
         AgeageCoin = 4096,
     };
 
-    public static Header Instance => SharedObject.Get(ref _Instance, static made => made.Prepare());
+    public static Header Instance => SharedObject.Get(ref _Instance, static made => made.Initialize());
 
     /// <summary>The coins on display; only play without a login reckons with them.</summary>
     public int GameMoney => Data.AgeageCoin;
 
-    protected override string Ground => "MAN_header_panel2";
+    protected override string BackgroundTexture => "MAN_header_panel2";
 
-    protected override float OutDirection => 1;
+    protected override float HiddenDirection => 1;
 
     public void Open()
     {
-        TakePlayer();
-        Redraw();
+        LoadPlayerData();
+        UpdateDisplay();
         SetButtonEnable(true);
         Show();
     }
@@ -75,7 +75,7 @@ public class Header : ShellBar
         Data.Stamina = Logined.Instance.IsLogined
             ? UserPrefs.Instance.AddStamina(1)
             : Math.Clamp(Data.Stamina + 1, 0, Data.StaminaMax);
-        RedrawStamina();
+        UpdateStamina();
     }
 
     /// <summary>Shows the time to the next point of stamina. Unix seconds.</summary>
@@ -107,12 +107,12 @@ public class Header : ShellBar
     public void OnClickStaminaPlusButton()
     {
         if (!SceneMove)
-            Leave("Shop", "MENU");
+            LeaveScreen("Shop", "MENU");
     }
 
-    static float Share(int value, int max) => max > 0 ? (float)value / max : 0;
+    static float GetRatio(int value, int max) => max > 0 ? (float)value / max : 0;
 
-    void TakePlayer()
+    void LoadPlayerData()
     {
         if (!Logined.Instance.IsLogined)
             return;
@@ -129,19 +129,19 @@ public class Header : ShellBar
         Data.AgeageCoin = user.Resource.ageageCoin;
     }
 
-    void Redraw()
+    void UpdateDisplay()
     {
         Name.Text = Data.Name;
         Rank.Text = Data.Rank.ToString();
-        RedrawTitle();
-        RedrawStamina();
+        UpdateTitle();
+        UpdateStamina();
         Experience.Text = $"{Data.Experience}/{Data.ExperienceMax}";
-        ExperienceBar.Value = Share(Data.Experience, Data.ExperienceMax);
+        ExperienceBar.Value = GetRatio(Data.Experience, Data.ExperienceMax);
         Stones.Text = $"{Data.PayJewel + Data.FreeJewel:N0}";
         Coins.Text = $"{Data.AgeageCoin:N0}";
     }
 
-    void RedrawTitle()
+    void UpdateTitle()
     {
         Title.Texture = CommonResourceLoad.LoadTextureIdolRank(DefaultTitleImage);
         var titles = WebMasterData.Instance.Master?.masterTitle;
@@ -156,9 +156,9 @@ public class Header : ShellBar
         Common.SetTexture(Title, CommonResourceLoad.LoadTextureIdolRank(title.image_path));
     }
 
-    void RedrawStamina()
+    void UpdateStamina()
     {
         Stamina.Text = $"{Data.Stamina}/{Data.StaminaMax}";
-        StaminaBar.Value = Share(Data.Stamina, Data.StaminaMax);
+        StaminaBar.Value = GetRatio(Data.Stamina, Data.StaminaMax);
     }
 }

@@ -21,7 +21,7 @@ public class HideScrollViewElements : Component
     public void Initialize()
     {
         init = false;
-        UpdateRows();
+        UpdateVisibleRows();
     }
 
     protected override void OnEnable() => preCamY = CameraY;
@@ -30,12 +30,12 @@ public class HideScrollViewElements : Component
     {
         if (CameraY != preCamY)
         {
-            UpdateRows();
+            UpdateVisibleRows();
             preCamY = CameraY;
         }
     }
 
-    void UpdateRows()
+    void UpdateVisibleRows()
     {
         int count = Self.ChildCount;
         if (count == 0)

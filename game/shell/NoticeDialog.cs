@@ -23,5 +23,5 @@ public static class NoticeDialog
     }
 
     /// <summary>Tells of a mission that was just cleared.</summary>
-    public static IEnumerator ShowMissionClear() => Show(MessageId.MissionDone, MessageId.MissionDoneBody);
+    public static IEnumerator ShowMissionCleared() => Show(MessageId.MissionCleared, MessageId.MissionClearedBody);
 }

@@ -26,17 +26,17 @@ public class NullScene : Component
     public static void MoveNextScene(string scene_name)
     {
         nextScene = scene_name;
-        Request(root: false, back: 0);
+        StartMove(toRoot: false, backCount: 0);
     }
 
     /// <summary>Opens a screen and forgets the way that led here.</summary>
     public static void MoveNextRootScene(string scene_name)
     {
         nextScene = scene_name;
-        Request(root: true, back: 0);
+        StartMove(toRoot: true, backCount: 0);
     }
 
-    public static void MoveSceneBack(int back_num) => Request(root: false, back_num);
+    public static void MoveSceneBack(int back_num) => StartMove(toRoot: false, back_num);
 
     /// <summary>Runs once, when the current screen is left, while its objects still exist.</summary>
     public static void SetSceneEndCallback(Action? callback) => sceneEndCallback = callback;
@@ -54,7 +54,7 @@ public class NullScene : Component
         if (Scenes.Active == EmptyScene)
         {
             reqDone = true;
-            HandOver();
+            LoadTarget();
             Resources.Collect();
             return;
         }
@@ -69,27 +69,27 @@ public class NullScene : Component
             reqMove = false;
             reqFade = true;
             // Also a screen that is still fading in.
-            if (!systemFade.IsCovering())
+            if (!systemFade.IsFadingOut())
                 systemFade.Fade(1f, systemFade.FadeFrameDefault);
         }
         if (reqFade && !systemFade.IsBusy())
         {
             reqFade = false;
-            LeaveScreen();
+            UnloadScreen();
         }
     }
 
-    static void Request(bool root, int back)
+    static void StartMove(bool toRoot, int backCount)
     {
         fromScene = Scenes.Active;
-        isRoot = root;
-        backNum = back;
+        isRoot = toRoot;
+        backNum = backCount;
         reqMove = true;
         reqFade = false;
         reqDone = false;
     }
 
-    static void LeaveScreen()
+    static void UnloadScreen()
     {
         try
         {
@@ -103,7 +103,7 @@ public class NullScene : Component
         }
     }
 
-    void HandOver()
+    void LoadTarget()
     {
         if (sceneManager == null)
         {

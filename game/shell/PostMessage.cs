@@ -23,7 +23,7 @@ public class PostMessage : Component
     public void PostPicture(string text)
     {
         Log.Line($"PostPicture({text})");
-        StartRoutine(ShareScreen(text));
+        StartRoutine(ShareScreenshot(text));
     }
 
     protected override void OnStart()
@@ -32,24 +32,24 @@ public class PostMessage : Component
             PlateFilter.SetActive(false);
     }
 
-    IEnumerator ShareScreen(string text)
+    IEnumerator ShareScreenshot(string text)
     {
         IsBusy = true;
         var hidden = Array.FindAll(HideButton, static button => button.Active);
         foreach (var button in hidden)
             button.SetActive(false);
         // The tap that asked for the picture still sparkles.
-        var sparkle = SceneObject.Find<TapEffect>();
-        if (sparkle != null)
-            sparkle.Get<Sprite>().Enabled = false;
+        var tapEffect = SceneObject.Find<TapEffect>();
+        if (tapEffect != null)
+            tapEffect.Get<Sprite>().Enabled = false;
         yield return Wait.FrameEnd;
 
-        byte[] picture = Device.Capture();
+        byte[] screenshot = Device.Capture();
         foreach (var button in hidden)
             button.SetActive(true);
         yield return Wait.Seconds(0.1f);
 
-        Device.Share(text + " ", $"Velmira {DateTime.Now:yyyy-MM-dd HH.mm.ss}.jpg", picture);
+        Device.Share(text + " ", $"Velmira {DateTime.Now:yyyy-MM-dd HH.mm.ss}.jpg", screenshot);
         IsBusy = false;
     }
 }

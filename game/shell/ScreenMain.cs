@@ -3,10 +3,10 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>What the simple screens have in common: they take taps between their fade-in and the fade-out that leaves them.</summary>
-public abstract class ScreenMain : SteppedScreen
+public abstract class ScreenMain : ScreenBase
 {
     /// <summary>Frames of a fade on the way from the logos to home, where a player only waits.</summary>
-    internal const int QuickFade = 8;
+    internal const int QuickFadeFrames = 8;
 
     public UiRoot UiRoot;
 
@@ -16,12 +16,12 @@ public abstract class ScreenMain : SteppedScreen
     /// <summary>Taps are ignored.</summary>
     protected bool busy = true;
 
-    bool leaving;
+    bool isExiting;
 
     protected override bool IsBusy => busy;
 
     /// <summary>By one of its own buttons or by a bar.</summary>
-    protected bool IsLeaving => leaving || NullScene.IsMoving || kx_uo.GetFade().IsCovering();
+    protected bool IsLeaving => isExiting || NullScene.IsMoving || kx_uo.GetFade().IsFadingOut();
 
     protected static string Text(int message) => WebMasterData.Instance.GetMessage(message);
 
@@ -36,7 +36,7 @@ public abstract class ScreenMain : SteppedScreen
     /// The player has touched the screen to go on. Slow hands hold it longer than a tap may last, and where nothing else
     /// leads on they would never get away.
     /// </summary>
-    internal static bool IsTouchEnded => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended && !Input.IsSecondTap;
+    internal static bool IsScreenTapped => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended && !Input.IsSecondTap;
 
     protected override void OnCreate()
     {
@@ -54,30 +54,30 @@ public abstract class ScreenMain : SteppedScreen
     public virtual void PushBackButton()
     {
         if (!busy)
-            ExitBack();
+            GoBack();
     }
 
     /// <summary>Uncovers the screen, then takes taps.</summary>
     protected IEnumerator FadeIn(bool quick = false)
     {
-        yield return Uncover(quick);
+        yield return FadeFromBlack(quick);
         busy = false;
     }
 
-    internal static IEnumerator Uncover(bool quick = false)
+    internal static IEnumerator FadeFromBlack(bool quick = false)
     {
         if (quick)
-            kx_uo.GetFade().FadeIn(QuickFade);
+            kx_uo.GetFade().FadeIn(QuickFadeFrames);
         else
             kx_uo.FadeIn();
         while (kx_uo.IsFade())
             yield return null;
     }
 
-    internal static IEnumerator Cover(bool quick = false)
+    internal static IEnumerator FadeToBlack(bool quick = false)
     {
         if (quick)
-            kx_uo.GetFade().Fade(kx_uo.GetFade().FadeColorDefault, QuickFade);
+            kx_uo.GetFade().Fade(kx_uo.GetFade().FadeColorDefault, QuickFadeFrames);
         else
             kx_uo.Fade();
         while (kx_uo.IsFade())
@@ -87,13 +87,13 @@ public abstract class ScreenMain : SteppedScreen
     /// <summary>Covers the screen, closes the bars, then moves on.</summary>
     protected void Exit(Action move, bool quick = false)
     {
-        if (leaving)
+        if (isExiting)
             return;
-        busy = leaving = true;
+        busy = isExiting = true;
         StartRoutine(FadeOut(move, quick));
     }
 
-    protected void ExitBack()
+    protected void GoBack()
     {
         Common.PlaySe("SE_CANCEL");
         Exit(static () => NullScene.MoveSceneBack(1));
@@ -101,7 +101,7 @@ public abstract class ScreenMain : SteppedScreen
 
     static IEnumerator FadeOut(Action move, bool quick)
     {
-        yield return Cover(quick);
+        yield return FadeToBlack(quick);
         Bars.Close();
         move();
     }

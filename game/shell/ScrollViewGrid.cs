@@ -5,7 +5,7 @@ public static class ScrollViewGrid
     /// <summary>
     /// Makes the list show one row for each item: its first row and copies of it. Without any item that one is hidden.
     /// </summary>
-    public static void Fill<T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<SceneObject, T> fill)
+    public static void Fill<T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<SceneObject, T> fillRow)
     {
         var list = grid.Self;
         var culling = list.Get<HideScrollViewElements>();
@@ -19,7 +19,7 @@ public static class ScrollViewGrid
         for (int i = 0; i < items.Count; i++)
         {
             list.Child(i).SetActive(true);
-            fill(list.Child(i), items[i]);
+            fillRow(list.Child(i), items[i]);
         }
         InitView(grid, view);
         if (culling != null)
@@ -32,8 +32,8 @@ public static class ScrollViewGrid
     }
 
     /// <summary>The same with rows that know their parts: each is a component of the list's first row.</summary>
-    public static void Fill<TRow, T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<TRow, T> fill) where TRow : Component =>
-        Fill(grid, view, items, (SceneObject row, T item) => fill(row.Get<TRow>(), item));
+    public static void Fill<TRow, T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<TRow, T> fillRow) where TRow : Component =>
+        Fill(grid, view, items, (SceneObject row, T item) => fillRow(row.Get<TRow>(), item));
 
     /// <summary>Lays a list out again and shows its top; one that fits into the view cannot be dragged.</summary>
     public static void InitView(Grid grid, UiCamera view)
@@ -44,7 +44,7 @@ public static class ScrollViewGrid
         view.Self.Position = view.Self.Position with { Y = -height / 2 };
 
         var drag = view.Get<DragCamera>();
-        drag.Press();
+        drag.StopGliding();
         int cells = grid.Self.Children.Count(static cell => cell.Active);
         int rows = grid.PerRow == 0 ? 1 : (cells + grid.PerRow - 1) / grid.PerRow;
         drag.Scale = drag.Scale with { Y = rows * grid.CellHeight < height ? 0 : 1 };

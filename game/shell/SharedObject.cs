@@ -7,13 +7,13 @@ static class SharedObject
     /// The one object of a class: the known one, else one in the loaded scenes, else a new one from its template,
     /// placed under the system root. A new or found one is prepared once, before anybody uses it.
     /// </summary>
-    internal static T Get<T>(ref T? known, Action<T> prepare)
+    internal static T Get<T>(ref T? instance, Action<T> initialize)
         where T : Component
     {
-        if (known != null)
-            return known;
-        known = SceneObject.Find<T>();
-        if (known == null)
+        if (instance != null)
+            return instance;
+        instance = SceneObject.Find<T>();
+        if (instance == null)
         {
             string name = typeof(T).Name;
             var template = Resources.Load<SceneObject>("IF_Common/" + name);
@@ -22,9 +22,9 @@ static class SharedObject
             var made = template.Clone();
             made.Name = name;
             made.SetParent(kx_uo.GetRootSystem2D());
-            known = made.Get<T>();
+            instance = made.Get<T>();
         }
-        prepare(known);
-        return known;
+        initialize(instance);
+        return instance;
     }
 }

@@ -17,13 +17,13 @@ public abstract class WebPagePanel : Component
     WebViewManager WebView;
 
     /// <summary>A page was asked for and is not closed yet.</summary>
-    bool isOpen;
+    bool isPageOpen;
 
     /// <summary>Taps are ignored: there is nothing to close yet, or it closes already.</summary>
     bool Touched = true;
 
     /// <summary>How long a tapped button is seen before the page closes.</summary>
-    protected abstract float CloseWait { get; }
+    protected abstract float CloseDelay { get; }
 
     public void Init() => WebView.Init();
 
@@ -47,7 +47,7 @@ public abstract class WebPagePanel : Component
 
     protected override void OnFrame()
     {
-        if (!isOpen)
+        if (!isPageOpen)
             return;
         if (Touched && IsExec())
             Touched = false;
@@ -57,35 +57,35 @@ public abstract class WebPagePanel : Component
 
     protected void OpenPage(string url)
     {
-        isOpen = Touched = true;
+        isPageOpen = Touched = true;
         Bars.Close();
         WebView.Open(url);
     }
 
     /// <summary>Shows again what led to the page.</summary>
-    protected abstract void Return();
+    protected abstract void OnPageClosed();
 
     void PushClose(string sound)
     {
         if (Touched)
             return;
         // From here on the frames must not take taps again.
-        isOpen = false;
+        isPageOpen = false;
         Touched = true;
         Common.PlaySe(sound);
-        StartRoutine(CloseLater());
+        StartRoutine(CloseAfterDelay());
     }
 
-    IEnumerator CloseLater()
+    IEnumerator CloseAfterDelay()
     {
-        yield return Wait.Seconds(CloseWait);
+        yield return Wait.Seconds(CloseDelay);
         Close();
     }
 
     void Close()
     {
-        isOpen = false;
+        isPageOpen = false;
         WebView.Close();
-        Return();
+        OnPageClosed();
     }
 }

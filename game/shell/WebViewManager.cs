@@ -9,7 +9,7 @@ namespace Velmira;
 public class WebViewManager : Component
 {
     const double TIMEOUT = 30;
-    const double READY_WAIT = 1;
+    const double ReadyTimeout = 1;
 
     public UiRoot UiRoot;
 
@@ -19,7 +19,7 @@ public class WebViewManager : Component
     WebView WebView;
     bool IsReady;
     bool DoneOpenReq;
-    Routine? opening;
+    Routine? openRoutine;
 
     public bool ViewActive { get; private set; }
 
@@ -38,14 +38,14 @@ public class WebViewManager : Component
     {
         DoneOpenReq = true;
         Log.Line($"OpenWebView({url})");
-        opening = StartRoutine(OpenPage(url));
+        openRoutine = StartRoutine(OpenPage(url));
     }
 
     public void Close()
     {
         // A page that was still on its way must not appear on a screen without a close button.
-        StopRoutine(opening!);
-        Device.ShowActivity(false);
+        StopRoutine(openRoutine!);
+        Device.ShowActivityIndicator(false);
         if (WebView != null)
             WebView.Visible = false;
         Reset();
@@ -65,11 +65,11 @@ public class WebViewManager : Component
 
     protected override void OnFrame()
     {
-        if (DoneOpenReq && ViewActive && !ErrorDialogActive && !Device.Online)
+        if (DoneOpenReq && ViewActive && !ErrorDialogActive && !Device.IsOnline)
         {
             WebView.Visible = false;
             ViewActive = false;
-            StartRoutine(TellNetworkError());
+            StartRoutine(ShowNetworkError());
         }
     }
 
@@ -84,13 +84,13 @@ public class WebViewManager : Component
     IEnumerator OpenPage(string url)
     {
         yield return null;
-        if (!Device.Online)
+        if (!Device.IsOnline)
         {
-            yield return TellNetworkError();
+            yield return ShowNetworkError();
             yield break;
         }
         // The view itself would show an error page; a plain request tells sooner and more plainly.
-        Device.ShowActivity(true);
+        Device.ShowActivityIndicator(true);
         var check = Http.Get(url);
         double start = Clock.Real;
         while (!check.Done && Clock.Real - start <= TIMEOUT)
@@ -101,26 +101,26 @@ public class WebViewManager : Component
         check.Dispose();
         if (!reached)
         {
-            Device.ShowActivity(false);
-            yield return TellNetworkError();
+            Device.ShowActivityIndicator(false);
+            yield return ShowNetworkError();
             yield break;
         }
 
         IsReady = false;
         WebView.Load(url);
         // A page that never tells is shown all the same.
-        for (start = Clock.Real; !IsReady && Clock.Real - start < READY_WAIT;)
+        for (start = Clock.Real; !IsReady && Clock.Real - start < ReadyTimeout;)
             yield return null;
         SetMargins();
         WebView.Visible = true;
         ViewActive = true;
     }
 
-    IEnumerator TellNetworkError()
+    IEnumerator ShowNetworkError()
     {
         ErrorDialogActive = true;
         ErrorDialogClicked = false;
-        yield return NoticeDialog.Show(MessageId.PageMissing, MessageId.PageMissingBody);
+        yield return NoticeDialog.Show(MessageId.PageUnavailable, MessageId.PageUnavailableBody);
         ErrorDialogClicked = true;
     }
 
@@ -129,14 +129,14 @@ public class WebViewManager : Component
     {
         var (topLeft, bottomRight) = (ViewAnchor[0].Position, ViewAnchor[1].Position);
         float width = UiRoot.ManualWidth;
-        float height = UiRoot.ManualHeight * Common.StretchRatio(UiRoot);
+        float height = UiRoot.ManualHeight * Common.GetStretchRatio(UiRoot);
         WebView.SetMargins(
-            Margin(topLeft.X, width, Screen.Width),
-            Margin(topLeft.Y, height, Screen.Height),
-            Margin(bottomRight.X, width, Screen.Width),
-            Margin(bottomRight.Y, height, Screen.Height));
+            GetMargin(topLeft.X, width, Screen.Width),
+            GetMargin(topLeft.Y, height, Screen.Height),
+            GetMargin(bottomRight.X, width, Screen.Width),
+            GetMargin(bottomRight.Y, height, Screen.Height));
     }
 
-    static int Margin(float position, float units, int pixels) =>
-        (int)(((units / 2) - Math.Abs(position)) / units * pixels);
+    static int GetMargin(float position, float designSize, int screenSize) =>
+        (int)(((designSize / 2) - Math.Abs(position)) / designSize * screenSize);
 }

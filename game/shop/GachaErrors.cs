@@ -16,7 +16,7 @@ public static class GachaErrors
         {
             SystemErrorCode.CARD_LIMIT_COUNT => GachaMenuMain.ShowCardBoxFull(),
             SystemErrorCode.GACHACOST_NOT_ENOUGHED => ShowShortage(mode, gacha_id),
-            _ => NoticeDialog.Show(MessageId.GachaOver, MessageId.GachaOverBody),
+            _ => NoticeDialog.Show(MessageId.GachaEnded, MessageId.GachaEndedBody),
         };
         string? scene = GachaMenuMain.GetSceneOfPressedButton();
         // The menu allowed this draw, so the game's copy of the player data must be out of date.

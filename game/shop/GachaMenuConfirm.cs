@@ -15,9 +15,9 @@ public class GachaMenuConfirm : GachaBalancePage
         var (texts, price, count) = (WebMasterData.Instance, $"{Main.GachaCost:N0}", $"{Main.GachaCnt}");
         ConfirmText.Text = Main.Mode switch
         {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? MessageId.AskPaidStoneDraw : MessageId.AskStoneDraw).Replace("{0}", price).Replace("{1}", count),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.AskCoinDraw).Replace("{0}", price).Replace("{1}", count),
-            _ => texts.GetMessage(MessageId.AskItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count),
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? MessageId.ConfirmPaidStoneDraw : MessageId.ConfirmStoneDraw).Replace("{0}", price).Replace("{1}", count),
+            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.ConfirmCoinDraw).Replace("{0}", price).Replace("{1}", count),
+            _ => texts.GetMessage(MessageId.ConfirmItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count),
         };
     }
 

@@ -27,7 +27,7 @@ public class GachaMenuData : Component
 
     public UserT User = new();
 
-    readonly ScreenTextures banners = new();
+    readonly ScreenTextureCache banners = new();
 
     /// <summary>Whether a gacha is currently open to the player.</summary>
     public static bool IsValidGacha(string gacha_id) =>
@@ -85,7 +85,7 @@ public class GachaMenuData : Component
 
     public Texture? TextureLoad(string banner_id) => banners.Load(banner_id);
 
-    protected override void OnEnd() => banners.Free();
+    protected override void OnEnd() => banners.Clear();
 
     /// <summary>Returns an empty list if the player isn't logged in or the master data hasn't been loaded.</summary>
     static List<MasterGacha> GetGachaTable() =>

@@ -262,7 +262,7 @@ public class GachaMenuMain : TouchedScreen
     {
         if (!Data.IsInTimeLimit(GachaId))
         {
-            yield return NoticeDialog.Show(MessageId.GachaOver, MessageId.GachaOverBody);
+            yield return NoticeDialog.Show(MessageId.GachaEnded, MessageId.GachaEndedBody);
             Touched = false;
             yield break;
         }
@@ -303,7 +303,7 @@ public class GachaMenuMain : TouchedScreen
 
     IEnumerator StartScene()
     {
-        yield return ScreenMain.Uncover();
+        yield return ScreenMain.FadeFromBlack();
         if (!in_Gacha)
             CommonVoice.PlayNavi(13);
         in_Gacha = true;
@@ -312,7 +312,7 @@ public class GachaMenuMain : TouchedScreen
 
     static IEnumerator ExitScene(string scene)
     {
-        yield return ScreenMain.Cover();
+        yield return ScreenMain.FadeToBlack();
         Bars.Close();
         NullScene.MoveNextRootScene(scene);
     }

@@ -5,7 +5,7 @@ public class GachaMenuWebView : WebPagePanel
 {
     GachaMenuMain Main;
 
-    protected override float CloseWait => 0.2f;
+    protected override float CloseDelay => 0.2f;
 
     protected override void OnCreate()
     {
@@ -21,5 +21,5 @@ public class GachaMenuWebView : WebPagePanel
         OpenPage(vosk.Web.GetBaseUrl() + path + Main.Groups[Main.SelectBanner][0].id);
     }
 
-    protected override void Return() => Main.OnHud();
+    protected override void OnPageClosed() => Main.OnHud();
 }

@@ -127,10 +127,10 @@ public class GachaResultMain : TouchedScreen
 
     IEnumerator StartScene()
     {
-        yield return ScreenMain.Uncover();
+        yield return ScreenMain.FadeFromBlack();
         yield return GachaPresentDialog();
         if (UserPrefs.Instance.NewMissionClear)
-            yield return NoticeDialog.ShowMissionClear();
+            yield return NoticeDialog.ShowMissionCleared();
         Bars.SetButtonEnable(true);
         Touched = false;
     }
@@ -166,7 +166,7 @@ public class GachaResultMain : TouchedScreen
     {
         Bars.SetButtonEnable(false);
         yield return UserPrefs.Instance.CallWebAPIChapterState();
-        yield return ScreenMain.Cover();
+        yield return ScreenMain.FadeToBlack();
         Bars.Close();
         NullScene.MoveNextRootScene("GachaMenu");
     }

@@ -6,7 +6,7 @@ namespace Velmira;
 /// The gacha animation: five closets rotate, one comes closer, the player opens it, and the cards appear one by one. A
 /// closet in the special color means that the draw contains a card of the gacha's highest rarity.
 /// </summary>
-public class SceneGachaChara : SteppedScreen
+public class SceneGachaChara : ScreenBase
 {
     public enum ColorType
     {

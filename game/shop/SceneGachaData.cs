@@ -64,7 +64,7 @@ public class SceneGachaData : Component
         user.WebSetGachaIds(response.gachaIds);
         user.WebModifyItemInfo(response.items);
         user.WebModifyMissionInfo(response.missions);
-        user.TakePresentCount(response.presentCount);
+        user.UpdatePresentCount(response.presentCount);
         WebAPIDone = WebAPIOk = true;
     }
 
@@ -95,12 +95,12 @@ public class SceneGachaData : Component
     /// <param name="top">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a fixed rarity
     /// is used.</param>
     static bool IsTopCard(GachaCardT card, int top) => top > 0
-        ? card.Rarity >= CharacterCardData.GetRarityT(top) && CharacterCardData.FindCard(card.Card.cardId) is { card_type: Idol }
+        ? card.Rarity >= CharacterCardData.GetRarityT(top) && CharacterCardData.FindMasterCard(card.Card.cardId) is { card_type: Idol }
         : card.Rarity >= (SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha ? RarityT.SR : RarityT.PPR);
 
     void AddCard(CardInfo card)
     {
-        if (CharacterCardData.FindCard(card.cardId) is not { } row)
+        if (CharacterCardData.FindMasterCard(card.cardId) is not { } row)
         {
             Log.Line($"masterCard: id={card.cardId} NotFind!");
             return;

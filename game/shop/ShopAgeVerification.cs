@@ -30,9 +30,9 @@ public class ShopAgeVerification : ShopPage
 
     public void MakeHud(bool clear_text)
     {
-        Text1.Text = WebMasterData.Instance.GetMessage(MessageId.AskBirthday);
-        Text2.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayStaysHere);
-        Text3.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayAdvice);
+        Text1.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayPrompt);
+        Text2.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayPrivacy);
+        Text3.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayParentAdvice);
         if (clear_text)
         {
             foreach (var label in (ReadOnlySpan<Label>)[InputYearText, InputMonthText])
@@ -81,7 +81,7 @@ public class ShopAgeVerification : ShopPage
     }
 
     void OpenDialog() => CommonDialog.Instance.Open(
-        new CommonDialog.Info(WebMasterData.Instance.GetMessage(MessageId.CheckAgain), WebMasterData.Instance.GetMessage(MessageId.BirthdayRules), CommonDialog.ButtonId.CLOSE)
+        new CommonDialog.Info(WebMasterData.Instance.GetMessage(MessageId.InvalidBirthday), WebMasterData.Instance.GetMessage(MessageId.BirthdayFormat), CommonDialog.ButtonId.CLOSE)
         {
             ButtonPushAutoClose = true,
         },

@@ -11,7 +11,7 @@ public class ShopBuyCancel : ShopPage
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyCancel);
-        CancelText.Text = WebMasterData.Instance.GetMessage(MessageId.PurchaseCancelled);
+        CancelText.Text = WebMasterData.Instance.GetMessage(MessageId.PurchaseCanceled);
     }
 
     public void OnClickOk() => BackToMenu("SE_OK", 0.15f);

@@ -14,8 +14,8 @@ public class ShopBuyCard : ShopOffer
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyCard);
-        BuyCardText.Text = WebMasterData.Instance.GetMessage(MessageId.AskLargerBox).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
-        OwnedNumText.Text = WebMasterData.Instance.GetMessage(MessageId.BoxNow).Replace("{0}", $"{Data.Card.NowBoxCnt}");
+        BuyCardText.Text = WebMasterData.Instance.GetMessage(MessageId.ConfirmBoxExpansion).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
+        OwnedNumText.Text = WebMasterData.Instance.GetMessage(MessageId.CurrentBoxSize).Replace("{0}", $"{Data.Card.NowBoxCnt}");
         ShowPrice(Data.Card.UseStone);
     }
 

@@ -14,8 +14,8 @@ public class ShopBuyCardResult : ShopPage
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyCardResult);
-        BuyCardText.Text = WebMasterData.Instance.GetMessage(MessageId.BoxLarger).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
-        OwnedNumText.Text = WebMasterData.Instance.GetMessage(MessageId.BoxAfter).Replace("{0}", $"{Data.Card.NowBoxCnt}");
+        BuyCardText.Text = WebMasterData.Instance.GetMessage(MessageId.BoxExpanded).Replace("{0}", $"{Data.Card.UseStone}").Replace("{1}", $"{Data.Card.BuyCard}");
+        OwnedNumText.Text = WebMasterData.Instance.GetMessage(MessageId.NewBoxSize).Replace("{0}", $"{Data.Card.NowBoxCnt}");
         FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
         BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
     }

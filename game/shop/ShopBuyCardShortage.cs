@@ -13,7 +13,7 @@ public class ShopBuyCardShortage : ShopPage
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyShortage);
-        ShortageText.Text = WebMasterData.Instance.GetMessage(MessageId.TooFewStones);
+        ShortageText.Text = WebMasterData.Instance.GetMessage(MessageId.NotEnoughStones);
         FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
         BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
     }

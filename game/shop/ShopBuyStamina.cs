@@ -15,7 +15,7 @@ public class ShopBuyStamina : ShopOffer
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyStamina);
-        BuyStaminaText.Text = WebMasterData.Instance.GetMessage(MessageId.AskStamina).Replace("{0}", $"{Data.Stamina.UseStone}");
+        BuyStaminaText.Text = WebMasterData.Instance.GetMessage(MessageId.ConfirmStaminaPurchase).Replace("{0}", $"{Data.Stamina.UseStone}");
         StaminaGauge.Show(Data.Stamina);
         ShowPrice(Data.Stamina.UseStone);
     }

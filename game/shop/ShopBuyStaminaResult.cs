@@ -14,7 +14,7 @@ public class ShopBuyStaminaResult : ShopPage
     public void OnHud()
     {
         Open(ShopMain.ModeT.BuyStaminaResult);
-        BuyStaminaText.Text = WebMasterData.Instance.GetMessage(MessageId.StaminaBought).Replace("{0}", $"{Data.Stamina.UseStone}");
+        BuyStaminaText.Text = WebMasterData.Instance.GetMessage(MessageId.StaminaPurchased).Replace("{0}", $"{Data.Stamina.UseStone}");
         StaminaGauge.Show(Data.Stamina);
         FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
         BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";

@@ -174,7 +174,7 @@ public class ShopBuyStone : ShopPage
     {
         if (SellsStones)
         {
-            yield return NoticeDialog.Show(MessageId.CampaignOver, MessageId.CampaignOverBody, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+            yield return NoticeDialog.Show(MessageId.CampaignEnded, MessageId.CampaignEndedBody, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
             if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES)
             {
                 yield return AgeVerification();
@@ -183,7 +183,7 @@ public class ShopBuyStone : ShopPage
         }
         else
         {
-            yield return NoticeDialog.Show(MessageId.OfferOver, MessageId.OfferOverBody);
+            yield return NoticeDialog.Show(MessageId.OfferEnded, MessageId.OfferEndedBody);
         }
         Bars.SetButtonEnable(true);
         Touched = false;

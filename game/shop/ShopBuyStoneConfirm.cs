@@ -24,9 +24,9 @@ public class ShopBuyStoneConfirm : ShopPage
             BuyPicture.SpriteName = pack.image_path;
         var texts = WebMasterData.Instance;
         if (set != null)
-            BuyText.Text = texts.GetMessage(MessageId.SetBought).Replace("{1}", $"{pack.currency_num:N0}").Replace("{2}", $"{pack.pay_num}").Replace("{0}", set.Item.name);
+            BuyText.Text = texts.GetMessage(MessageId.ItemSetPurchased).Replace("{1}", $"{pack.currency_num:N0}").Replace("{2}", $"{pack.pay_num}").Replace("{0}", set.Item.name);
         else
-            BuyText.Text = texts.GetMessage(MessageId.StonesBought).Replace("{0}", $"{pack.pay_num + pack.free_num}").Replace("{1}", $"{pack.currency_num:N0}");
+            BuyText.Text = texts.GetMessage(MessageId.StonesPurchased).Replace("{0}", $"{pack.pay_num + pack.free_num}").Replace("{1}", $"{pack.currency_num:N0}");
         if (set == null && bonus > 0)
             BuyText.Text += "\n" + texts.GetMessage(MessageId.CampaignBonus).Replace("{0}", $"{bonus}");
         BuyFreeValue.Text = $"{Data.User.FreeJewel:N0}";

@@ -76,7 +76,7 @@ public class ShopData
     public List<MasterPurchase> PurchaseList = [];
     public List<SetItemT> SetItem = [];
 
-    public ScreenTextures Banners { get; } = new();
+    public ScreenTextureCache Banners { get; } = new();
 
     bool webAPIDone, webAPIOk;
 

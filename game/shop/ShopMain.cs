@@ -106,7 +106,7 @@ public class ShopMain : TouchedScreen
         StartRoutine(StartScene());
     }
 
-    protected override void OnEnd() => Data.Banners.Free();
+    protected override void OnEnd() => Data.Banners.Clear();
 
     // Pages
 
@@ -239,7 +239,7 @@ public class ShopMain : TouchedScreen
         if (UserPrefs.Instance.User.Profile.boxSize + Data.Card.BuyCard <= GameConfig.GetInt("box_size_max", 200))
             BuyCard.OnHud();
         else
-            yield return NoticeDialog.Show(MessageId.BoxAtLimit, MessageId.BoxAtLimitBody);
+            yield return NoticeDialog.Show(MessageId.BoxAtMaxSize, MessageId.BoxAtMaxSizeBody);
         Touched = false;
     }
 
@@ -255,14 +255,14 @@ public class ShopMain : TouchedScreen
 
     static IEnumerator StartScene()
     {
-        yield return ScreenMain.Uncover();
+        yield return ScreenMain.FadeFromBlack();
         Bars.SetButtonEnable(true);
     }
 
     static IEnumerator ExitScene()
     {
         Bars.SetButtonEnable(false);
-        yield return ScreenMain.Cover();
+        yield return ScreenMain.FadeToBlack();
         Bars.Close();
         NullScene.MoveNextRootScene("Home");
     }

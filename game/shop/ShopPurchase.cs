@@ -77,5 +77,5 @@ public static class ShopPurchase
     /// <summary>Whether retrying is pointless, because the product is no longer sold or the receipt is invalid.</summary>
     static bool IsPermanentError(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
 
-    static IEnumerator ShowRejection() => NoticeDialog.Show(MessageId.OfferOver, MessageId.PurchaseCancelled);
+    static IEnumerator ShowRejection() => NoticeDialog.Show(MessageId.OfferEnded, MessageId.PurchaseCanceled);
 }

@@ -10,7 +10,7 @@ public class ShopWebView : WebPagePanel
     ShopMain Main;
     ShopMain.ModeT RetMode;
 
-    protected override float CloseWait => 0.15f;
+    protected override float CloseDelay => 0.15f;
 
     protected override void OnCreate()
     {
@@ -30,5 +30,5 @@ public class ShopWebView : WebPagePanel
         });
     }
 
-    protected override void Return() => Main.ReturnTo(RetMode);
+    protected override void OnPageClosed() => Main.ReturnTo(RetMode);
 }

@@ -6,7 +6,7 @@ namespace Velmira;
 /// Base class for screens that handle one tap at a time. After a tap, others are ignored until its action resets
 /// <see cref="Touched"/>.
 /// </summary>
-public abstract class TouchedScreen : SteppedScreen
+public abstract class TouchedScreen : ScreenBase
 {
     /// <summary>Whether taps are ignored.</summary>
     public bool Touched { get; protected set; } = true;

@@ -35,64 +35,64 @@ public partial class GatherResult
     public PrizeShow Prize;
 
     /// <summary>The highest reward comes first.</summary>
-    List<PointReward> RewardList = [];
+    List<PointReward> rewards = [];
 
     /// <summary>Those on the pages between the points before the stage and those after it.</summary>
-    List<PointReward> visibleRewardList = [];
+    List<PointReward> visibleRewards = [];
 
     void InitializeProgress()
     {
-        RewardList = [.. Enumerable.Reverse(WebMasterData.Instance.Master.PointRewards(eventId))];
+        rewards = [.. Enumerable.Reverse(WebMasterData.Instance.Master.PointRewards(eventId))];
         ProgressRoot.SetActive(false);
-        if (RewardList.Count == 0)
+        if (rewards.Count == 0)
             return;
-        int prePage = PageOf(preTotalPoint), nowPage = PageOf(totalPoint);
-        visibleRewardList = RewardList.FindAll(reward => prePage <= reward.Page && reward.Page <= nowPage);
-        ScrollViewGrid.Fill<LadderRow, PointReward>(ProgressGrid, ProgressCamera, RewardList, SetupBanner);
-        Mask.Height = (int)(visibleRewardList.Count * ProgressGrid.CellHeight);
-        Mask.Self.Scale = new Vector3(1, CalcGauge(preTotalPoint), 1);
-        if (visibleRewardList.Count > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
-            ShowGaugeTop();
+        int previousPage = GetPage(previousPoint), currentPage = GetPage(totalPoint);
+        visibleRewards = rewards.FindAll(reward => previousPage <= reward.Page && reward.Page <= currentPage);
+        ScrollViewGrid.Fill<LadderRow, PointReward>(ProgressGrid, ProgressCamera, rewards, SetUpRow);
+        Mask.Height = (int)(visibleRewards.Count * ProgressGrid.CellHeight);
+        Mask.Self.Scale = new Vector3(1, CalcGauge(previousPoint), 1);
+        if (visibleRewards.Count > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
+            ScrollToGaugeLevel();
     }
 
     /// <summary>The page of the next reward.</summary>
-    int PageOf(int points) => (RewardList.FindLast(reward => reward.Point > points) ?? RewardList[0]).Page;
+    int GetPage(int points) => (rewards.FindLast(reward => reward.Point > points) ?? rewards[0]).Page;
 
-    void SetupBanner(LadderRow row, PointReward reward)
+    void SetUpRow(LadderRow row, PointReward reward)
     {
-        bool card = reward.Item.Type == ItemKind.Card, counted = !card || reward.Item.Count > 1;
+        bool isCard = reward.Item.Type == ItemKind.Card, showsCount = !isCard || reward.Item.Count > 1;
         row.ItemName.Text = WebMasterData.Instance.GetRewardName(reward.Item.Type, reward.Item.Id);
-        row.ItemName.Width = card ? 450 : 320;
+        row.ItemName.Width = isCard ? 450 : 320;
         Common.SetIconAtlas(row.Icon, reward.Item.Type, reward.Item.Id);
-        row.ItemNum.Text = counted ? $"{reward.Item.Count:N0}" : "";
-        row.Cross.Text = counted ? "×" : "";
+        row.ItemNum.Text = showsCount ? $"{reward.Item.Count:N0}" : "";
+        row.Cross.Text = showsCount ? "×" : "";
         row.Frame.SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.Page, 1)}";
-        row.Got.Self.SetActive(reward.Point <= preTotalPoint);
-        row.Self.SetActive(visibleRewardList.Contains(reward));
+        row.Got.Self.SetActive(reward.Point <= previousPoint);
+        row.Self.SetActive(visibleRewards.Contains(reward));
     }
 
     /// <summary>Moves the view to the end of the filled gauge, but not beyond the list.</summary>
-    void ShowGaugeTop()
+    void ScrollToGaugeLevel()
     {
-        float view = HeightBetween(ItemListTopLeft, ItemListBottomRight);
-        int frame = ProgressBanner.Frame.Height;
-        float middle = frame + ((visibleRewardList.Count - 1) * ProgressGrid.CellHeight) - (view / 2);
-        float filled = Mask.Height * (1 - Mask.Self.Scale.Y);
-        if (filled > view / 2)
-            middle = Math.Max(middle - (filled - frame), view / 2);
-        ProgressCamera.Self.Position = new Vector3(0, -middle, 0);
+        float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
+        int rowHeight = ProgressBanner.Frame.Height;
+        float centerY = rowHeight + ((visibleRewards.Count - 1) * ProgressGrid.CellHeight) - (viewHeight / 2);
+        float filledHeight = Mask.Height * (1 - Mask.Self.Scale.Y);
+        if (filledHeight > viewHeight / 2)
+            centerY = Math.Max(centerY - (filledHeight - rowHeight), viewHeight / 2);
+        ProgressCamera.Self.Position = new Vector3(0, -centerY, 0);
     }
 
     /// <summary>The share of the gauge that is still empty. Every reward shown takes an equal part of it.</summary>
     internal float CalcGauge(int point)
     {
-        int count = visibleRewardList.Count;
-        int reached = visibleRewardList.FindIndex(reward => reward.Point <= point);
-        if (point >= RewardList[0].Point || count == 0 || reached == 0)
+        int count = visibleRewards.Count;
+        int reached = visibleRewards.FindIndex(reward => reward.Point <= point);
+        if (point >= rewards[0].Point || count == 0 || reached == 0)
             return 0;
         if (reached < 0)
-            return 1 - (Math.Max(point, 0) / (float)visibleRewardList[^1].Point / count);
-        int from = visibleRewardList[reached].Point, to = visibleRewardList[reached - 1].Point;
+            return 1 - (Math.Max(point, 0) / (float)visibleRewards[^1].Point / count);
+        int from = visibleRewards[reached].Point, to = visibleRewards[reached - 1].Point;
         return (reached - ((point - from) / (float)(to - from))) / count;
     }
 
@@ -112,63 +112,63 @@ public partial class GatherResult
         while (kx_uo.IsFade())
             yield return null;
         busy = false;
-        m_next = () => IsEnd = true;
-        m_skip = EndProgress;
+        next = () => IsEnd = true;
+        skip = FinishProgress;
 
-        if (totalPoint > preTotalPoint)
+        if (totalPoint > previousPoint)
         {
             yield return Wait.Seconds(0.5f);
             Common.PlaySe("GAUGE_UP");
             TweenScale.Begin(Mask.Self, 1, new Vector3(1, CalcGauge(totalPoint), 1));
             yield return Wait.Seconds(2);
         }
-        if (PresentList.Count > 0)
+        if (presents.Count > 0)
         {
-            foreach (var mark in NewMarks())
+            foreach (var stamp in GetNewStamps())
             {
-                mark.Enabled = true;
-                mark.Self.SetActive(true);
+                stamp.Enabled = true;
+                stamp.Self.SetActive(true);
             }
             yield return Wait.Seconds(1.1f);
             Common.PlaySe("SE_LOGIN");
             yield return Wait.Seconds(1.1f);
         }
-        EndProgress();
+        FinishProgress();
     }
 
-    void EndProgress()
+    void FinishProgress()
     {
-        m_skip = null;
-        Rest<TweenScale>(Mask.Self);
+        skip = null;
+        StopTween<TweenScale>(Mask.Self);
         Mask.Self.Scale = new Vector3(1, CalcGauge(totalPoint), 1);
-        if (PresentList.Count > 0)
+        if (presents.Count > 0)
         {
-            foreach (var mark in NewMarks())
-                mark.Self.SetActive(true);
+            foreach (var stamp in GetNewStamps())
+                stamp.Self.SetActive(true);
         }
         StartRoutine(ShowRewards());
     }
 
     /// <summary>The marks of the rewards that this stage has reached.</summary>
-    IEnumerable<AnimPlayer> NewMarks() =>
-        from i in Enumerable.Range(0, RewardList.Count)
-        where preTotalPoint < RewardList[i].Point && RewardList[i].Point <= totalPoint
+    IEnumerable<AnimPlayer> GetNewStamps() =>
+        from i in Enumerable.Range(0, rewards.Count)
+        where previousPoint < rewards[i].Point && rewards[i].Point <= totalPoint
         select ProgressGrid.Self.Child(i).Get<LadderRow>().Got;
 
     IEnumerator ShowRewards()
     {
-        foreach (var present in PresentList)
+        foreach (var present in presents)
             yield return Party.Show(Prize, present.itemType, present.itemId, present.count);
         Party.Close();
         if (IsScenarioOpen())
-            yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.ScenarioOpened));
+            yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.ScenarioUnlocked));
         foreach (var banner in ProgressGrid.Self.Children)
             banner.Get<Collider>().Enabled = true;
         ShowNextButton();
     }
 
     /// <summary>Whether a chapter waits for one of the presents.</summary>
-    bool IsScenarioOpen() => (WebMasterData.Instance.Master.masterScenarioChapter ?? []).Exists(chapter => PresentList.Exists(present =>
+    bool IsScenarioOpen() => (WebMasterData.Instance.Master.masterScenarioChapter ?? []).Exists(chapter => presents.Exists(present =>
         !string.IsNullOrEmpty(present.itemId) && new[]
         {
             chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
@@ -180,7 +180,7 @@ public partial class GatherResult
     public void PushItemIcon(SceneObject obj)
     {
         Common.PlaySe("SE_TAP");
-        var reward = RewardList[obj.Index];
+        var reward = rewards[obj.Index];
         Common.SetIconAtlas(ItemIcon, reward.Item.Type, reward.Item.Id);
         ItemName.Text = WebMasterData.Instance.GetRewardName(reward.Item.Type, reward.Item.Id);
         GetPoint.Text = $"目標 {reward.Point:N0}ポイント";

@@ -8,7 +8,7 @@ namespace Velmira;
 /// Tells after a stage of a gather event how its points came together, then how far they lead up the ladder of rewards.
 /// A tap shows at once what a page is still building up.
 /// </summary>
-public partial class GatherResult : SteppedScreen
+public partial class GatherResult : ScreenBase
 {
     /// <summary>Keep their distance from the edge of the screen.</summary>
     public SceneObject[] AnchorObj = [];
@@ -37,44 +37,44 @@ public partial class GatherResult : SteppedScreen
     public SceneObject TotalBonus;
     public Label TotalValue;
 
-    kx_SystemPad m_pad;
+    kx_SystemPad pad;
 
     /// <summary>A fade is under way: taps do nothing.</summary>
     bool busy = true;
 
     /// <summary>The end of what the page builds up; null once it is reached.</summary>
-    Action? m_skip;
+    Action? skip;
 
-    Action m_next;
+    Action next;
     string eventId = "";
     bool isHighScoreGather;
     PazzleLog.GatherEventT resultData;
-    List<PresentInfo> PresentList = [];
+    List<PresentInfo> presents = [];
     int totalPoint;
-    int preTotalPoint;
+    int previousPoint;
 
     /// <summary>The player has seen everything.</summary>
     public bool IsEnd { get; private set; }
 
     protected override void OnCreate()
     {
-        m_pad = kx_uo.GetPad();
-        m_next = LeaveBonus;
+        pad = kx_uo.GetPad();
+        next = LeaveBonusPage;
 
         // The frame grows with the screen and keeps its margin above the head.
-        int gap = (Dialog.Height / 2) - (int)Head.Position.Y;
+        int margin = (Dialog.Height / 2) - (int)Head.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(Get<UiRoot>(), anchor);
-        Dialog.Height = (gap + (int)Head.Position.Y) * 2;
+        Dialog.Height = (margin + (int)Head.Position.Y) * 2;
     }
 
     protected override void OnFrame()
     {
-        if (busy || m_skip == null || !m_pad.CheckTrigger(kx_SystemPad.PAD_TAP))
+        if (busy || skip == null || !pad.CheckTrigger(kx_SystemPad.PAD_TAP))
             return;
         Common.PlaySe("SE_TAP");
         StopRoutines();
-        m_skip();
+        skip();
     }
 
     /// <param name="present">What the server has put into the present box.</param>
@@ -83,7 +83,7 @@ public partial class GatherResult : SteppedScreen
         string eventId, bool isHighScoreGather, PazzleLog.GatherEventT resultData, List<PresentInfo> present, int totalPoint, int prePoint)
     {
         (this.eventId, this.isHighScoreGather, this.resultData) = (eventId, isHighScoreGather, resultData);
-        (PresentList, this.totalPoint, preTotalPoint) = (present, totalPoint, prePoint);
+        (presents, this.totalPoint, previousPoint) = (present, totalPoint, prePoint);
         if (WebMasterData.Instance.Master.masterAdvertisement?.Find(row => row.condition_value == eventId) is { } advertisement)
             Common.SetTexture(Bg, CommonResourceLoad.LoadTextureAdvertiseBg(advertisement.image_path + "_01"));
         InitializeBonus();
@@ -96,14 +96,14 @@ public partial class GatherResult : SteppedScreen
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        m_next();
+        next();
     }
 
     // The lines
 
     void InitializeBonus()
     {
-        int gain = totalPoint - preTotalPoint;
+        int gain = totalPoint - previousPoint;
         int collected = resultData.ItemPoint + resultData.PiecePoint;
         if (gain > resultData.TotalPoint)
         {
@@ -123,7 +123,7 @@ public partial class GatherResult : SteppedScreen
         Fill(BonusBanner, "あつめたポイント", collected);
         foreach (var bonus in resultData.Bonus)
         {
-            if (bonus is { Valid: true, Point: not 0 } && Describe(bonus) is { } text)
+            if (bonus is { Valid: true, Point: not 0 } && GetBonusText(bonus) is { } text)
                 AddLine(text, bonus.Point);
         }
         ScrollViewGrid.InitView(BonusGrid, BonusCamera);
@@ -142,9 +142,9 @@ public partial class GatherResult : SteppedScreen
     static void Fill(BonusRow line, string name, int points) => (line.BonusName.Text, line.Value.Text) = (name, $"{points:N0}");
 
     /// <summary>The event's own words for a bonus; null without any.</summary>
-    string? Describe(PazzleLog.GatherBonusT bonus)
+    string? GetBonusText(PazzleLog.GatherBonusT bonus)
     {
-        string? name = bonus.Type switch
+        string? configName = bonus.Type switch
         {
             PazzleLog.GatherBonusTypeT.ErasePiece => "erase_piece",
             PazzleLog.GatherBonusTypeT.ErasePieceSp => "erase_piece_sp",
@@ -157,12 +157,12 @@ public partial class GatherResult : SteppedScreen
             PazzleLog.GatherBonusTypeT.SameCoordinate => "same_coordinate",
             _ => null,
         };
-        bool hasSteps = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
+        bool hasTiers = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
         var master = WebMasterData.Instance.Master;
         var row = master.masterPuzzleConfig?.Find(
-            row => row.event_id == eventId && row.name == name && (!hasSteps || PazzleData.ToInt(row.value2) == bonus.Point));
-        string first = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
-        return row?.value1?.Replace("{0}", first)
+            row => row.event_id == eventId && row.name == configName && (!hasTiers || PazzleData.ParseIntOrZero(row.value2) == bonus.Point));
+        string argument = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
+        return row?.value1?.Replace("{0}", argument)
             .Replace("{1}", master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○");
     }
 
@@ -170,77 +170,77 @@ public partial class GatherResult : SteppedScreen
 
     IEnumerator ShowBonus()
     {
-        yield return ScreenMain.Uncover();
+        yield return ScreenMain.FadeFromBlack();
         busy = false;
-        m_skip = EndBonus;
+        skip = FinishBonus;
         yield return Wait.Seconds(0.3f);
-        int visible = CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
+        int visibleCount = CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
         var lines = BonusGrid.Self.Children;
         for (int i = 0; i < lines.Length; i++)
         {
             float wait = BonusShowSpan;
-            if (i >= visible)
+            if (i >= visibleCount)
             {
-                float y = i == lines.Length - 1 ? BonusFoot : BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
+                float y = i == lines.Length - 1 ? BonusBottomY : BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
                 TweenPosition.Begin(BonusCamera.Self, BonusShowSpan / 2, new Vector3(0, y, 0));
                 wait = BonusShowSpan / 2;
                 yield return Wait.Seconds(wait);
             }
-            Grow(lines[i]);
+            PopIn(lines[i]);
             yield return Wait.Seconds(wait);
         }
         yield return Wait.Seconds(0.2f);
-        Grow(TotalBonus);
+        PopIn(TotalBonus);
         yield return Wait.Seconds(0.5f);
         for (float time = 0; time < 1; time += Clock.Delta)
         {
-            ShowTotal((int)((totalPoint - preTotalPoint) * time));
+            ShowTotal((int)((totalPoint - previousPoint) * time));
             yield return null;
         }
-        ShowTotal(totalPoint - preTotalPoint);
+        ShowTotal(totalPoint - previousPoint);
         yield return Wait.Seconds(0.3f);
-        EndBonus();
+        FinishBonus();
     }
 
-    void EndBonus()
+    void FinishBonus()
     {
-        m_skip = null;
+        skip = null;
         var lines = BonusGrid.Self.Children;
-        bool fits = lines.Length <= CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
-        Rest<TweenPosition>(BonusCamera.Self);
-        BonusCamera.Self.Position = new Vector3(0, fits ? -HeightBetween(BonusTopLeft, BonusBottomRight) / 2 : BonusFoot, 0);
+        bool fitsView = lines.Length <= CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
+        StopTween<TweenPosition>(BonusCamera.Self);
+        BonusCamera.Self.Position = new Vector3(0, fitsView ? -GetHeight(BonusTopLeft, BonusBottomRight) / 2 : BonusBottomY, 0);
         foreach (var line in lines)
         {
-            Rest<TweenScale>(line);
+            StopTween<TweenScale>(line);
             line.Scale = Vector3.One;
             line.SetActive(true);
             line.Get<Collider>().Enabled = true;
         }
-        Rest<TweenScale>(TotalBonus);
+        StopTween<TweenScale>(TotalBonus);
         TotalBonus.Scale = Vector3.One;
         TotalBonus.SetActive(true);
-        ShowTotal(totalPoint - preTotalPoint);
+        ShowTotal(totalPoint - previousPoint);
         ShowNextButton();
     }
 
-    void LeaveBonus()
+    void LeaveBonusPage()
     {
-        if (RewardList.Count > 0 && preTotalPoint < RewardList[0].Point)
+        if (rewards.Count > 0 && previousPoint < rewards[0].Point)
             StartRoutine(ShowProgress());
         else
             IsEnd = true;
     }
 
     /// <summary>Where the camera sees the foot of the list.</summary>
-    float BonusFoot => -(BonusBanner.Frame.Height
-        + ((BonusGrid.Self.ChildCount - 1) * BonusGrid.CellHeight) - (HeightBetween(BonusTopLeft, BonusBottomRight) / 2));
+    float BonusBottomY => -(BonusBanner.Frame.Height
+        + ((BonusGrid.Self.ChildCount - 1) * BonusGrid.CellHeight) - (GetHeight(BonusTopLeft, BonusBottomRight) / 2));
 
-    void Grow(SceneObject line)
+    void PopIn(SceneObject target)
     {
         Common.PlaySe("BONUS_GET");
-        line.SetActive(true);
-        line.Scale = Vector3.Zero;
-        TweenScale.Begin(line, BonusShowSpan / 2, Vector3.One);
+        target.SetActive(true);
+        target.Scale = Vector3.Zero;
+        TweenScale.Begin(target, BonusShowSpan / 2, Vector3.One);
     }
 
     void ShowTotal(int points) => TotalValue.Text = $"{points:N0}";
@@ -252,16 +252,16 @@ public partial class GatherResult : SteppedScreen
         TweenAlpha.Begin(NextButton, 0.1f, 1);
     }
 
-    static void Rest<T>(SceneObject moved) where T : Tween
+    static void StopTween<T>(SceneObject target) where T : Tween
     {
-        var tween = moved.Get<T>();
+        var tween = target.Get<T>();
         if (tween != null)
             tween.Enabled = false;
     }
 
     /// <summary>How many rows fit between the corners.</summary>
     static int CalcVisibleBanner(Grid grid, SceneObject topLeft, SceneObject bottomRight) =>
-        (int)(HeightBetween(topLeft, bottomRight) / grid.CellHeight);
+        (int)(GetHeight(topLeft, bottomRight) / grid.CellHeight);
 
-    static float HeightBetween(SceneObject topLeft, SceneObject bottomRight) => topLeft.Position.Y - bottomRight.Position.Y;
+    static float GetHeight(SceneObject topLeft, SceneObject bottomRight) => topLeft.Position.Y - bottomRight.Position.Y;
 }

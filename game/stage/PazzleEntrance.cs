@@ -10,7 +10,7 @@ public class PazzleEntrance : Component
 {
     public enum Phase
     {
-        STAGE, TEAM, END,
+        Stage, Team, Game,
     }
 
     /// <summary>The stage that was chosen.</summary>
@@ -35,16 +35,16 @@ public class PazzleEntrance : Component
     /// <summary>Moved on screens that are wider than the design.</summary>
     public SceneObject[] AnchorObj = [];
 
-    kx_SceneManager m_scene_mana;
-    Phase m_phase;
-    Phase m_phase_back;
-    Phase m_phase_move;
-    bool m_phase_change;
-    bool m_move_game;
-    SceneObject? m_current;
+    kx_SceneManager sceneManager;
+    Phase currentPhase;
+    Phase previousPhase;
+    Phase nextPhase;
+    bool isChangingPhase;
+    bool isGameStarting;
+    SceneObject? currentPanel;
 
     /// <summary>The items of this start. A request that is sent again and the puzzle get the same ones.</summary>
-    List<string> m_skill_items = [];
+    List<string> usedItemIds = [];
 
     /// <summary>The stage's rows of the master data; null where there is none.</summary>
     public MasterStage? StageData { get; set; }
@@ -52,15 +52,15 @@ public class PazzleEntrance : Component
     public PazzleEntranceSkillItem SkillItemMain { get; private set; }
 
     /// <summary>The panels change, or the player leaves: buttons are deaf.</summary>
-    public bool IsBusy => m_phase_change || NullScene.IsMoving;
+    public bool IsBusy => isChangingPhase || NullScene.IsMoving;
 
     protected override void OnCreate()
     {
-        m_scene_mana = SceneObject.Find<kx_SceneManager>();
+        sceneManager = SceneObject.Find<kx_SceneManager>();
         SkillItemMain = Get<PazzleEntranceSkillItem>();
         CharacterData.Instance.SetupCharaSpTexture(StoryId);
         var root = TeamRoot.Get<UiRoot>();
-        if (Common.StretchRatio(root) < 1)
+        if (Common.GetStretchRatio(root) < 1)
         {
             foreach (var anchor in AnchorObj)
                 Common.BringAnchorPosY(root, anchor);
@@ -69,14 +69,14 @@ public class PazzleEntrance : Component
 
     protected override void OnStart()
     {
-        m_current = Stage.Self;
+        currentPanel = Stage.Self;
         NullScene.SetSceneEndCallback(FinalizeScene);
         kx_uo.FadeIn();
     }
 
     protected override void OnEnd()
     {
-        if (!m_move_game)
+        if (!isGameStarting)
             PazzleData.ResetMasterStage();
     }
 
@@ -90,35 +90,35 @@ public class PazzleEntrance : Component
 
     // The panels
 
-    public void ChangePhaseNext() => ChangePhase(m_phase + 1);
+    public void ChangePhaseNext() => ChangePhase(currentPhase + 1);
 
-    public void ChangePhaseBack() => ChangePhase(m_phase_back);
+    public void ChangePhaseBack() => ChangePhase(previousPhase);
 
     public void ChangePhase(Phase ph)
     {
-        if (IsBusy || (m_scene_mana == null && ph == Phase.END))
+        if (IsBusy || (sceneManager == null && ph == Phase.Game))
             return;
-        m_phase_move = ph;
-        m_phase_change = true;
-        if (ph == Phase.END)
-            ChangePhase();
+        nextPhase = ph;
+        isChangingPhase = true;
+        if (ph == Phase.Game)
+            ShowNextPhase();
         else
-            CommonSceneChangeFade.Instance.StartMove(FadeTimeArray[0], FadeTimeArray[1], FadeTimeArray[2], ChangePhase);
+            CommonSceneChangeFade.Instance.StartMove(FadeTimeArray[0], FadeTimeArray[1], FadeTimeArray[2], ShowNextPhase);
     }
 
     /// <summary>Changes the panels, behind the curtain.</summary>
-    void ChangePhase()
+    void ShowNextPhase()
     {
-        m_phase_change = false;
-        if (m_phase_move == m_phase || (m_phase_move == Phase.END && !RequestGameStart()))
+        isChangingPhase = false;
+        if (nextPhase == currentPhase || (nextPhase == Phase.Game && !RequestGameStart()))
             return;
-        if (m_phase_move != Phase.END)
+        if (nextPhase != Phase.Game)
         {
-            m_current?.SetActive(false);
-            m_current = m_phase_move == Phase.STAGE ? Stage.Self : Team.Self;
-            m_current.SetActive(true);
+            currentPanel?.SetActive(false);
+            currentPanel = nextPhase == Phase.Stage ? Stage.Self : Team.Self;
+            currentPanel.SetActive(true);
         }
-        (m_phase_back, m_phase) = (m_phase, m_phase_move);
+        (previousPhase, currentPhase) = (currentPhase, nextPhase);
     }
 
     // What keeps the stage from starting
@@ -130,11 +130,11 @@ public class PazzleEntrance : Component
             return true;
         int title, body;
         if (HomeEvent.GetEventTimeRange(ms) is not (HomeEvent.TimeRangeT.NotEvent or HomeEvent.TimeRangeT.Open))
-            (title, body) = (MessageId.EventOver, MessageId.EventOverBody);
+            (title, body) = (MessageId.EventEnded, MessageId.EventEndedBody);
         else if (HomeEvent.GetWeeklyQuest(ms) == HomeEvent.WeeklyQuestT.NoMatch)
-            (title, body) = (MessageId.QuestOver, MessageId.QuestNotToday);
+            (title, body) = (MessageId.QuestEnded, MessageId.QuestNotToday);
         else if (HomeEvent.GetSubScenario(ms) == HomeEvent.SubScenarioT.Close)
-            (title, body) = (MessageId.SideStoryOver, MessageId.SideStoryClosed);
+            (title, body) = (MessageId.SideStoryEnded, MessageId.SideStoryClosed);
         else
             return true;
         var master = WebMasterData.Instance;
@@ -146,7 +146,7 @@ public class PazzleEntrance : Component
         return false;
     }
 
-    static void CloseEventRangeDialog(CommonDialog.ButtonId res)
+    static void CloseEventRangeDialog(CommonDialog.ButtonId button)
     {
         NullScene.MoveNextRootScene("Title");
         CommonDialog.Instance.Close();
@@ -168,11 +168,11 @@ public class PazzleEntrance : Component
         return false;
     }
 
-    static void CloseCardLimitDialog(CommonDialog.ButtonId res)
+    static void CloseCardLimitDialog(CommonDialog.ButtonId button)
     {
-        if (res == CommonDialog.ButtonId.GO_SHOP)
+        if (button == CommonDialog.ButtonId.GO_SHOP)
             NullScene.MoveNextRootScene("Shop");
-        else if (res == CommonDialog.ButtonId.GO_TEAM)
+        else if (button == CommonDialog.ButtonId.GO_TEAM)
             NullScene.MoveNextRootScene("CharaMenu");
         CommonDialog.Instance.Close();
     }
@@ -184,9 +184,9 @@ public class PazzleEntrance : Component
     {
         if (Logined.Instance.IsLogined && !(CheckEventRange(StageData) && CheckCardLimit()))
             return false;
-        foreach (var touch in Team.Self.GetAll<Collider>())
-            touch.Enabled = false;
-        m_skill_items = SkillItemMain.TakeUsed();
+        foreach (var collider in Team.Self.GetAll<Collider>())
+            collider.Enabled = false;
+        usedItemIds = SkillItemMain.FinishSelection();
         TeamRoot.RequestTeamUpdate(true, RequestPazzleStart);
         return true;
     }
@@ -194,7 +194,7 @@ public class PazzleEntrance : Component
     void RequestPazzleStart()
     {
         if (Logined.Instance.IsLogined)
-            WebAPI.StoryPuzzleStart(ResponsePazzleStart, CharacterData.Instance.TeamSelectNum + 1, StoryId, m_skill_items);
+            WebAPI.StoryPuzzleStart(ResponsePazzleStart, CharacterData.Instance.TeamSelectNum + 1, StoryId, usedItemIds);
         else
             MoveSceneGame(null);
     }
@@ -212,13 +212,13 @@ public class PazzleEntrance : Component
         MoveSceneGame(response);
     }
 
-    /// <param name="start">The server's answer; null for a play without it.</param>
-    void MoveSceneGame(ResponseStoryPuzzleStart? start)
+    /// <param name="response">The server's answer; null for a play without it.</param>
+    void MoveSceneGame(ResponseStoryPuzzleStart? response)
     {
-        ServerParam = start;
-        SceneGame.GameId = start?.gameId ?? "";
-        PazzleManager.SkillItem = m_skill_items;
-        m_move_game = true;
+        ServerParam = response;
+        SceneGame.GameId = response?.gameId ?? "";
+        PazzleManager.SkillItem = usedItemIds;
+        isGameStarting = true;
         Common.PlaySe("SE_OK");
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, PazzleData.GetVoiceCharaArray());
         NullScene.MoveNextScene(PazzleData.TutorialNum < 1 ? "Game" : "TutorialPazzle");

@@ -25,7 +25,7 @@ public class PazzleEntranceSkillItem : Component
     }
 
     /// <summary>Between a tap and what it does.</summary>
-    internal const float TapSeconds = 0.15f;
+    internal const float TapDelay = 0.15f;
 
     public SceneObject UIRoot;
 
@@ -48,17 +48,17 @@ public class PazzleEntranceSkillItem : Component
     /// <summary>Index of the item that the panels speak of.</summary>
     public int SelectItem;
 
-    PazzleEntranceSkillItemMenu Menu;
-    PazzleEntranceSkillItemConfirm Confirm;
-    PazzleEntranceSkillItemBuyLog BuyLog;
-    PazzleEntranceSkillItemShortage Shortage;
+    PazzleEntranceSkillItemMenu menuPanel;
+    PazzleEntranceSkillItemConfirm confirmPanel;
+    PazzleEntranceSkillItemBuyLog buyLogPanel;
+    PazzleEntranceSkillItemShortage shortagePanel;
 
     protected override void OnCreate()
     {
-        Menu = Get<PazzleEntranceSkillItemMenu>();
-        Confirm = Get<PazzleEntranceSkillItemConfirm>();
-        BuyLog = Get<PazzleEntranceSkillItemBuyLog>();
-        Shortage = Get<PazzleEntranceSkillItemShortage>();
+        menuPanel = Get<PazzleEntranceSkillItemMenu>();
+        confirmPanel = Get<PazzleEntranceSkillItemConfirm>();
+        buyLogPanel = Get<PazzleEntranceSkillItemBuyLog>();
+        shortagePanel = Get<PazzleEntranceSkillItemShortage>();
     }
 
     public void Init()
@@ -66,12 +66,12 @@ public class PazzleEntranceSkillItem : Component
         MakeItemList();
         UIRoot.SetActive(ItemList.Count > 0);
         if (ItemList.Count > 0)
-            CreateItem();
+            CreateCells();
         SetModeActive(ModeT.DspItemList);
     }
 
     /// <summary>The marked items. From now on nothing can be marked or bought.</summary>
-    public List<string> TakeUsed()
+    public List<string> FinishSelection()
     {
         StopRoutines();
         return [.. ItemList.Where(static item => item.ItemUsed).Select(static item => item.MasterItem.id)];
@@ -82,21 +82,21 @@ public class PazzleEntranceSkillItem : Component
     {
         foreach (var item in ItemList)
         {
-            if (items?.Find(told => told.itemId == item.MasterItem.id) is { } told)
-                item.ItemCnt = told.count - (item.ItemUsed ? 1 : 0);
+            if (items?.Find(updated => updated.itemId == item.MasterItem.id) is { } updated)
+                item.ItemCnt = updated.count - (item.ItemUsed ? 1 : 0);
         }
-        SettingItem();
+        UpdateCells();
     }
 
     public void SetModeActive(ModeT mode)
     {
-        Menu.SetActive(mode == ModeT.ItemMenu);
-        Confirm.SetActive(mode == ModeT.BuyConfirm);
-        BuyLog.SetActive(mode == ModeT.BuyLog);
-        Shortage.SetActive(mode == ModeT.Shortage);
+        menuPanel.SetActive(mode == ModeT.ItemMenu);
+        confirmPanel.SetActive(mode == ModeT.BuyConfirm);
+        buyLogPanel.SetActive(mode == ModeT.BuyLog);
+        shortagePanel.SetActive(mode == ModeT.Shortage);
         MaskBg.SetActive(mode != ModeT.DspItemList);
         if (mode == ModeT.DspItemList)
-            SettingItem();
+            UpdateCells();
     }
 
     public void OnClickItem(SceneObject cell)
@@ -105,10 +105,10 @@ public class PazzleEntranceSkillItem : Component
         // A quick second finger opens nothing else.
         MaskBg.SetActive(true);
         Common.PlaySe("SE_OK");
-        StartRoutine(ClickItem());
+        StartRoutine(OpenMenu());
     }
 
-    internal Color ColorOf(ItemInfoT item) => item.ItemUsed ? UsedColor : item.ItemCnt != 0 ? new Color(1, 1, 1) : ZeroColor;
+    internal Color GetColor(ItemInfoT item) => item.ItemUsed ? UsedColor : item.ItemCnt != 0 ? new Color(1, 1, 1) : ZeroColor;
 
     void MakeItemList()
     {
@@ -122,38 +122,38 @@ public class PazzleEntranceSkillItem : Component
             select new ItemInfoT
             {
                 MasterShop = offer, MasterItem = item,
-                ItemCnt = UserPrefs.Instance.User.ItemInfo.Find(own => own.itemId == item.id)?.count ?? 0,
+                ItemCnt = UserPrefs.Instance.User.ItemInfo.Find(owned => owned.itemId == item.id)?.count ?? 0,
             };
         ItemList = [.. items];
     }
 
-    void CreateItem()
+    void CreateCells()
     {
         for (int i = 1; i < ItemList.Count; i++)
             ItemBase.Clone().SetParent(ItemGrid.Self);
         ItemGrid.Reposition();
     }
 
-    void SettingItem()
+    void UpdateCells()
     {
-        bool enabled = PazzleData.TutorialNum < 1;
+        bool canUseItems = PazzleData.TutorialNum < 1;
         for (int i = 0; i < ItemList.Count; i++)
         {
             var (item, cell) = (ItemList[i], ItemGrid.Self.Child(i));
             var count = cell.Get<PazzleEntranceSkillItemCell>().Count;
             Common.SetIconAtlas(cell.Get<Sprite>(), ItemKind.SkillItem, item.MasterItem.id);
             count.Text = $"×{item.ItemCnt}";
-            cell.Get<Button>().Enabled = cell.Get<Collider>().Enabled = enabled;
-            if (!enabled)
+            cell.Get<Button>().Enabled = cell.Get<Collider>().Enabled = canUseItems;
+            if (!canUseItems)
                 count.Color = ZeroColor;
-            var tint = enabled ? ColorOf(item) : ZeroColor;
-            Common.SetColorUIButton(cell.Get<Button>(), tint.R, tint.G, tint.B, tint.A);
+            var color = canUseItems ? GetColor(item) : ZeroColor;
+            Common.SetColorUIButton(cell.Get<Button>(), color.R, color.G, color.B, color.A);
         }
     }
 
-    IEnumerator ClickItem()
+    IEnumerator OpenMenu()
     {
-        yield return Wait.Seconds(TapSeconds);
+        yield return Wait.Seconds(TapDelay);
         SetModeActive(ModeT.ItemMenu);
     }
 }

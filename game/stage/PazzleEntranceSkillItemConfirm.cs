@@ -17,48 +17,48 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 
     MasterItemShop Offer => Item.MasterShop;
 
-    string Currency => WebMasterData.Instance.GetItemName(Offer.cost_item_id);
+    string CurrencyName => WebMasterData.Instance.GetItemName(Offer.cost_item_id);
 
-    public void OnDecision() => Act("SE_OK", Decide);
+    public void OnDecision() => HandleTap("SE_OK", TryBuy);
 
-    public void OnClickCancel() => Leave("SE_CANCEL", PazzleEntranceSkillItem.ModeT.ItemMenu);
+    public void OnClickCancel() => SwitchTo("SE_CANCEL", PazzleEntranceSkillItem.ModeT.ItemMenu);
 
     protected override void MakeHud()
     {
-        bool stones = Offer.cost_item_id is StoneId or PaidStoneId;
-        Stones.SetActive(stones);
-        Coins.SetActive(!stones);
-        if (stones)
-            MakeJewelHud(Offer.cost_item_id == PaidStoneId);
+        bool costsStones = Offer.cost_item_id is StoneId or PaidStoneId;
+        Stones.SetActive(costsStones);
+        Coins.SetActive(!costsStones);
+        if (costsStones)
+            ShowStonePrice(Offer.cost_item_id == PaidStoneId);
         else
-            MakeCoinHud();
+            ShowCoinPrice();
     }
 
     /// <param name="paidOnly">The offer wants paid stones alone.</param>
-    void MakeJewelHud(bool paidOnly)
+    void ShowStonePrice(bool paidOnly)
     {
-        var own = UserPrefs.Instance.User.Resource;
+        var balance = UserPrefs.Instance.User.Resource;
         int cost = Offer.cost_item_count;
-        var left = new StonePayment(paidOnly ? 0 : own.freeJewel, own.payJewel, cost);
-        isShortage = left.IsShortage;
-        Message.Text = paidOnly ? "有償" + AskPrice() : Fill(MessageId.AskItemForStones, cost, Item.MasterItem.name, Offer.item_count);
+        var payment = new StonePayment(paidOnly ? 0 : balance.freeJewel, balance.payJewel, cost);
+        isShortage = payment.IsShortage;
+        Message.Text = paidOnly ? "有償" + FormatQuestion() : FormatMessage(MessageId.ConfirmStonePurchase, cost, Item.MasterItem.name, Offer.item_count);
         FreeStones.Self.SetActive(!paidOnly);
-        FreeStones.Amount.Text = StonePayment.Preview(own.freeJewel, left.FreeAfter);
-        PaidStones.Amount.Text = StonePayment.Preview(own.payJewel, left.PayAfter);
+        FreeStones.Amount.Text = StonePayment.Preview(balance.freeJewel, payment.FreeAfter);
+        PaidStones.Amount.Text = StonePayment.Preview(balance.payJewel, payment.PayAfter);
     }
 
-    void MakeCoinHud()
+    void ShowCoinPrice()
     {
-        int own = Offer.cost_item_id == CoinId ? UserPrefs.Instance.User.Resource.ageageCoin : 0;
-        isShortage = own < Offer.cost_item_count;
-        Message.Text = AskPrice();
-        CoinCaption.Text = Currency + "保有数";
-        CoinAmount.Text = StonePayment.Preview(own, Math.Max(own - Offer.cost_item_count, 0));
+        int coins = Offer.cost_item_id == CoinId ? UserPrefs.Instance.User.Resource.ageageCoin : 0;
+        isShortage = coins < Offer.cost_item_count;
+        Message.Text = FormatQuestion();
+        CoinCaption.Text = CurrencyName + "保有数";
+        CoinAmount.Text = StonePayment.Preview(coins, Math.Max(coins - Offer.cost_item_count, 0));
     }
 
-    string AskPrice() => Fill(MessageId.AskItemPrice, Currency, $"{Offer.cost_item_count:N0}", Item.MasterItem.name, Offer.item_count);
+    string FormatQuestion() => FormatMessage(MessageId.ConfirmItemPurchase, CurrencyName, $"{Offer.cost_item_count:N0}", Item.MasterItem.name, Offer.item_count);
 
-    void Decide()
+    void TryBuy()
     {
         if (isShortage)
             itemMain.SetModeActive(PazzleEntranceSkillItem.ModeT.Shortage);
@@ -70,9 +70,9 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 
     void Buy() => WebAPI.ShopBuyItem(ShopBuyItemCallback, Offer.id, 1);
 
-    void ShopBuyItemCallback(ResponseShopBuyItem response, int error_code)
+    void ShopBuyItemCallback(ResponseShopBuyItem response, int error)
     {
-        if (error_code != 0 || response.statusCode != 0)
+        if (error != 0 || response.statusCode != 0)
         {
             WebApiErrorDialogCommand.Instance.SetResendAction(Buy);
             return;

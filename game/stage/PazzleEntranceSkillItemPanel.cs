@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>A panel about the item that was tapped. It takes one tap each time it opens.</summary>
-public abstract class PazzleEntranceSkillItemPanel : SteppedScreen
+public abstract class PazzleEntranceSkillItemPanel : ScreenBase
 {
     public SceneObject UIRoot;
 
@@ -29,30 +29,30 @@ public abstract class PazzleEntranceSkillItemPanel : SteppedScreen
     protected abstract void MakeHud();
 
     /// <summary>A text of the master data with its places filled.</summary>
-    protected static string Fill(int message, params object[] values)
+    protected static string FormatMessage(int messageId, params object[] values)
     {
-        string text = WebMasterData.Instance.GetMessage(message);
+        string text = WebMasterData.Instance.GetMessage(messageId);
         for (int i = 0; i < values.Length; i++)
             text = text.Replace($"{{{i}}}", Convert.ToString(values[i]));
         return text;
     }
 
     /// <summary>Goes on to another panel, unless a tap is being dealt with.</summary>
-    protected bool Leave(string sound, PazzleEntranceSkillItem.ModeT next) => Act(sound, () => itemMain.SetModeActive(next));
+    protected bool SwitchTo(string sound, PazzleEntranceSkillItem.ModeT mode) => HandleTap(sound, () => itemMain.SetModeActive(mode));
 
-    protected bool Act(string sound, Action action)
+    protected bool HandleTap(string sound, Action action)
     {
         if (buttonTouched)
             return false;
         buttonTouched = true;
         Common.PlaySe(sound);
-        StartRoutine(ActSoon(action));
+        StartRoutine(RunAfterTapDelay(action));
         return true;
     }
 
-    static IEnumerator ActSoon(Action action)
+    static IEnumerator RunAfterTapDelay(Action action)
     {
-        yield return Wait.Seconds(PazzleEntranceSkillItem.TapSeconds);
+        yield return Wait.Seconds(PazzleEntranceSkillItem.TapDelay);
         action();
     }
 }

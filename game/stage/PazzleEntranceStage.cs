@@ -8,7 +8,7 @@ namespace Velmira;
 public class PazzleEntranceStage : Component
 {
     /// <summary>What the ribbon keeps free for the way back.</summary>
-    const float RoomForBack = 74;
+    const float BackButtonWidth = 74;
 
     /// <summary>The player's best score before the play.</summary>
     public static int CurrentlyHighScore;
@@ -45,30 +45,30 @@ public class PazzleEntranceStage : Component
     /// <summary>The ribbon with the screen's name, right of that button.</summary>
     public SceneObject Title;
 
-    PazzleEntrance m_entrance;
-    ClearGaugeController m_gauge;
+    PazzleEntrance entrance;
+    ClearGaugeController clearGauge;
 
     protected override void OnCreate()
     {
-        m_entrance = SceneObject.Find<PazzleEntrance>();
-        m_gauge = SceneObject.Find<ClearGaugeController>();
+        entrance = SceneObject.Find<PazzleEntrance>();
+        clearGauge = SceneObject.Find<ClearGaugeController>();
     }
 
     protected override void OnStart()
     {
         Init();
-        m_entrance.SkillItemMain.Init();
+        entrance.SkillItemMain.Init();
         if (PazzleEntrance.FromNovel)
         {
             BackButton.SetActive(false);
-            Title.Position -= new Vector3(RoomForBack, 0, 0);
+            Title.Position -= new Vector3(BackButtonWidth, 0, 0);
         }
     }
 
     void Init()
     {
         var master = WebMasterData.Instance.IsRecv ? WebMasterData.Instance.Master : null;
-        var stage = m_entrance.StageData = master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
+        var stage = entrance.StageData = master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
         if (stage != null)
         {
             LabelTitle.Text = stage.name;
@@ -96,7 +96,7 @@ public class PazzleEntranceStage : Component
 
     public void PushBack()
     {
-        if (m_entrance.IsBusy)
+        if (entrance.IsBusy)
             return;
         Common.PlaySe("SE_CANCEL");
         StoryMain.ReturnPazzleEntrance = true;
@@ -105,16 +105,16 @@ public class PazzleEntranceStage : Component
 
     public void PushNext()
     {
-        m_entrance.ChangePhaseNext();
+        entrance.ChangePhaseNext();
         Common.PlaySe("SE_BACK");
     }
 
     void ShowCharms()
     {
-        bool any = PazzleData.Charm.Any(static charm => charm != -1);
-        LabelClear.Self.Position = new Vector3(0, any ? 26.8f : -3, 0);
-        LabelClear.Height = any ? 34 : 80;
-        ChaemRoot.SetActive(any);
+        bool hasCharms = PazzleData.Charm.Any(static charm => charm != -1);
+        LabelClear.Self.Position = new Vector3(0, hasCharms ? 26.8f : -3, 0);
+        LabelClear.Height = hasCharms ? 34 : 80;
+        ChaemRoot.SetActive(hasCharms);
         for (int i = 0; i < ChaemIcon.Length; i++)
             ChaemIcon[i].Color = PazzleData.Charm.Contains(i) ? new(1, 1, 1) : new(0.5f, 0.5f, 0.5f);
     }
@@ -122,8 +122,8 @@ public class PazzleEntranceStage : Component
     /// <summary>Spreads the pieces over the row and centres it.</summary>
     void ShowPieces(int[] pieces)
     {
-        int slot = CharaPieceArray[0].Width;
-        int size = Math.Min(slot * CharaPieceArray.Length / pieces.Length, (int)(slot * CharaPieceScaleMax));
+        int slotWidth = CharaPieceArray[0].Width;
+        int size = Math.Min(slotWidth * CharaPieceArray.Length / pieces.Length, (int)(slotWidth * CharaPieceScaleMax));
         for (int i = 0; i < CharaPieceArray.Length; i++)
         {
             var sprite = CharaPieceArray[i];
@@ -137,30 +137,30 @@ public class PazzleEntranceStage : Component
         RootCharaPiece.Position = RootCharaPiece.Position with { X = (pieces.Length - 1) * -(size / 2) };
     }
 
-    void ShowRecord(MasterStage? stage, StoryInfo? best)
+    void ShowRecord(MasterStage? stage, StoryInfo? record)
     {
-        CurrentlyHighScore = best?.highLikePoint ?? 0;
-        bool any = CurrentlyHighScore != 0;
+        CurrentlyHighScore = record?.highLikePoint ?? 0;
+        bool hasRecord = CurrentlyHighScore != 0;
         HighScore.Text = $"{CurrentlyHighScore:N0}";
-        TeamScore.Text = $"{(any ? best!.highLikePointInitialLikePoint : 0):N0}";
+        TeamScore.Text = $"{(hasRecord ? record!.highLikePointInitialLikePoint : 0):N0}";
         DateRank.Text = "なし";
-        if (any)
+        if (hasRecord)
         {
-            var date = DateTimeHelper.FromUnixtime(best!.highLikePointUpdateTime);
-            DateRank.Text = $"{date.Year}/{date.Month}/{date.Day}  ランク{best.highLikePointUserRank}";
-            ShowCard(0, best.highLikePointCard1Id, best.highLikePointCard1Level);
-            ShowCard(1, best.highLikePointCard2Id, best.highLikePointCard2Level);
-            ShowCard(2, best.highLikePointCard3Id, best.highLikePointCard3Level);
+            var date = DateTimeHelper.FromUnixtime(record!.highLikePointUpdateTime);
+            DateRank.Text = $"{date.Year}/{date.Month}/{date.Day}  ランク{record.highLikePointUserRank}";
+            ShowRecordCard(0, record.highLikePointCard1Id, record.highLikePointCard1Level);
+            ShowRecordCard(1, record.highLikePointCard2Id, record.highLikePointCard2Level);
+            ShowRecordCard(2, record.highLikePointCard3Id, record.highLikePointCard3Level);
         }
         foreach (var card in DeckChara)
-            card.Badge.SetActive(any);
+            card.Badge.SetActive(hasRecord);
         if (stage != null)
-            m_gauge.SetClearScore(stage, CurrentlyHighScore);
+            clearGauge.SetClearScore(stage, CurrentlyHighScore);
     }
 
-    void ShowCard(int slot, string card_id, int level)
+    void ShowRecordCard(int slot, string cardId, int level)
     {
-        Common.SetIconAtlas(DeckChara[slot].Icon, ItemKind.Card, card_id);
+        Common.SetIconAtlas(DeckChara[slot].Icon, ItemKind.Card, cardId);
         DeckChara[slot].Level.Text = $"{level}";
     }
 }

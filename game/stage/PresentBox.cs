@@ -27,17 +27,17 @@ public sealed class PresentBox : Component
                     master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId)?.image_path ?? "Sound_icn_01_030_01"));
                 return;
         }
-        bool card = reward.itemType == ItemKind.Card;
-        Common.SetIconAtlas(card ? Card : Item, reward.itemType, reward.itemId);
-        Count.Text = card && reward.count == 1 ? "" : $"{reward.count:N0}";
+        bool isCard = reward.itemType == ItemKind.Card;
+        Common.SetIconAtlas(isCard ? Card : Item, reward.itemType, reward.itemId);
+        Count.Text = isCard && reward.count == 1 ? "" : $"{reward.count:N0}";
     }
 
     /// <summary>Boxes of one kind that were gathered, with the event's idol and the points in them.</summary>
-    public void Fill(PazzleLog.GatherItemT gathered, string idol)
+    public void Fill(PazzleLog.GatherItemT item, string charaId)
     {
         Item.SpriteName = "Black_1";
-        CharacterPiece.Instance.SetupSprite(Piece, CharacterCardData.GetCharaNumber(idol), 1, "");
-        Count.Text = $"×{gathered.Point}";
-        Boxes.Text = $"{gathered.Cnt}";
+        CharacterPiece.Instance.SetupSprite(Piece, CharacterCardData.GetCharaNumber(charaId), 1, "");
+        Count.Text = $"×{item.Point}";
+        Boxes.Text = $"{item.Cnt}";
     }
 }

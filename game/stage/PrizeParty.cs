@@ -6,7 +6,7 @@ namespace Velmira;
 public sealed class PrizeParty : Component
 {
     /// <summary>Seconds between the clicks of a slow double click, which must not take two prizes at once.</summary>
-    const float Pause = 0.4f;
+    const float MinTapInterval = 0.4f;
 
     /// <summary>Comes with the first thing that stands on it: an empty one would tell of prizes that nobody got.</summary>
     public SceneObject Shelf;
@@ -14,7 +14,7 @@ public sealed class PrizeParty : Component
     /// <summary>The places of the shelf; hidden while they are empty.</summary>
     public Sprite[] Taken = [];
 
-    bool waiting;
+    bool isWaitingForTap;
 
     public IEnumerator Show(PrizeShow prize, int type, string id, int count)
     {
@@ -34,28 +34,28 @@ public sealed class PrizeParty : Component
     {
         // Each party begins with an empty shelf.
         if (!Self.Active)
-            Array.ForEach(Taken, static place => place.Self.SetActive(false));
+            Array.ForEach(Taken, static slot => slot.Self.SetActive(false));
         Self.SetActive(true);
         prize.Self.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");
-        yield return Wait.Seconds(Pause);
-        waiting = true;
-        while (waiting)
+        yield return Wait.Seconds(MinTapInterval);
+        isWaitingForTap = true;
+        while (isWaitingForTap)
             yield return null;
         prize.Self.SetActive(false);
-        if (prize.Icon.SpriteName != "" && Array.Find(Taken, static place => !place.Self.Active) is { } free)
+        if (prize.Icon.SpriteName != "" && Array.Find(Taken, static slot => !slot.Self.Active) is { } freeSlot)
         {
-            (free.Atlas, free.SpriteName) = (prize.Icon.Atlas, prize.Icon.SpriteName);
-            free.Self.SetActive(true);
+            (freeSlot.Atlas, freeSlot.SpriteName) = (prize.Icon.Atlas, prize.Icon.SpriteName);
+            freeSlot.Self.SetActive(true);
             Shelf.SetActive(true);
         }
     }
 
     public void PushOk()
     {
-        if (!waiting)
+        if (!isWaitingForTap)
             return;
-        waiting = false;
+        isWaitingForTap = false;
         Common.PlaySe("SE_OK");
     }
 

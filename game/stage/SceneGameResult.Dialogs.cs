@@ -30,59 +30,59 @@ public partial class SceneGameResult
     public Picture TexSoundCollection;
 
     /// <summary>The way out leads over the opening of the pieces that were won.</summary>
-    bool m_go_gallery;
+    bool opensPicturePiece;
 
-    bool m_go_soundcollection;
+    bool opensRecordPiece;
 
-    IEnumerable<PazzleTelopBox> Ornaments => m_collection_item_get.Where(static box => box.ItemNum > 0);
+    IEnumerable<PazzleTelopBox> CollectedOrnaments => collectionItems.Where(static box => box.ItemNum > 0);
 
-    IEnumerator ShowDialogs()
+    IEnumerator ShowPrizes()
     {
-        if (m_rank_from < m_rank_to)
-            yield return ShowRankUp(m_rank_from, m_rank_to, StaminaOf(m_rank_from), StaminaOf(m_rank_to));
-        if (PazzleData.StoryState != StoryState.Cleared && m_master_stage is { first_gift_id: { Length: > 0 } gift } stage)
-            yield return PanelDialog.Show(RootFirstGift, stage.first_gift_type, gift, stage.first_gift_count);
-        for (int i = 0; i < m_get_rankup_reward.Count; i++)
+        if (previousRank < currentRank)
+            yield return ShowRankUp(previousRank, currentRank, GetMaxStamina(previousRank), GetMaxStamina(currentRank));
+        if (PazzleData.StoryState != StoryState.Cleared && stageData is { first_gift_id: { Length: > 0 } giftId } stage)
+            yield return PanelDialog.Show(RootFirstGift, stage.first_gift_type, giftId, stage.first_gift_count);
+        for (int i = 0; i < clearRankRewards.Count; i++)
         {
             // Some ranks have no gift.
-            if (m_get_rankup_reward[i] is not { itemId.Length: > 0 } reward)
+            if (clearRankRewards[i] is not { itemId.Length: > 0 } reward)
                 continue;
             // The last gift is for the rank just reached.
-            SetClearRank(m_clearRank - (m_get_rankup_reward.Count - 1 - i));
+            SetClearRank(reachedRank - (clearRankRewards.Count - 1 - i));
             yield return PanelDialog.Show(RootClearRank, reward.itemType, reward.itemId, reward.count);
         }
-        foreach (var box in Ornaments)
+        foreach (var box in CollectedOrnaments)
         {
-            RootOrnament.Icon.SpriteName = OrnamentCollection.PieceOf(box.ItemId) ?? RootOrnament.Icon.SpriteName;
+            RootOrnament.Icon.SpriteName = OrnamentCollection.GetPieceSprite(box.ItemId) ?? RootOrnament.Icon.SpriteName;
             yield return PanelDialog.Show(RootOrnament, WebMasterData.Instance.GetItemName(box.ItemId), box.ItemNum);
         }
-        if (m_get_gallery is { galleryId: var gallery })
+        if (pictureWithNewPiece is { galleryId: var galleryId })
         {
-            OpenPanelMain.GalleryID = gallery;
-            m_go_gallery = true;
+            OpenPanelMain.GalleryID = galleryId;
+            opensPicturePiece = true;
             yield return ShowGalleryPart(
-                Master?.masterGalleryParts?.Find(row => row.gallery_id == gallery)?.image_path, WebMasterData.Instance.GetMessage(MessageId.PicturePieceWon));
+                Master?.masterGalleryParts?.Find(row => row.gallery_id == galleryId)?.image_path, WebMasterData.Instance.GetMessage(MessageId.GalleryPieceWon));
         }
-        if (m_get_sound is { soundCollectionId: var record })
+        if (recordWithNewPiece is { soundCollectionId: var recordId })
         {
-            OpenSoundPanelMain.GalleryID = record;
+            OpenSoundPanelMain.GalleryID = recordId;
             for (int i = 0; i < OpenSoundPanelMain.PartsID.Length; i++)
-                OpenSoundPanelMain.PartsID[i] = i < m_present_sound_collection_parts.Count ? m_present_sound_collection_parts[i] : "";
-            m_go_soundcollection = true;
+                OpenSoundPanelMain.PartsID[i] = i < recordPieceIds.Count ? recordPieceIds[i] : "";
+            opensRecordPiece = true;
             yield return ShowSoundPart(
-                Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == record)?.image_path, WebMasterData.Instance.GetMessage(MessageId.RecordPieceWon));
+                Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == recordId)?.image_path, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
         }
         PanelDialog.Close();
     }
 
-    IEnumerator ShowRankUp(int from, int to, int staminaFrom, int staminaTo)
+    IEnumerator ShowRankUp(int oldRank, int newRank, int oldStamina, int newStamina)
     {
-        (LabelRankFrom.Text, LabelRankTo.Text) = ($"{from}", $"{to}");
-        (LabelStaminaFrom.Text, LabelStaminaTo.Text) = ($"{staminaFrom}", $"{staminaTo}");
+        (LabelRankFrom.Text, LabelRankTo.Text) = ($"{oldRank}", $"{newRank}");
+        (LabelStaminaFrom.Text, LabelStaminaTo.Text) = ($"{oldStamina}", $"{newStamina}");
         return PanelDialog.Show(RootRankUp);
     }
 
-    void SetClearRank(int rank) => SpriteClearRank.SpriteName = Stamps.ElementAtOrDefault(rank)?.Replace("RST_", "RST_Result_") ?? "";
+    void SetClearRank(int rank) => SpriteClearRank.SpriteName = RankStamps.ElementAtOrDefault(rank)?.Replace("RST_", "RST_Result_") ?? "";
 
     IEnumerator ShowGalleryPart(string? icon, string text)
     {
@@ -98,5 +98,5 @@ public partial class SceneGameResult
         return PanelDialog.Show(RootSoundCollection);
     }
 
-    static int StaminaOf(int rank) => Master?.masterUserRank?.Find(row => row.rank == rank)?.stamina ?? 0;
+    static int GetMaxStamina(int rank) => Master?.masterUserRank?.Find(row => row.rank == rank)?.stamina ?? 0;
 }

@@ -9,53 +9,53 @@ public partial class SceneGameResult
     public OrnamentCollection OrnamentRoot;
     public GatherResult GatherResultRoot;
 
-    bool ornamentOk;
+    bool isOrnamentResultClosed;
 
     public void PushOrnamentOK()
     {
-        ornamentOk = true;
+        isOrnamentResultClosed = true;
         Common.PlaySe("SE_OK");
     }
 
     IEnumerator ShowOrnaments()
     {
-        string eventId = m_pazzle_mana == null ? "" : m_pazzle_mana.CollectionId;
+        string eventId = pazzleManager == null ? "" : pazzleManager.CollectionId;
         var board = Master?.masterEventCollectionReward?.Find(row => row.event_id == eventId);
-        if (board == null || m_user_collection_event_info is not { } own || !Ornaments.Any(box => IsNeeded(box.ItemId, board, own)))
+        if (board == null || ornamentProgress is not { } progress || !CollectedOrnaments.Any(box => WasIncomplete(box.ItemId, board, progress)))
             yield break;
-        yield return WaitTap();
-        yield return ScreenMain.Cover();
+        yield return WaitForTap();
+        yield return ScreenMain.FadeToBlack();
         OrnamentRoot.Self.SetActive(true);
-        OrnamentRoot.ShowOrnamentResult(eventId, m_event_items, own);
-        while (!ornamentOk)
+        OrnamentRoot.ShowOrnamentResult(eventId, ornamentItems, progress);
+        while (!isOrnamentResultClosed)
             yield return null;
     }
 
     /// <summary>Whether the ornament's place on the board was not full before the play.</summary>
-    static bool IsNeeded(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo own)
+    static bool WasIncomplete(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
     {
-        const int JustFilled = 1;
+        const int JustCompleted = 1;
         var part = Master!.masterEventCollectionRewardParts?.Find(row => row.event_collection_reward_id == board.id && row.item_id == itemId);
         return part != null
-            && own.userCollectionParts?.Find(state => state.eventCollectionRewardPartsId == part.id) is { state: <= JustFilled };
+            && progress.userCollectionParts?.Find(state => state.eventCollectionRewardPartsId == part.id) is { state: <= JustCompleted };
     }
 
     IEnumerator ShowGatherResult()
     {
-        if (!m_success || (!isHighScoreGather && gatherEvent.TotalPoint <= 0))
+        if (!isCleared || (!isHighScoreGather && gatherEvent.TotalPoint <= 0))
         {
             Common.PlaySe("SE_OK");
             Log.Line("GatherResult Skip Finish! Move Phase.SCENARIO_OPEN");
             yield break;
         }
-        yield return WaitTap();
-        yield return ScreenMain.Cover();
+        yield return WaitForTap();
+        yield return ScreenMain.FadeToBlack();
         GatherResultRoot.Self.SetActive(true);
         var (total, before) = isHighScoreGather
-            ? (UserPrefs.Instance.User.TotalScoreAttackPoint, preHighScorePoint)
-            : (gatherBonusPoint, preGatherBonusPoint ?? 0);
+            ? (UserPrefs.Instance.User.TotalScoreAttackPoint, previousScoreAttackPoint)
+            : (gatherPoint, previousGatherPoint ?? 0);
         // What a full card box has sent to the present box is no reward of the event.
-        var rewards = presentInfo.FindAll(present => present.title != m_master_stage?.name);
+        var rewards = presents.FindAll(present => present.title != stageData?.name);
         GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, rewards, total, before);
         while (!GatherResultRoot.IsEnd)
             yield return null;

@@ -8,16 +8,16 @@ public partial class SceneGameResult
     /// <summary>Frees the puzzle once its scene is gone.</summary>
     public static void Release()
     {
-        if (m_pazzle_mana != null)
-            m_pazzle_mana.Release();
+        if (pazzleManager != null)
+            pazzleManager.Release();
     }
 
     /// <param name="force_gall">A piece of a picture was won, which is opened next.</param>
     /// <param name="force_sound_collection">The same for a record.</param>
     public static void LoadSceneBack(bool is_tuto, bool force_gall, bool force_sound_collection)
     {
-        var scenes = SceneObject.Find<kx_SceneManager>();
-        if (scenes == null)
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
+        if (sceneManager == null)
             return;
         NullScene.SetSceneEndCallback(Release);
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamNum, null);
@@ -31,13 +31,13 @@ public partial class SceneGameResult
             NullScene.MoveNextScene("ScenarioNovel");
             return;
         }
-        StoryMain.BeginWith(null);
+        StoryMain.SetStartEvent(null);
         StoryMain.ReturnPazzle = true;
         if (force_gall)
             NullScene.MoveNextRootScene("OpenPanel");
         else if (force_sound_collection)
             NullScene.MoveNextRootScene("OpenSoundPanel");
-        else if (is_tuto && scenes.GetScene(0) != "StorySelect")
+        else if (is_tuto && sceneManager.GetScene(0) != "StorySelect")
             NullScene.MoveSceneBack(3);
         else
             NullScene.MoveNextRootScene("StorySelect");
@@ -48,7 +48,7 @@ public partial class SceneGameResult
     {
         yield return UserPrefs.Instance.CallWebAPIChapterState();
         if (UserPrefs.Instance.NewMissionClear)
-            yield return NoticeDialog.ShowMissionClear();
+            yield return NoticeDialog.ShowMissionCleared();
         PushOk();
     }
 
@@ -57,6 +57,6 @@ public partial class SceneGameResult
         if (PazzleData.TutorialNum >= 1)
             LoadSceneBack(true, false, false);
         else
-            LoadSceneBack(false, m_go_gallery, m_go_soundcollection);
+            LoadSceneBack(false, opensPicturePiece, opensRecordPiece);
     }
 }

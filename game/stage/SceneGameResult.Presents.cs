@@ -8,7 +8,7 @@ namespace Velmira;
 public partial class SceneGameResult
 {
     /// <summary>Gather events that show in one row what was gathered, and those whose boxes fall by time.</summary>
-    const int ItemEvent = 1, BoxEvent = 2;
+    const int ItemGatherEvent = 1, BoxGatherEvent = 2;
 
     public SceneObject RootPresent;
 
@@ -24,38 +24,38 @@ public partial class SceneGameResult
     public SceneObject GatherItemRoot;
     public GatherItem[] GatherItems = [];
 
-    readonly List<PresentBox> m_boxes = [];
+    readonly List<PresentBox> presentBoxes = [];
 
     /// <summary>The pieces of records among the presents, also those for which there is no box left.</summary>
-    readonly List<string> m_present_sound_collection_parts = [];
+    readonly List<string> recordPieceIds = [];
 
-    void CreatePresent(List<RewardInfo> rewards)
+    void CreatePresentBoxes(List<RewardInfo> rewards)
     {
         // A piece of a picture gets a dialog of its own.
-        var boxes = rewards.Where(reward => !string.IsNullOrEmpty(reward.itemId) && (reward.itemType != ItemKind.GalleryPart || m_get_gallery == null))
+        var boxRewards = rewards.Where(reward => !string.IsNullOrEmpty(reward.itemId) && (reward.itemType != ItemKind.GalleryPart || pictureWithNewPiece == null))
             .Take(PresentGetMax).ToList();
-        Log.Line($"Dsp reward count = {boxes.Count}");
+        Log.Line($"Dsp reward count = {boxRewards.Count}");
         if (isGather)
         {
-            CreateGatherPresent();
+            ShowGatheredItems();
             return;
         }
         foreach (var reward in rewards.Where(static reward => reward.itemType == ItemKind.SoundPart))
         {
             if (Master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId) is not { } part)
                 continue;
-            m_present_sound_collection_parts.Add(part.id);
-            if (m_get_sound == null)
+            recordPieceIds.Add(part.id);
+            if (recordWithNewPiece == null)
             {
-                m_get_sound = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id };
+                recordWithNewPiece = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id };
                 Log.Line($"CreatePresent() m_get_sound=null!!  add:{part.sound_collection_id}");
             }
         }
         RootPresent.SetActive(true);
-        foreach (var reward in boxes)
+        foreach (var reward in boxRewards)
         {
             int kind = Math.Max(reward.rarity - 1, 0);
-            Log.Line($"CreatePresent() {m_boxes.Count}: num={kind} type={reward.itemType} id={reward.itemId} cnt={reward.count}");
+            Log.Line($"CreatePresent() {presentBoxes.Count}: num={kind} type={reward.itemType} id={reward.itemId} cnt={reward.count}");
             AddBox(kind).Fill(reward);
         }
     }
@@ -63,44 +63,44 @@ public partial class SceneGameResult
     PresentBox AddBox(int kind)
     {
         var template = PresentArray[Math.Clamp(kind, 0, PresentArray.Length - 1)].Self;
-        var place = template.Clone();
-        place.SetParent(RootPresent);
-        place.Position = template.Position + new Vector3(PresentWidth * m_boxes.Count, 0, 0);
-        place.SetActive(true);
-        m_boxes.Add(place.Get<PresentBox>());
-        return m_boxes[^1];
+        var box = template.Clone();
+        box.SetParent(RootPresent);
+        box.Position = template.Position + new Vector3(PresentWidth * presentBoxes.Count, 0, 0);
+        box.SetActive(true);
+        presentBoxes.Add(box.Get<PresentBox>());
+        return presentBoxes[^1];
     }
 
-    void CreateGatherPresent()
+    void ShowGatheredItems()
     {
         var row = Master?.masterEventGatherRanking?.Find(row => row.event_id == gatherEventId);
         if (row == null)
             return;
-        if (row.event_type == BoxEvent)
+        if (row.event_type == BoxGatherEvent)
         {
             RootPresent.SetActive(true);
             foreach (var item in gatherEvent.Items.Where(static item => item.Cnt != 0))
                 AddBox(item.Id switch { "box2" => 1, "box3" => 2, "box4" => 3, _ => 0 }).Fill(item, row.panel_character_id);
             return;
         }
-        if (row.event_type != ItemEvent)
+        if (row.event_type != ItemGatherEvent)
             return;
         GatherItemRoot.SetActive(true);
         for (int i = 0; i < GatherItems.Length; i++)
         {
-            var (place, item) = (GatherItems[i], gatherEvent.Items[i]);
-            place.Self.SetActive(item.Id != "");
-            Common.SetIconAtlas(place.Icon, ItemKind.Item, item.Id);
-            place.Point.Text = $"{row.Items()[i].Point}pt";
-            place.Num.Text = $"×{item.Cnt}";
+            var (view, item) = (GatherItems[i], gatherEvent.Items[i]);
+            view.Self.SetActive(item.Id != "");
+            Common.SetIconAtlas(view.Icon, ItemKind.Item, item.Id);
+            view.Point.Text = $"{row.Items()[i].Point}pt";
+            view.Num.Text = $"×{item.Cnt}";
         }
     }
 
-    IEnumerator OpenPresent()
+    IEnumerator OpenPresentBoxes()
     {
-        if (m_boxes.Count == 0)
+        if (presentBoxes.Count == 0)
             yield break;
-        foreach (var box in m_boxes)
+        foreach (var box in presentBoxes)
         {
             box.Motion.Play();
             yield return Wait.Seconds(WaitPresentOpenSec);

@@ -6,33 +6,33 @@ namespace Velmira;
 /// <summary>What the result asks the server.</summary>
 public partial class SceneGameResult
 {
-    const int PlayedToTheEnd = 1, TutorialSteps = 3;
+    const int Completed = 1, TutorialStageCount = 3;
 
     /// <summary>What the boxes hold when the stage was not cleared.</summary>
-    List<RewardInfo> failureReward = [];
+    List<RewardInfo> failureRewards = [];
 
-    List<CollectionEventItemInfo> m_event_items = [];
+    List<CollectionEventItemInfo> ornamentItems = [];
 
     /// <summary>The player's points in the gather event, before and after the play.</summary>
-    int? preGatherBonusPoint;
+    int? previousGatherPoint;
 
-    int gatherBonusPoint;
+    int gatherPoint;
 
     /// <summary>The player's points in the score attack before the play.</summary>
-    int preHighScorePoint;
+    int previousScoreAttackPoint;
 
-    int m_rank_from;
-    int m_rank_to;
-    bool m_web_request;
-    bool m_new_record;
+    int previousRank;
+    int currentRank;
+    bool isReportingStep;
+    bool isNewRecord;
 
     /// <summary>A picture and a record of which the play won a piece.</summary>
-    GalleryInfo? m_get_gallery;
+    GalleryInfo? pictureWithNewPiece;
 
-    SoundCollectionInfo? m_get_sound;
-    UserCollectionEventInfo? m_user_collection_event_info;
-    List<PresentInfo> presentInfo = [];
-    List<RewardInfo> m_get_rankup_reward = [];
+    SoundCollectionInfo? recordWithNewPiece;
+    UserCollectionEventInfo? ornamentProgress;
+    List<PresentInfo> presents = [];
+    List<RewardInfo> clearRankRewards = [];
 
     /// <summary>
     /// Reports the play; the answer opens the curtain. A request that is sent again is the same to the letter, so that the
@@ -42,7 +42,7 @@ public partial class SceneGameResult
     {
         if (!SceneGame.IsServerConnect())
             ShowSampleResult();
-        else if (isGather && preGatherBonusPoint == null)
+        else if (isGather && previousGatherPoint == null)
             WebAPI.EventGatherRankingEventStatus(ResponseEventGatherRankingEventStatus, gatherEventId);
         else
             SendPazzleResult();
@@ -55,35 +55,35 @@ public partial class SceneGameResult
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestPazzleResult);
             return;
         }
-        preGatherBonusPoint = response.userGatherRanking?.gatherPoint ?? 0;
+        previousGatherPoint = response.userGatherRanking?.gatherPoint ?? 0;
         SendPazzleResult();
     }
 
     void SendPazzleResult()
     {
         var start = PazzleEntrance.ServerParam;
-        var promised = start?.friendRewards ?? [];
-        bool tutorial = PazzleData.TutorialNum >= 1;
-        bool dorama = start?.friendRewards != null && m_present_get_num.Contains(promised.Count);
-        List<RewardInfo> rewards = [.. m_present_get_num.Where(num => num < promised.Count).Select(num => promised[num])];
+        var friendRewards = start?.friendRewards ?? [];
+        bool isTutorial = PazzleData.TutorialNum >= 1;
+        bool gotDramaReward = start?.friendRewards != null && rewardIndexes.Contains(friendRewards.Count);
+        List<RewardInfo> rewards = [.. rewardIndexes.Where(num => num < friendRewards.Count).Select(num => friendRewards[num])];
 
-        failureReward = [.. m_present_get_num.Where(num => num <= promised.Count).Select(GetRewardInfo).OfType<RewardInfo>()];
-        if (m_perfect && start?.perfectReward != null)
-            failureReward.Add(start.perfectReward);
-        m_event_items = m_collection_item_get.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });
+        failureRewards = [.. rewardIndexes.Where(num => num <= friendRewards.Count).Select(GetRewardInfo).OfType<RewardInfo>()];
+        if (isRhythmPerfect && start?.perfectReward != null)
+            failureRewards.Add(start.perfectReward);
+        ornamentItems = collectionItems.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });
 
         var request = new RequestStoryPuzzleResult
         {
-            gameId = SceneGame.GameId, endState = PlayedToTheEnd,
-            likePoint = TotalScore, ageageCoin = m_coin, initialLikePoint = initialTeamScore,
-            isPerfect = m_perfect ? 1 : 0, isDorama = dorama && !tutorial ? 1 : 0,
+            gameId = SceneGame.GameId, endState = Completed,
+            likePoint = TotalScore, ageageCoin = earnedCoins, initialLikePoint = initialTeamScore,
+            isPerfect = isRhythmPerfect ? 1 : 0, isDorama = gotDramaReward && !isTutorial ? 1 : 0,
             rewards = rewards,
-            collectionEventItems = m_event_items,
+            collectionEventItems = ornamentItems,
             gatherRankingEventBonusPoint = gatherEvent.BonusPoint,
             gatherRankingEventPanelCount = gatherEvent.PieceCnt,
             gatherRankingEventItem = [.. gatherEvent.Items.Select(static item => new GatherRankingEventItemInfo { itemId = item.Id, count = item.Cnt })],
         };
-        if (!tutorial)
+        if (!isTutorial)
         {
             (request.skillCount, request.doramaCount, request.penlightCount) = (skillCount, doramaCount, penlightCount);
             (request.goldPieceCount, request.reinbowPieceCount) = (goldPieceCount, reinbowPieceCount);
@@ -95,8 +95,8 @@ public partial class SceneGameResult
     public static RewardInfo? GetRewardInfo(int num)
     {
         var start = PazzleEntrance.ServerParam;
-        var friends = start?.friendRewards ?? [];
-        return num == friends.Count ? start?.doramaReward : friends.ElementAtOrDefault(num) ?? start?.perfectReward;
+        var friendRewards = start?.friendRewards ?? [];
+        return num == friendRewards.Count ? start?.doramaReward : friendRewards.ElementAtOrDefault(num) ?? start?.perfectReward;
     }
 
     void ResponsePazzleResult(ResponseStoryPuzzleResult response, int error)
@@ -110,36 +110,36 @@ public partial class SceneGameResult
         bool success = response.state != 0;
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
-        m_get_gallery = response.galleries?.Find(static gallery => gallery.partsStates?.Contains(1) == true);
-        m_get_sound = response.soundCollections?.FirstOrDefault();
-        if (m_get_sound != null)
-            Log.Line($"ResponsePazzleResult()soundCollections id={m_get_sound.soundCollectionId}");
-        m_user_collection_event_info = response.userCollection;
-        m_get_rankup_reward = response.rankUpRewards ?? [];
-        presentInfo = response.presents ?? [];
-        gatherBonusPoint = response.userGatherRanking?.gatherPoint ?? 0;
-        m_rank_from = prefs.User.Resource.rank;
-        preHighScorePoint = prefs.User.TotalScoreAttackPoint;
+        pictureWithNewPiece = response.galleries?.Find(static gallery => gallery.partsStates?.Contains(1) == true);
+        recordWithNewPiece = response.soundCollections?.FirstOrDefault();
+        if (recordWithNewPiece != null)
+            Log.Line($"ResponsePazzleResult()soundCollections id={recordWithNewPiece.soundCollectionId}");
+        ornamentProgress = response.userCollection;
+        clearRankRewards = response.rankUpRewards ?? [];
+        presents = response.presents ?? [];
+        gatherPoint = response.userGatherRanking?.gatherPoint ?? 0;
+        previousRank = prefs.User.Resource.rank;
+        previousScoreAttackPoint = prefs.User.TotalScoreAttackPoint;
         int coins = Math.Max((response.resource?.ageageCoin ?? 0) - prefs.User.Resource.ageageCoin, 0);
 
         CharacterData.Instance.AddCardInfo(response.cards);
-        prefs.TakePuzzleResult(response);
+        prefs.ApplyPuzzleResult(response);
         prefs.User.bingoState = response.bingoState;
         if (response.totalScoreAttackPoint > 0)
         {
             prefs.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;
-            Log.Line($"HighScorePoint: old={preHighScorePoint} new {response.totalScoreAttackPoint}");
+            Log.Line($"HighScorePoint: old={previousScoreAttackPoint} new {response.totalScoreAttackPoint}");
         }
-        m_rank_to = prefs.User.Resource.rank;
+        currentRank = prefs.User.Resource.rank;
 
-        m_new_record = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
+        isNewRecord = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
-        var rewards = (success ? response.rewards : failureReward) ?? [];
+        var rewards = (success ? response.rewards : failureRewards) ?? [];
         Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
         SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, rewards);
     }
 
-    bool HasRankScores => m_master_stage is { } row
+    bool HasRankScores => stageData is { } row
         && (row.rank_c_like_point | row.rank_b_like_point | row.rank_a_like_point | row.rank_s_like_point) != 0;
 
     // After the rewards
@@ -147,20 +147,20 @@ public partial class SceneGameResult
     /// <summary>The tutorial goes on once one of its stages was played.</summary>
     IEnumerator ReportTutorialStep()
     {
-        if (m_user_step is < 1 or > TutorialSteps)
+        if (tutorialStep is < 1 or > TutorialStageCount)
             yield break;
         if (SceneGame.IsServerConnect())
             RequestTutorialStep();
         else
-            UserPrefs.Instance.User.Profile.stepId = m_user_step;
-        while (m_web_request)
+            UserPrefs.Instance.User.Profile.stepId = tutorialStep;
+        while (isReportingStep)
             yield return null;
     }
 
     void RequestTutorialStep()
     {
-        m_web_request = true;
-        WebAPI.UserModifyStep(ResponseTutorialStep, m_user_step, "");
+        isReportingStep = true;
+        WebAPI.UserModifyStep(ResponseTutorialStep, tutorialStep, "");
     }
 
     void ResponseTutorialStep(ResponseUserModifyStep response, int error)
@@ -171,6 +171,6 @@ public partial class SceneGameResult
             return;
         }
         UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
-        m_web_request = false;
+        isReportingStep = false;
     }
 }

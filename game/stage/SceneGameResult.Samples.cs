@@ -12,10 +12,10 @@ public partial class SceneGameResult
         SetBonus(5000, false);
         SetCoin(1000);
         SetPresent(["5", "4", "5", "3", "0"], [1, 1, 1, 1, 1]);
-        StartRoutine(StartSoon());
+        StartRoutine(RequestResultNextFrame());
     }
 
-    IEnumerator StartSoon()
+    IEnumerator RequestResultNextFrame()
     {
         yield return null;
         RequestPazzleResult();
@@ -25,11 +25,11 @@ public partial class SceneGameResult
     {
         const int ClearScore = 15000;
         SpAttack.SetActive(false);
-        SetupResult(m_score + m_bonus >= ClearScore, NoRank, 0, m_coin, m_coin / 2, [.. m_present_get.Select(SamplePresent)]);
+        SetupResult(pazzleScore + rhythmBonus >= ClearScore, NoRank, 0, earnedCoins, earnedCoins / 2, [.. presentIds.Select(CreateSampleReward)]);
     }
 
     /// <param name="id">Ends with the kind of box.</param>
-    static RewardInfo SamplePresent(string id, int index)
+    static RewardInfo CreateSampleReward(string id, int index)
     {
         _ = int.TryParse(id.Split('_')[^1], out int kind);
         return kind < 4

@@ -7,15 +7,15 @@ namespace Velmira;
 /// The curtain call. It takes over the figures of a stage, tells the server, lets every number count up in its place,
 /// hands over the presents and leads on.
 /// </summary>
-public partial class SceneGameResult : SteppedScreen
+public partial class SceneGameResult : ScreenBase
 {
     const int NoRank = 0;
     const int FlashFrames = 24;
 
-    static readonly string[] Stamps = ["", "RST_rank_C", "RST_rank_B", "RST_rank_A", "RST_rank_S"];
-    static readonly Color Multiplied = new(1, 0.9215686f, 0.0156863f);
+    static readonly string[] RankStamps = ["", "RST_rank_C", "RST_rank_B", "RST_rank_A", "RST_rank_S"];
+    static readonly Color MultipliedColor = new(1, 0.9215686f, 0.0156863f);
 
-    static PazzleManager? m_pazzle_mana;
+    static PazzleManager? pazzleManager;
 
     /// <summary>Frames of 1/60 second in which a number counts up.</summary>
     public int CountFrame { get; set => field = Math.Max(value, 1); } = 60;
@@ -60,17 +60,17 @@ public partial class SceneGameResult : SteppedScreen
     /// <summary>Shown while the player's tap is awaited.</summary>
     public SceneObject TapGuide;
 
-    int m_score;
+    int pazzleScore;
     int initialTeamScore;
-    int m_bonus;
-    bool m_perfect;
-    int m_coin;
-    List<string> m_present_get = [];
+    int rhythmBonus;
+    bool isRhythmPerfect;
+    int earnedCoins;
+    List<string> presentIds = [];
 
     /// <summary>For each box its place among the rewards that the start promised.</summary>
-    List<int> m_present_get_num = [];
+    List<int> rewardIndexes = [];
 
-    readonly List<PazzleTelopBox> m_collection_item_get = [];
+    readonly List<PazzleTelopBox> collectionItems = [];
     int skillCount;
     int penlightCount;
     int goldPieceCount;
@@ -81,32 +81,32 @@ public partial class SceneGameResult : SteppedScreen
     string gatherEventId = "";
     readonly PazzleLog.GatherEventT gatherEvent = new();
 
-    kx_SystemPad m_pad;
-    SceneGame? m_game;
-    MasterStage? m_master_stage;
+    kx_SystemPad pad;
+    SceneGame? game;
+    MasterStage? stageData;
 
     /// <summary>The step of the tutorial that the stage was.</summary>
-    int m_user_step;
+    int tutorialStep;
 
-    bool m_success;
-    int m_clearRank;
-    int m_exp;
+    bool isCleared;
+    int reachedRank;
+    int earnedExp;
 
     /// <summary>The score with what the rhythm part and the special attacks make of it.</summary>
-    int TotalScore => PazzleData.SpattackRate > 1 ? (int)((m_score + m_bonus) * PazzleData.SpattackRate) : m_score + m_bonus;
+    int TotalScore => PazzleData.SpattackRate > 1 ? (int)((pazzleScore + rhythmBonus) * PazzleData.SpattackRate) : pazzleScore + rhythmBonus;
 
     protected override void OnCreate()
     {
-        m_pad = kx_uo.GetPad();
-        m_game = SceneObject.Find<SceneGame>();
-        m_pazzle_mana = SceneObject.Find<PazzleManager>();
+        pad = kx_uo.GetPad();
+        game = SceneObject.Find<SceneGame>();
+        pazzleManager = SceneObject.Find<PazzleManager>();
     }
 
     protected override void OnStart()
     {
-        m_master_stage = WebMasterData.Instance.Master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
-        m_user_step = PazzleData.TutorialNum;
-        if (m_game == null)
+        stageData = WebMasterData.Instance.Master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
+        tutorialStep = PazzleData.TutorialNum;
+        if (game == null)
             PlaySample();
     }
 
@@ -115,26 +115,26 @@ public partial class SceneGameResult : SteppedScreen
     /// <param name="init_score">The team's power at the start.</param>
     public void SetScore(int score, int init_score)
     {
-        (m_score, initialTeamScore) = (score, init_score);
-        m_bonus = 0;
+        (pazzleScore, initialTeamScore) = (score, init_score);
+        rhythmBonus = 0;
     }
 
     /// <summary>From the rhythm part.</summary>
-    public void SetBonus(int val, bool is_perfect) => (m_bonus, m_perfect) = (val, is_perfect);
+    public void SetBonus(int val, bool is_perfect) => (rhythmBonus, isRhythmPerfect) = (val, is_perfect);
 
-    public void SetCoin(int val) => m_coin = val;
+    public void SetCoin(int val) => earnedCoins = val;
 
     /// <param name="array_num">For each box its place among the rewards that the start promised.</param>
     public void SetPresent(string[] array, int[] array_num)
     {
-        m_present_get = [.. array];
-        m_present_get_num = [.. array_num];
+        presentIds = [.. array];
+        rewardIndexes = [.. array_num];
     }
 
     public void SetCollection(List<PazzleTelopBox> list)
     {
-        m_collection_item_get.Clear();
-        m_collection_item_get.AddRange(list);
+        collectionItems.Clear();
+        collectionItems.AddRange(list);
     }
 
     public void SetMissionParam(int skillCount, int penlightCount, int goldPieceCount, int reinbowPieceCount, int doramaCount)
@@ -177,13 +177,13 @@ public partial class SceneGameResult : SteppedScreen
     void SetupResult(bool success, int clearRank, int score, int coin, int exp, List<RewardInfo> rewards)
     {
         Root.SetActive(true);
-        if (m_game != null)
+        if (game != null)
         {
-            m_game.SetSceneActive("PazzleGame", false);
-            m_game.SetSceneActive("RhythmAction", false);
-            StartRoutine(Flash());
+            game.SetSceneActive("PazzleGame", false);
+            game.SetSceneActive("RhythmAction", false);
+            StartRoutine(FadeFromWhite());
         }
-        (m_success, m_clearRank, m_coin, m_exp) = (success, clearRank, coin, success ? exp : 0);
+        (isCleared, reachedRank, earnedCoins, earnedExp) = (success, clearRank, coin, success ? exp : 0);
 
         // Only the scenario that fits the outcome may follow.
         if (success)
@@ -194,50 +194,50 @@ public partial class SceneGameResult : SteppedScreen
         LabelTitle.Text = PazzleData.StageTitle;
         LabelClear.Text = PazzleData.StageClear;
         CharacterData.Instance.LoadCharaTexture(CharacterData.Instance.GetSelectTeam().Deck[0], CenterIdol, CharacterData.CharaTexType.WHOLE);
-        if (m_master_stage != null)
-            ClearGauge.GaugeAnimation(m_master_stage, score, 1);
-        CreatePresent(rewards);
-        StartRoutine(Perform());
+        if (stageData != null)
+            ClearGauge.GaugeAnimation(stageData, score, 1);
+        CreatePresentBoxes(rewards);
+        StartRoutine(PlayResult());
     }
 
     /// <summary>The curtain call comes out of the light.</summary>
-    static IEnumerator Flash()
+    static IEnumerator FadeFromWhite()
     {
         const float Glimmer = 0.02f;
-        var light = kx_uo.GetFade();
-        light.SetScreenColor(new Color(1, 1, 1));
-        light.Fade(new Color(1, 1, 1, Glimmer), FlashFrames);
-        while (light.IsBusy())
+        var fade = kx_uo.GetFade();
+        fade.SetScreenColor(new Color(1, 1, 1));
+        fade.Fade(new Color(1, 1, 1, Glimmer), FlashFrames);
+        while (fade.IsBusy())
             yield return null;
         // A fade keeps the colour of the last one. In this one nobody sees it, and the next screens come out of the dark again.
-        light.Fade(light.FadeColorDefault with { A = 0 }, 1);
+        fade.Fade(fade.FadeColorDefault with { A = 0 }, 1);
     }
 
-    IEnumerator Perform()
+    IEnumerator PlayResult()
     {
         Common.PlaySe("RES_START");
         PlayVoice("VO_RES_START");
-        CountScore.SetValue(m_score, m_score / CountFrame);
-        CountTotal.SetValue(m_score, m_score / CountFrame);
-        yield return WaitCounters();
+        CountScore.SetValue(pazzleScore, pazzleScore / CountFrame);
+        CountTotal.SetValue(pazzleScore, pazzleScore / CountFrame);
+        yield return WaitForCounters();
         yield return CountUpBonus();
-        NewRecord.SetActive(m_new_record);
+        NewRecord.SetActive(isNewRecord);
 
         LabelClear.Self.SetActive(true);
         RootClear.Self.SetActive(true);
-        yield return WaitAnimation(RootClear);
+        yield return WaitForAnimation(RootClear);
         yield return Wait.Seconds(WaitJudgeSec);
-        Judge();
-        yield return WaitAnimation(SpriteJudge.Get<AnimPlayer>());
+        ShowOutcome();
+        yield return WaitForAnimation(SpriteJudge.Get<AnimPlayer>());
 
-        CountCoin.SetValue(m_coin, m_coin / CountFrame);
-        CountExp.SetValue(m_exp, m_exp / CountFrame);
+        CountCoin.SetValue(earnedCoins, earnedCoins / CountFrame);
+        CountExp.SetValue(earnedExp, earnedExp / CountFrame);
         Common.PlaySe("GAUGE_UP");
-        yield return WaitCounters();
-        if (m_success)
+        yield return WaitForCounters();
+        if (isCleared)
         {
-            yield return OpenPresent();
-            yield return SceneGame.IsServerConnect() ? ShowDialogs() : ShowSampleDialogs();
+            yield return OpenPresentBoxes();
+            yield return SceneGame.IsServerConnect() ? ShowPrizes() : ShowSampleDialogs();
         }
         yield return ReportTutorialStep();
 
@@ -247,46 +247,46 @@ public partial class SceneGameResult : SteppedScreen
             yield return ShowOrnaments();
 
         // The events' own screens end with a button.
-        if (!ornamentOk && !GatherResultRoot.IsEnd)
-            yield return WaitTap();
+        if (!isOrnamentResultClosed && !GatherResultRoot.IsEnd)
+            yield return WaitForTap();
         yield return EndResult();
     }
 
     /// <summary>The rhythm part adds to the total, the special attacks multiply it.</summary>
     IEnumerator CountUpBonus()
     {
-        if (m_bonus > 0)
+        if (rhythmBonus > 0)
         {
             yield return Wait.Seconds(WaitCountSec);
-            CountBonus.SetValue(m_bonus, m_bonus / CountFrame);
-            CountTotal.SetValue(m_score + m_bonus, m_bonus / CountFrame);
+            CountBonus.SetValue(rhythmBonus, rhythmBonus / CountFrame);
+            CountTotal.SetValue(pazzleScore + rhythmBonus, rhythmBonus / CountFrame);
             Common.PlaySe("GAUGE_UP");
-            yield return WaitCounters();
+            yield return WaitForCounters();
         }
         if (PazzleData.SpattackRate > 1)
         {
             yield return Wait.Seconds(0.5f);
-            CountTotal.SetValue(TotalScore, (TotalScore - m_score - m_bonus) / CountFrame);
-            CountTotal.Get<Label>().Color = Multiplied;
+            CountTotal.SetValue(TotalScore, (TotalScore - pazzleScore - rhythmBonus) / CountFrame);
+            CountTotal.Get<Label>().Color = MultipliedColor;
             Common.PlaySe("GAUGE_UP");
-            yield return WaitCounters();
+            yield return WaitForCounters();
         }
     }
 
-    void Judge()
+    void ShowOutcome()
     {
-        SpriteJudge.SpriteName = m_clearRank == NoRank
-            ? m_success ? "RST_success" : "RST_failed"
-            : Stamps.ElementAtOrDefault(m_clearRank) ?? SpriteJudge.SpriteName;
+        SpriteJudge.SpriteName = reachedRank == NoRank
+            ? isCleared ? "RST_success" : "RST_failed"
+            : RankStamps.ElementAtOrDefault(reachedRank) ?? SpriteJudge.SpriteName;
         SpriteJudge.Self.SetActive(true);
-        (m_success ? SpriteClear.Self : Comfort).SetActive(true);
-        SpriteClear.Enabled = m_clearRank != NoRank;
-        Dim.SetActive(!m_success);
-        if (m_success)
+        (isCleared ? SpriteClear.Self : Comfort).SetActive(true);
+        SpriteClear.Enabled = reachedRank != NoRank;
+        Dim.SetActive(!isCleared);
+        if (isCleared)
             GoalStar.SpriteName = "ico_star";
-        StartRoutine(PlayJingle(m_success ? "RES_SUCCESS" : "RES_FAIL"));
+        StartRoutine(PlayJingle(isCleared ? "RES_SUCCESS" : "RES_FAIL"));
         Common.PlaySe("RES_STAMP");
-        PlayVoice(m_success ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
+        PlayVoice(isCleared ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
     }
 
     /// <summary>The music of the menus takes over from it.</summary>
@@ -299,31 +299,31 @@ public partial class SceneGameResult : SteppedScreen
     }
 
     /// <summary>Until every number stands. A tap puts them at their aims.</summary>
-    IEnumerator WaitCounters()
+    IEnumerator WaitForCounters()
     {
         kx_ManageValueCounter[] counters = [CountScore, CountBonus, CountTotal, CountCoin, CountExp];
         while (counters.Any(static counter => counter.IsBusy()))
         {
             yield return null;
-            if (!m_pad.CheckTrigger(kx_SystemPad.PAD_TAP))
+            if (!pad.CheckTrigger(kx_SystemPad.PAD_TAP))
                 continue;
             foreach (var counter in counters)
                 counter.Setup(counter.GetAim());
         }
     }
 
-    static IEnumerator WaitAnimation(AnimPlayer player)
+    static IEnumerator WaitForAnimation(AnimPlayer player)
     {
         while (player != null && player.NormalizedTime < 1)
             yield return null;
     }
 
-    IEnumerator WaitTap()
+    IEnumerator WaitForTap()
     {
         TapGuide.SetActive(true);
         do
             yield return null;
-        while (!ScreenMain.IsTouchEnded);
+        while (!ScreenMain.IsScreenTapped);
         Common.PlaySe("SE_OK");
         TapGuide.SetActive(false);
     }

@@ -8,7 +8,7 @@ public class AgreementMain : PageMain
 
     protected override void OnStart()
     {
-        ShowPage(false);
+        SetPageVisible(false);
         Bars.Open();
         WebView.Init();
         StartRoutine(FadeIn());
@@ -20,7 +20,7 @@ public class AgreementMain : PageMain
             viewObj.SetActive(false);
         if (WebView.ErrorDialogClicked)
         {
-            ShowPage(false);
+            SetPageVisible(false);
             WebView.Init();
         }
     }
@@ -37,9 +37,9 @@ public class AgreementMain : PageMain
 
     public void PushClose() => ClosePage();
 
-    protected override void ShowPage(bool on)
+    protected override void SetPageVisible(bool on)
     {
-        base.ShowPage(on);
+        base.SetPageVisible(on);
         viewObj.SetActive(on);
         Bars.SetButtonEnable(!on);
     }

@@ -40,11 +40,11 @@ public abstract class CacheClearMain : ScreenMain
         Common.PlaySe("SE_OK");
         kx_uo.GetSound().StopBgm();
         Dialog2.SetActive(false);
-        ReadAgain();
+        ReloadData();
     }
 
     /// <summary>Goes to where the data come from.</summary>
-    protected abstract void ReadAgain();
+    protected abstract void ReloadData();
 
     /// <summary>The tap that closed the panel must do nothing below it.</summary>
     IEnumerator UnlockBusy()

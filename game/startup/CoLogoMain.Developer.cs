@@ -11,7 +11,7 @@ public partial class CoLogoMain
             FirstLogo.Alpha = DeveloperLogo.Alpha = 0;
             (step, elapsedTime) = (FadeOutCaution, 0);
         }
-        if (IsSavedAccount && DeveloperGui.Button(new Rect(0, 114, 192, 57), "セーブデータ消去", size))
-            BeginAnew();
+        if (HasSavedAccount && DeveloperGui.Button(new Rect(0, 114, 192, 57), "セーブデータ消去", size))
+            ResetAccount();
     }
 }

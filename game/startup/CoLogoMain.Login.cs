@@ -12,9 +12,9 @@ public partial class CoLogoMain
 
     static UserData User => UserPrefs.Instance.User;
 
-    static bool IsSavedAccount => !string.IsNullOrEmpty(User.UUId) && User.AccountId != 0;
+    static bool HasSavedAccount => !string.IsNullOrEmpty(User.UUId) && User.AccountId != 0;
 
-    void StartWeb()
+    void ConnectToServer()
     {
         vosk.Web.Initialize();
         vosk.Web.DownloadBaseUrl(onComplete);
@@ -53,16 +53,16 @@ public partial class CoLogoMain
         vosk.Web.SetMasterVersion(response.masterVersion);
         SetDownloadURL(response.resVersion);
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
-            OpenDialog("アプリバージョンを最新にしてください。", "", GetNewApp);
-        else if (response.maintenance == 1 && !(tryLogin && IsSavedAccount))
-            OpenDialog(response.maintenanceMessage, "", TryAllTheSame);
+            OpenDialog("アプリバージョンを最新にしてください。", "", OpenAppDownload);
+        else if (response.maintenance == 1 && !(tryLogin && HasSavedAccount))
+            OpenDialog(response.maintenanceMessage, "", TryLoginDuringMaintenance);
         else if (error_code != 0 || response.statusCode != 0)
-            BootFailed(error_code, response.statusCode);
+            ShowBootError(error_code, response.statusCode);
         else
-            WebMasterData.Instance.RequestGetList(IsSavedAccount ? Login : CallWebAPIMasterGetList);
+            WebMasterData.Instance.RequestGetList(HasSavedAccount ? Login : CallWebAPIMasterGetList);
     }
 
-    void BootFailed(int error_code, int status_code)
+    void ShowBootError(int error_code, int status_code)
     {
         if (tryLogin)
         {
@@ -70,12 +70,12 @@ public partial class CoLogoMain
             return;
         }
         CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
-        CommonDialog.Instance.Body.Text = CommonDialog.PlainError(error_code, status_code);
+        CommonDialog.Instance.Body.Text = CommonDialog.GetBuiltInErrorText(error_code, status_code);
         WebApiErrorDialogCommand.Instance.SetResendAction(AccountBoot, close: Restart);
     }
 
     /// <summary>A new player has no account yet.</summary>
-    public void CallWebAPIMasterGetList() => GoOn();
+    public void CallWebAPIMasterGetList() => SaveAndContinue();
 
     public void Login()
     {
@@ -89,66 +89,66 @@ public partial class CoLogoMain
         switch (error_code != 0 ? error_code : response.statusCode)
         {
             case 0:
-                TakeLogin(response);
+                HandleLogin(response);
                 break;
             case SystemErrorCode.MAINTENANCE:
                 Restart();
                 break;
             case SystemErrorCode.BAN_USER:
-                ShowBarred(error_code, response.statusCode);
+                ShowAccountBanned(error_code, response.statusCode);
                 break;
-            case SystemErrorCode.LOGIN_FAILED or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.NOT_EXISTS_USER_ID when LastPlayer != null:
-                FindOwnPlayer();
+            case SystemErrorCode.LOGIN_FAILED or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.NOT_EXISTS_USER_ID when GetLastPlayer != null:
+                LoginAsLastPlayer();
                 break;
             case SystemErrorCode.NOT_EXISTS_USER_ID:
-                ShowLostAccount();
+                ShowAccountNotFound();
                 break;
             default:
-                LoginFailed(error_code, response.statusCode);
+                ShowLoginError(error_code, response.statusCode);
                 break;
         }
     }
 
     /// <summary>The game's own server holds all that lasts: where it knows a player, it is the save that is wrong.</summary>
-    void FindOwnPlayer()
+    void LoginAsLastPlayer()
     {
-        if (LastPlayer!() is { } player && player != (User.UUId, User.AccountId))
+        if (GetLastPlayer!() is { } player && player != (User.UUId, User.AccountId))
         {
-            Become(player);
+            SwitchAccount(player);
             Login();
         }
         else
         {
-            ShowLostAccount();
+            ShowAccountNotFound();
         }
     }
 
     /// <summary>Saved at once, for the next start may find the save as this one did.</summary>
-    static void Become((string Uuid, long AccountId) player)
+    static void SwitchAccount((string Uuid, long AccountId) player)
     {
         (User.UUId, User.AccountId) = player;
         UserPrefs.Instance.Save();
     }
 
-    void TakeLogin(ResponseAccountLogin response)
+    void HandleLogin(ResponseAccountLogin response)
     {
         const int ShowNotice = 2;
         User.UserId = response.userId.ToString();
         User.Profile.userCode = response.userCode;
         if (response.stateId == ShowNotice)
-            OpenDialog(Text(MessageId.AccountWarning), Text(MessageId.Notice), EnterGame);
+            OpenDialog(Text(MessageId.AccountNotice), Text(MessageId.Notice), EnterGame);
         else
             EnterGame();
     }
 
-    void LoginFailed(int error_code, int status_code)
+    void ShowLoginError(int error_code, int status_code)
     {
         CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
         var buttons = WebApiErrorDialogCommand.Instance;
         if (status_code == SystemErrorCode.INHERITED_USER_ID)
         {
-            buttons.SetOkAction(ForgetAccount);
-            buttons.SetCloseAction(ForgetAccount);
+            buttons.SetOkAction(ResetAccountAndRestart);
+            buttons.SetCloseAction(ResetAccountAndRestart);
         }
         else
         {
@@ -157,22 +157,22 @@ public partial class CoLogoMain
     }
 
     /// <summary>The account lives on another device now and never opens here again: this one is free for a new player.</summary>
-    void ForgetAccount()
+    void ResetAccountAndRestart()
     {
-        BeginAnew();
+        ResetAccount();
         Restart();
     }
 
     /// <summary>Leaves a save that names nobody: without any, the game's own server would name the player again.</summary>
-    static void BeginAnew()
+    static void ResetAccount()
     {
         UserPrefs.Instance.DeleteAll();
         UserPrefs.Instance.Save();
-        DailyFlags.Delete();
+        AccountCache.Clear();
     }
 
     /// <summary>The server's data were removed, or the save came from elsewhere: trying again would never help.</summary>
-    void ShowLostAccount()
+    void ShowAccountNotFound()
     {
         var info = new CommonDialog.Info(
             "", "このセーブデータのアカウントが、\nサーバーに見つかりません。\n\nはじめから遊びますか？\n「いいえ」でゲームを終わります。",
@@ -183,19 +183,19 @@ public partial class CoLogoMain
         CommonDialog.Instance.Open(info, push =>
         {
             if (push == CommonDialog.ButtonId.YES)
-                ForgetAccount();
+                ResetAccountAndRestart();
             else
                 Device.Quit();
         });
     }
 
     /// <summary>Only the inquiry form is left to a barred account.</summary>
-    void ShowBarred(int error_code, int status_code)
+    void ShowAccountBanned(int error_code, int status_code)
     {
         var dialog = CommonDialog.Instance;
         dialog.OpenWebAPIError(error_code, status_code);
-        dialog.Title.Text = Text(MessageId.AccountClosedTitle);
-        dialog.Body.Text = Text(MessageId.AccountClosed);
+        dialog.Title.Text = Text(MessageId.AccountBannedTitle);
+        dialog.Body.Text = Text(MessageId.AccountBanned);
         foreach (var button in dialog.Buttons)
             button.SetActive(false);
         dialog.GeneralCloseButton.Self.SetActive(false);
@@ -218,10 +218,10 @@ public partial class CoLogoMain
         yield return ShopPurchase.RedeemUnfinished();
         yield return UserPrefs.Instance.FetchProfile();
         UserPrefs.Instance.Save();
-        GoOn();
+        SaveAndContinue();
     }
 
-    void GoOn()
+    void SaveAndContinue()
     {
         if (Prefs.Save())
             OpenNextScene();
@@ -232,15 +232,15 @@ public partial class CoLogoMain
     void OpenNextScene()
     {
         SceneMana.LoadSceneRoot(NextScene);
-        kx_uo.GetFade().Fade(QuickFade);
+        kx_uo.GetFade().Fade(QuickFadeFrames);
     }
 
     /// <summary>Tells the player something, then goes on.</summary>
     void OpenDialog(string errorMessage, string title, Action next)
     {
-        StartRoutine(Tell());
+        StartRoutine(ShowDialog());
 
-        IEnumerator Tell()
+        IEnumerator ShowDialog()
         {
             yield return Wait.Seconds(0.2f);
             yield return NoticeDialog.Show(title, errorMessage);
@@ -248,13 +248,13 @@ public partial class CoLogoMain
         }
     }
 
-    void TryAllTheSame()
+    void TryLoginDuringMaintenance()
     {
         tryLogin = true;
         AccountBoot();
     }
 
-    void GetNewApp()
+    void OpenAppDownload()
     {
         Device.OpenUrl(vosk.Web.GetAppDlUrl());
         Restart();

@@ -11,10 +11,10 @@ public partial class CoLogoMain : CacheClearMain
     const int FirstContentVersion = 202;
 
     /// <summary>Seconds for a player who read the caution on an earlier day.</summary>
-    const float KnownCautionTime = 1;
+    const float ShortCautionTime = 1;
 
     /// <summary>Asks the game's own server for the login of the player who came last; null when it plays on another one.</summary>
-    public static Func<(string Uuid, long AccountId)?>? LastPlayer;
+    public static Func<(string Uuid, long AccountId)?>? GetLastPlayer;
 
     /// <summary>Where the content bundles lie.</summary>
     public static string DownloadURL = "";
@@ -40,15 +40,15 @@ public partial class CoLogoMain : CacheClearMain
     protected override void OnCreate()
     {
         WebMasterData.Instance.ClearRecv();
-        WebMasterData.Instance.ReadAhead();
-        AssetBundleLoader.Discard();
+        WebMasterData.Instance.Preload();
+        AssetBundleLoader.DestroyInstance();
         SceneMana = SceneObject.Find<kx_SceneManager>();
         bool hasSave = UserPrefs.Instance.Load();
         // The save is lost, or the game ended before it heard of its new account.
-        if (User.AccountId == 0 && LastPlayer?.Invoke() is { } player && (!hasSave || player.Uuid == User.UUId))
-            Become(player);
-        if (IsSavedAccount)
-            CautionSkipableTime = Math.Min(CautionSkipableTime, KnownCautionTime);
+        if (User.AccountId == 0 && GetLastPlayer?.Invoke() is { } player && (!hasSave || player.Uuid == User.UUId))
+            SwitchAccount(player);
+        if (HasSavedAccount)
+            CautionSkipableTime = Math.Min(CautionSkipableTime, ShortCautionTime);
         StretchAnchors();
         // Who comes here after an error: to the last moment the screen before may have opened them.
         SceneObject.Find<Header>()?.Close();
@@ -70,15 +70,15 @@ public partial class CoLogoMain : CacheClearMain
         switch (step)
         {
             case 0: Fade(FirstLogo, 0, 1); break;
-            case 1: Hold(LogoWaiteTime - 2 * FadeTime); break;
+            case 1: WaitForNextStep(LogoWaiteTime - 2 * FadeTime); break;
             case 2: Fade(FirstLogo, 1, 0); break;
             case 3: Fade(DeveloperLogo, 0, 1); break;
-            case 4: Hold(LogoWaiteTime - (LogoSkipableTime == 0 ? 2 : 1) * FadeTime); break;
-            case 5: Hold(IsTouchEnded ? 0 : LogoSkipableTime - FadeTime); break;
+            case 4: WaitForNextStep(LogoWaiteTime - (LogoSkipableTime == 0 ? 2 : 1) * FadeTime); break;
+            case 5: WaitForNextStep(IsScreenTapped ? 0 : LogoSkipableTime - FadeTime); break;
             case 6: Fade(DeveloperLogo, 1, 0); break;
             case 7: Fade(Caution, 0, 1); break;
-            case 8 when !busy: Hold(CautionWaiteTime - FadeTime); break;
-            case 9 when !busy: Hold(IsTouchEnded ? 0 : CautionSkipableTime - FadeTime); break;
+            case 8 when !busy: WaitForNextStep(CautionWaiteTime - FadeTime); break;
+            case 9 when !busy: WaitForNextStep(IsScreenTapped ? 0 : CautionSkipableTime - FadeTime); break;
             case FadeOutCaution: Fade(Caution, 1, 0); break;
         }
     }
@@ -86,11 +86,11 @@ public partial class CoLogoMain : CacheClearMain
     void Fade(Picture picture, float from, float to)
     {
         picture.Alpha = float.Lerp(from, to, Math.Min(elapsedTime / FadeTime, 1));
-        if (Hold(FadeTime))
+        if (WaitForNextStep(FadeTime))
             picture.Alpha = to;
     }
 
-    bool Hold(float seconds)
+    bool WaitForNextStep(float seconds)
     {
         elapsedTime += Clock.Delta;
         if (elapsedTime < seconds - kx_ManageFps.TimeTolerance)
@@ -98,7 +98,7 @@ public partial class CoLogoMain : CacheClearMain
         elapsedTime = 0;
         step++;
         if (step == Finished)
-            StartWeb();
+            ConnectToServer();
         return true;
     }
 
@@ -117,7 +117,7 @@ public partial class CoLogoMain : CacheClearMain
         base.PushClearDecide();
     }
 
-    protected override void ReadAgain()
+    protected override void ReloadData()
     {
         DownloadURL = "";
         Restart();
@@ -126,7 +126,7 @@ public partial class CoLogoMain : CacheClearMain
     public void OnClickInquiry()
     {
         Common.PlaySe("SE_TAP");
-        Support.OpenInquiry(null);
+        ExternalPages.OpenInquiry(null);
     }
 
     static void SetDownloadURL(int version) => DownloadURL = $"{vosk.Web.GetAssetBundleBaseUrl()}/{version}/Android/";

@@ -22,7 +22,7 @@ public class HowToPlayMain : PageMain
 
     protected override void OnStart()
     {
-        ShowPage(false);
+        SetPageVisible(false);
         WebView.Init();
         Bars.Open();
         StartRoutine(FadeIn());
@@ -45,9 +45,9 @@ public class HowToPlayMain : PageMain
         base.PushBackButton();
     }
 
-    protected override void ShowPage(bool on)
+    protected override void SetPageVisible(bool on)
     {
-        base.ShowPage(on);
+        base.SetPageVisible(on);
         GridObj.SetActive(!on);
         Dialog.SetActive(on);
         Bars.SetButtonEnable(!on);

@@ -25,16 +25,16 @@ public class InheritMain : ScreenMain
     {
         SetMessage(Message1, 7);
         SetMessage(Message2, 8);
-        SetMessage(Message3, MessageId.TransferReplaces);
+        SetMessage(Message3, MessageId.TransferWarning);
         SetMessage(Message4, MessageId.TransferPasswordHint);
         StartRoutine(FadeIn());
     }
 
-    public void PushDescriptionButton() => ShowDescription(true);
+    public void PushDescriptionButton() => SetDescriptionVisible(true);
 
-    public void PushDescriptionBackButton() => ShowDescription(false);
+    public void PushDescriptionBackButton() => SetDescriptionVisible(false);
 
-    public void TextChange(TextInput input) => input.Text = InputText.OneLine(input.Text);
+    public void TextChange(TextInput input) => input.Text = InputText.RemoveLineBreaks(input.Text);
 
     public void PushOKButton()
     {
@@ -68,7 +68,7 @@ public class InheritMain : ScreenMain
         user.AccountId = response.accountId;
         user.UserId = response.userId.ToString();
         UserPrefs.Instance.Save();
-        DailyFlags.Delete();
+        AccountCache.Clear();
     }
 
     IEnumerator OpenDialog(int state)
@@ -76,9 +76,9 @@ public class InheritMain : ScreenMain
         var (title, body) = state switch
         {
             Transferred => (Text(MessageId.Transferred), Text(MessageId.TransferredBody)),
-            UnknownCode => (Text(MessageId.NoTransfer), Text(MessageId.TransferCodeUnknown)),
+            UnknownCode => (Text(MessageId.TransferFailed), Text(MessageId.UnknownTransferCode)),
             WrongPassword => ("パスワードエラー", Text(MessageId.WrongPassword)),
-            _ => (Text(MessageId.NoTransfer), Text(MessageId.TransferCodeUsed)),
+            _ => (Text(MessageId.TransferFailed), Text(MessageId.ExpiredTransferCode)),
         };
         yield return Wait.Seconds(0.2f);
         yield return NoticeDialog.Show(title, body);
@@ -93,7 +93,7 @@ public class InheritMain : ScreenMain
         }
     }
 
-    void ShowDescription(bool on)
+    void SetDescriptionVisible(bool on)
     {
         if (busy)
             return;

@@ -37,7 +37,7 @@ public class InquiryMain : PageMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        Support.OpenInquiry(UserPrefs.Instance.User.Profile);
+        ExternalPages.OpenInquiry(UserPrefs.Instance.User.Profile);
     }
 
     public void PushLink()
@@ -48,9 +48,9 @@ public class InquiryMain : PageMain
         OpenPage(Settings.CompanionPolicyPage);
     }
 
-    protected override void ShowPage(bool on)
+    protected override void SetPageVisible(bool on)
     {
-        base.ShowPage(on);
+        base.SetPageVisible(on);
         viewObj.SetActive(on);
     }
 }

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Tells a new player in five lines where the story begins.</summary>
 public class IntroductionMain : ScreenMain
 {
-    static readonly int[] lines = [23, 24, 25, 63, 26];
+    static readonly int[] messageIds = [23, 24, 25, 63, 26];
 
     public Picture Bg;
     public Label Message_Label;
@@ -27,27 +27,27 @@ public class IntroductionMain : ScreenMain
 
     protected override void OnFrame()
     {
-        if (busy || !IsTouchEnded)
+        if (busy || !IsScreenTapped)
             return;
         Common.PlaySe("SE_TAP");
         busy = true;
-        if (MessageNom < lines.Length)
-            StartRoutine(ShowNext());
+        if (MessageNom < messageIds.Length)
+            StartRoutine(ShowNextMessage());
         else
             NullScene.MoveNextRootScene("RegisterName");
     }
 
     IEnumerator StartScene()
     {
-        yield return Uncover();
-        yield return ShowNext();
+        yield return FadeFromBlack();
+        yield return ShowNextMessage();
     }
 
-    IEnumerator ShowNext()
+    IEnumerator ShowNextMessage()
     {
         foreach (var picture in Pictures)
             picture.SetActive(picture == Pictures[MessageNom]);
-        SetMessage(Message_Label, lines[MessageNom++]);
+        SetMessage(Message_Label, messageIds[MessageNom++]);
         yield return Wait.Seconds(WaitTime);
         busy = false;
     }

@@ -43,7 +43,7 @@ public class MenuMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        Support.OpenInquiry(UserPrefs.Instance.User.Profile);
+        ExternalPages.OpenInquiry(UserPrefs.Instance.User.Profile);
     }
 
     public void OnClickOfficialSite()
@@ -51,7 +51,7 @@ public class MenuMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        Support.OpenOfficialSite();
+        ExternalPages.OpenOfficialSite();
     }
 
     public void OnClickTitle()

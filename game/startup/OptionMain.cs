@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Three volumes, each set by touching or dragging over the marks of its slider.</summary>
 public class OptionMain : ScreenMain
 {
-    const float Loudest = 5;
+    const float MaxVolume = 5;
 
     public VolumeSlider Bgm = null!, Se = null!, Voice = null!;
 
@@ -16,7 +16,7 @@ public class OptionMain : ScreenMain
     {
         base.OnCreate();
         UserPrefs.Instance.Load();
-        SetVolumes();
+        ApplyVolumes();
     }
 
     protected override void OnStart()
@@ -30,16 +30,16 @@ public class OptionMain : ScreenMain
         if (busy || Input.Touches.Length == 0)
             return;
         var touch = Input.Touches[0];
-        if (touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled)
+        if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled)
             LastTouch = null;
-        else if (Input.Pick(touch.Position) is { } mark && mark != LastTouch && (LastTouch == null || SliderOf(LastTouch) == SliderOf(mark)))
-            TakeMark(mark);
+        else if (Input.Pick(touch.Position) is { } mark && mark != LastTouch && (LastTouch == null || FindSlider(LastTouch) == FindSlider(mark)))
+            SetVolumeFromMark(mark);
     }
 
-    void TakeMark(SceneObject mark)
+    void SetVolumeFromMark(SceneObject mark)
     {
         LastTouch = mark;
-        if (SliderOf(mark) is not { } slider)
+        if (FindSlider(mark) is not { } slider)
             return;
         int volume = Array.IndexOf(slider.Marks, mark);
         if (slider == Bgm)
@@ -48,7 +48,7 @@ public class OptionMain : ScreenMain
             User.SEVolume = volume;
         else
             User.VoiceVolume = volume;
-        SetVolumes();
+        ApplyVolumes();
         UserPrefs.Instance.Save();
         if (slider == Se)
             Common.PlaySe("SE_TAP");
@@ -56,16 +56,16 @@ public class OptionMain : ScreenMain
             CommonVoice.PlayNavi(4);
     }
 
-    VolumeSlider? SliderOf(SceneObject mark) => Array.Find([Bgm, Se, Voice], slider => slider.Marks.Contains(mark));
+    VolumeSlider? FindSlider(SceneObject mark) => Array.Find([Bgm, Se, Voice], slider => slider.Marks.Contains(mark));
 
-    void SetVolumes()
+    void ApplyVolumes()
     {
         Bgm.Show(User.BGMVolume);
         Se.Show(User.SEVolume);
         Voice.Show(User.VoiceVolume);
         var sound = kx_uo.GetSound();
-        sound.SetVolumeBgm(User.BGMVolume / Loudest);
-        sound.SetVolumeSe(User.SEVolume / Loudest);
-        sound.SetVolumeVoice(User.VoiceVolume / Loudest);
+        sound.SetVolumeBgm(User.BGMVolume / MaxVolume);
+        sound.SetVolumeSe(User.SEVolume / MaxVolume);
+        sound.SetVolumeVoice(User.VoiceVolume / MaxVolume);
     }
 }

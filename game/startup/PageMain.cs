@@ -11,7 +11,7 @@ public abstract class PageMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        ShowPage(true);
+        SetPageVisible(true);
         WebView.Open(vosk.Web.GetWebBaseUrl() + path);
     }
 
@@ -21,9 +21,9 @@ public abstract class PageMain : ScreenMain
             return;
         Common.PlaySe("SE_CANCEL");
         WebView.Close();
-        ShowPage(false);
+        SetPageVisible(false);
     }
 
     /// <summary>Shows or hides the page with its frame; what lies under it rests meanwhile.</summary>
-    protected virtual void ShowPage(bool on) => WebView.Self.SetActive(on);
+    protected virtual void SetPageVisible(bool on) => WebView.Self.SetActive(on);
 }

@@ -29,27 +29,27 @@ public class RegisterNameMain : ScreenMain
 
     protected override void OnStart()
     {
-        SetMessage(MofuMessage, MessageId.AskName);
+        SetMessage(MofuMessage, MessageId.NamePrompt);
         SetMessage(DescriptionMessage, MessageId.NameRules);
         StartRoutine(FadeIn());
     }
 
     protected override void OnFrame()
     {
-        bool valid = InputText.IsName(InputName.Draft);
+        bool valid = InputText.IsValidName(InputName.Draft);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         UserName.Self.SetActive(InputName.Text.Length == 0 && TextInput.Current != InputName);
     }
 
-    public void TextChange() => InputName.Text = InputText.OneLine(InputName.Text);
+    public void TextChange() => InputName.Text = InputText.RemoveLineBreaks(InputName.Text);
 
     public void TextSubmit() => InputName.Text = InputName.Text.Trim();
 
     public void PushOKButton()
     {
         TextSubmit();
-        if (busy || !InputText.IsName(InputName.Text))
+        if (busy || !InputText.IsValidName(InputName.Text))
             return;
         busy = true;
         if (User.UUId == "")
@@ -103,7 +103,7 @@ public class RegisterNameMain : ScreenMain
     /// <summary>The server does not take this name.</summary>
     IEnumerator OpenNG_Dialog()
     {
-        yield return NoticeDialog.Show("", Text(MessageId.NameRefused));
+        yield return NoticeDialog.Show("", Text(MessageId.NameRejected));
         InputName.Text = "";
         UserName.Text = "ここをタップしてなまえをいれてね";
         busy = false;

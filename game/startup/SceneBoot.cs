@@ -6,7 +6,7 @@ namespace Velmira;
 public class SceneBoot : Component
 {
     /// <summary>Why there is no game today, when that is known already.</summary>
-    public static string? Refusal;
+    public static string? StartError;
 
     /// <summary>Only scenes bring sound players; none is made from the templates.</summary>
     public bool DisableSoundInstance = true;
@@ -19,22 +19,22 @@ public class SceneBoot : Component
     bool m_scene_next;
 
     /// <summary>Where a developer begins instead.</summary>
-    static string? Wanted => WindowHost.Wanted == "Boot" ? null : WindowHost.Wanted;
+    static string? RequestedScene => WindowHost.RequestedScene == "Boot" ? null : WindowHost.RequestedScene;
 
     protected override void OnCreate()
     {
         if (DisableSoundInstance)
             kx_uo.PRE_SOUND = kx_uo.PRE_SOUND_MANA = " ";
         m_scene_mana = SceneObject.Find<kx_SceneManager>();
-        if (Wanted != null)
-            m_scene_mana.StageList = [Wanted];
+        if (RequestedScene != null)
+            m_scene_mana.StageList = [RequestedScene];
     }
 
     protected override void OnStart()
     {
-        if (Refusal != null)
+        if (StartError != null)
         {
-            Message.Text = Refusal;
+            Message.Text = StartError;
             UnpermitRoot.SetActive(true);
             return;
         }
@@ -44,7 +44,7 @@ public class SceneBoot : Component
             UnpermitRoot.SetActive(true);
             return;
         }
-        if (Wanted == null)
+        if (RequestedScene == null)
             kx_uo.GetFade().Fade(1);
         m_scene_next = true;
     }
@@ -55,7 +55,7 @@ public class SceneBoot : Component
             return;
         m_scene_next = false;
         // Some scenes that a developer may want leave it to others to open the curtain.
-        m_scene_mana.LoadScene(0, fade_out: Wanted == null);
+        m_scene_mana.LoadScene(0, fade_out: RequestedScene == null);
     }
 
     public void PushOK()

@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>Issues the code with which another device takes over this account.</summary>
 public class TakeOverMain : ScreenMain
 {
-    const int PasswordMin = 6, PasswordMax = 12;
+    const int MinPasswordLength = 6, MaxPasswordLength = 12;
 
     public Label Message;
     public Label Message2;
@@ -30,7 +30,7 @@ public class TakeOverMain : ScreenMain
     {
         Bars.Open();
         InheritCode.Text = UserPrefs.Instance.User.inheritCode ?? "";
-        ShowCode(HasCode);
+        SetCodeVisible(HasCode);
         SetMessage(Message, 16);
         SetMessage(Message2, MessageId.TransferCodeHint);
         StartRoutine(FadeIn());
@@ -42,7 +42,7 @@ public class TakeOverMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         ClipBoard.CopyBuffer(InheritCode.Text);
-        Device.ShowNote("コピーしました。メモしておいてね！");
+        Device.ShowToast("コピーしました。メモしておいてね！");
     }
 
     public void PushNewButton()
@@ -50,10 +50,10 @@ public class TakeOverMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        ShowCode(false);
+        SetCodeVisible(false);
     }
 
-    public void TextChange(TextInput input) => input.Text = InputText.OneLine(input.Text);
+    public void TextChange(TextInput input) => input.Text = InputText.RemoveLineBreaks(input.Text);
 
     public void PushRegisterButton()
     {
@@ -69,18 +69,18 @@ public class TakeOverMain : ScreenMain
             return;
         if (!HasCode)
         {
-            ExitBack();
+            GoBack();
             return;
         }
         Common.PlaySe("SE_CANCEL");
-        ShowCode(true);
+        SetCodeVisible(true);
     }
 
     IEnumerator RegisterTakeOverID()
     {
         busy = true;
         int error = Passwords.Narrow(Pass1.Text) != Passwords.Narrow(pass2.Text) ? MessageId.PasswordsDiffer
-            : Pass1.Text.Length is < PasswordMin or > PasswordMax ? MessageId.PasswordLength : 0;
+            : Pass1.Text.Length is < MinPasswordLength or > MaxPasswordLength ? MessageId.PasswordLength : 0;
         if (error != 0)
         {
             yield return NoticeDialog.Show("パスワードエラー", Text(error));
@@ -88,12 +88,12 @@ public class TakeOverMain : ScreenMain
             yield break;
         }
         var dialog = CommonDialog.Instance;
-        dialog.Open(new CommonDialog.Info("確　認", Text(MessageId.AskTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK), null);
+        dialog.Open(new CommonDialog.Info("確　認", Text(MessageId.ConfirmTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK), null);
         while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)
         {
-            Register();
+            RequestCode();
             while (busy)
                 yield return null;
         }
@@ -103,24 +103,24 @@ public class TakeOverMain : ScreenMain
         busy = false;
     }
 
-    void Register() => WebAPI.UserRegisterInherit(UserRegisterInheritCallback, Pass1.Text);
+    void RequestCode() => WebAPI.UserRegisterInherit(UserRegisterInheritCallback, Pass1.Text);
 
     public void UserRegisterInheritCallback(ResponseUserRegisterInherit response, int error_code)
     {
         if (error_code != 0 || response.statusCode != 0)
         {
             kx_uo.FadeIn();
-            WebApiErrorDialogCommand.Instance.SetResendAction(Register, close: () => Exit(static () => NullScene.MoveSceneBack(1)));
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestCode, close: () => Exit(static () => NullScene.MoveSceneBack(1)));
             return;
         }
         InheritCode.Text = UserPrefs.Instance.User.inheritCode = response.inheritCode;
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         Pass1.Text = pass2.Text = "";
-        ShowCode(true);
+        SetCodeVisible(true);
         busy = false;
     }
 
-    void ShowCode(bool on)
+    void SetCodeVisible(bool on)
     {
         Frame.SetActive(on);
         PassFrame.SetActive(!on);

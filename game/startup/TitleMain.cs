@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>The title. A tap leads a player to where the game goes on.</summary>
 public class TitleMain : CacheClearMain
 {
-    const int TutorialSteps = 3;
+    const int TutorialStepCount = 3;
 
     /// <summary>How often the title was entered since the logo was last shown.</summary>
     public static int EnterCnt;
@@ -63,12 +63,12 @@ public class TitleMain : CacheClearMain
             busy = true;
             NullScene.MoveNextRootScene("Home");
         }
-        if (busy || !IsTouchEnded)
+        if (busy || !IsScreenTapped)
             return;
         Common.PlaySe("SE_OK");
         busy = true;
         NullScene.MoveNextRootScene(GetNextScene());
-        kx_uo.GetFade().Fade(QuickFade);
+        kx_uo.GetFade().Fade(QuickFadeFrames);
     }
 
     public void PushTakeOver()
@@ -80,11 +80,11 @@ public class TitleMain : CacheClearMain
         NullScene.MoveNextScene("Inherit");
     }
 
-    protected override void ReadAgain() => NullScene.MoveNextRootScene("BundleLoading");
+    protected override void ReloadData() => NullScene.MoveNextRootScene("BundleLoading");
 
     static string GetNextScene() =>
         !Logined.Instance.IsLogined ? "UserPolicy"
-        : UserPrefs.Instance.User.Profile.stepId >= TutorialSteps ? "LoginBonus"
+        : UserPrefs.Instance.User.Profile.stepId >= TutorialStepCount ? "LoginBonus"
         : CharacterData.Instance.GetCharaCount() == 0 ? "TutorialCharaSelect" : "TutorialMenu";
 
     IEnumerator StartScene()
@@ -92,7 +92,7 @@ public class TitleMain : CacheClearMain
         SetMessages();
         SetTextures();
         BGMTiming = GameConfig.GetFloat("title_bgm_timing", BGMTiming);
-        kx_uo.GetFade().FadeIn(QuickFade);
+        kx_uo.GetFade().FadeIn(QuickFadeFrames);
         while (kx_uo.IsFade())
             yield return null;
         if (!kx_uo.GetSound().IsBgmPlay())

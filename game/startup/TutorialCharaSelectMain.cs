@@ -19,7 +19,7 @@ public class TutorialCharaSelectMain : ScreenMain
         public float Volume = 1;
     }
 
-    const float TapWait = 0.2f, VoiceWait = 0.4f;
+    const float TapDelay = 0.2f, VoiceDelay = 0.4f;
 
     public Picture Bg;
 
@@ -72,7 +72,7 @@ public class TutorialCharaSelectMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         SelectChara = chara.Index;
-        StartRoutine(GoTo(MofuProcT.OkIdol));
+        StartRoutine(GoToStep(MofuProcT.OkIdol));
     }
 
     public void OnClickOkButton()
@@ -88,7 +88,7 @@ public class TutorialCharaSelectMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_CANCEL");
-        StartRoutine(GoTo(MofuProcT.SelectIdol_4));
+        StartRoutine(GoToStep(MofuProcT.SelectIdol_4));
     }
 
     public void OnClickFullScreenButton()
@@ -174,10 +174,10 @@ public class TutorialCharaSelectMain : ScreenMain
         }
     }
 
-    IEnumerator GoTo(MofuProcT step)
+    IEnumerator GoToStep(MofuProcT step)
     {
         busy = true;
-        yield return Wait.Seconds(TapWait);
+        yield return Wait.Seconds(TapDelay);
         SetHud(step);
         busy = false;
     }
@@ -185,9 +185,9 @@ public class TutorialCharaSelectMain : ScreenMain
     IEnumerator ClickOk()
     {
         busy = true;
-        yield return Wait.Seconds(TapWait);
+        yield return Wait.Seconds(TapDelay);
         SetHud(MofuProcT.IdolName);
-        yield return Wait.Seconds(VoiceWait);
+        yield return Wait.Seconds(VoiceDelay);
         var source = Get<AudioSource>();
         source.Clip = CommonResourceLoad.LoadVoice(CharaVoice[SelectChara].ClipName);
         source.Volume = CharaVoice[SelectChara].Volume;

@@ -82,14 +82,14 @@ public class TutorialMenuMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        var before = MofuProc++;
-        switch (before)
+        var current = MofuProc++;
+        switch (current)
         {
             case MofuProcT.Tutorial4_2:
-                StartRoutine(Change(ShowRewardCard));
+                StartRoutine(ChangeWhileBlack(ShowRewardCard));
                 break;
             case MofuProcT.RewardCard:
-                StartRoutine(Change(ShowEnding));
+                StartRoutine(ChangeWhileBlack(ShowEnding));
                 break;
             case MofuProcT.Ending5:
                 Exit(static () => NullScene.MoveNextRootScene("LoginBonus"));
@@ -126,10 +126,10 @@ public class TutorialMenuMain : ScreenMain
     }
 
     /// <summary>Changes the picture while the screen is dark.</summary>
-    IEnumerator Change(Action show)
+    IEnumerator ChangeWhileBlack(Action show)
     {
         busy = true;
-        yield return Cover();
+        yield return FadeToBlack();
         show();
         yield return FadeIn();
     }

@@ -7,8 +7,8 @@ namespace Velmira;
 /// <summary>The player's name and id; the name can be changed, and the game told to friends for a little stamina.</summary>
 public class UserInfoMain : ScreenMain
 {
-    const int Changed = 1, Refused = 2;
-    const int ShortPost = 1, MessagingApp = 2, Mail = 3;
+    const int Changed = 1, Rejected = 2;
+    const int SocialPost = 1, MessagingApp = 2, Mail = 3;
 
     public SceneObject UI_Pivot;
     public Picture Character;
@@ -51,7 +51,7 @@ public class UserInfoMain : ScreenMain
     protected override void OnStart()
     {
         Bars.Open();
-        Common.AddHomeGround(UiRoot.Self);
+        Common.AddHomeBackground(UiRoot.Self);
         var leader = CharacterData.Instance.Team.Deck[0];
         Common.SetTrimmingTexture(Character.Self, Character, CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.WHOLE), 660, 0, 0);
         ShowName();
@@ -67,7 +67,7 @@ public class UserInfoMain : ScreenMain
 
     protected override void OnFrame()
     {
-        bool valid = InputText.IsName(InputName.Draft);
+        bool valid = InputText.IsValidName(InputName.Draft);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         ShowRemainingTime();
@@ -97,23 +97,23 @@ public class UserInfoMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         InputName.Text = UserName.Text;
-        ShowPanel(Dialog, true);
+        SetPanelVisible(Dialog, true);
     }
 
-    public void TextChange() => InputName.Text = InputText.OneLine(InputName.Text);
+    public void TextChange() => InputName.Text = InputText.RemoveLineBreaks(InputName.Text);
 
     public void PushCancelButton()
     {
         if (busy)
             return;
         Common.PlaySe("SE_CANCEL");
-        ShowPanel(Dialog, false);
+        SetPanelVisible(Dialog, false);
     }
 
     public void PushOKButton()
     {
         InputName.Text = InputName.Text.Trim();
-        if (busy || !InputText.IsName(InputName.Text))
+        if (busy || !InputText.IsValidName(InputName.Text))
             return;
         busy = true;
         ModifyName();
@@ -128,7 +128,7 @@ public class UserInfoMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(ModifyName, close: () => busy = false);
             return;
         }
-        if (response.state == Refused)
+        if (response.state == Rejected)
         {
             StartRoutine(OpenNG_Dialog());
             return;
@@ -140,13 +140,13 @@ public class UserInfoMain : ScreenMain
         UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
         UserPrefs.Instance.Save();
         ShowName();
-        ShowPanel(Dialog, false);
+        SetPanelVisible(Dialog, false);
         Header.Instance.Open();
     }
 
     IEnumerator OpenNG_Dialog()
     {
-        yield return NoticeDialog.Show("", Text(MessageId.NameRefused));
+        yield return NoticeDialog.Show("", Text(MessageId.NameRejected));
         InputName.Text = UserName.Text;
         busy = false;
     }
@@ -158,7 +158,7 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        ShowPanel(SNSRoot, true);
+        SetPanelVisible(SNSRoot, true);
     }
 
     public void PushSNSCloseButton()
@@ -166,15 +166,15 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_CANCEL");
-        ShowPanel(SNSRoot, false);
+        SetPanelVisible(SNSRoot, false);
     }
 
     public void PushPostButton()
     {
         if (busy)
             return;
-        SnsRecover(ShortPost);
-        Get<PostMessage>().Post(Support.GetInvitation(MessageId.InvitationPost));
+        SnsRecover(SocialPost);
+        Get<PostMessage>().Post(ExternalPages.GetInvitation(MessageId.InvitationPost));
     }
 
     public void PushMessageButton()
@@ -182,7 +182,7 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         SnsRecover(MessagingApp);
-        string text = Support.GetInvitation(211);
+        string text = ExternalPages.GetInvitation(211);
         if (!Device.OpenUrl(Settings.MessagePage + Uri.EscapeDataString(text)))
             Device.Share(text);
     }
@@ -192,7 +192,7 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         SnsRecover(Mail);
-        Device.Mail($"mailto:?subject={Uri.EscapeDataString(Support.GetInvitation(213))}&body={Uri.EscapeDataString(Support.GetInvitation(214))}");
+        Device.Mail($"mailto:?subject={Uri.EscapeDataString(ExternalPages.GetInvitation(213))}&body={Uri.EscapeDataString(ExternalPages.GetInvitation(214))}");
     }
 
     /// <summary>The first share after the wait gives stamina.</summary>
@@ -201,17 +201,17 @@ public class UserInfoMain : ScreenMain
         if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
             return;
         SNS_Type = kind;
-        Recover();
+        RequestStamina();
     }
 
-    void Recover() => WebAPI.UserSnsRecoverStamina(UserSnsRecoverStaminaCallback, SNS_Type);
+    void RequestStamina() => WebAPI.UserSnsRecoverStamina(UserSnsRecoverStaminaCallback, SNS_Type);
 
     public void UserSnsRecoverStaminaCallback(ResponseUserSnsRecoverStamina response, int error_code)
     {
         if (error_code != 0 || response.statusCode != 0)
         {
-            ShowPanel(SNSRoot, false);
-            WebApiErrorDialogCommand.Instance.SetResendAction(Recover, close: static () => { });
+            SetPanelVisible(SNSRoot, false);
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestStamina, close: static () => { });
             return;
         }
         UserPrefs.Instance.WebSetSnsRecoverInfo(response.snsRecoverInfo);
@@ -225,7 +225,7 @@ public class UserInfoMain : ScreenMain
         UserName.Text = InputName.Text = InputName.Placeholder = User.Profile.name ?? "";
     }
 
-    void ShowPanel(SceneObject panel, bool on)
+    void SetPanelVisible(SceneObject panel, bool on)
     {
         panel.SetActive(on);
         Bars.SetButtonEnable(!on);

@@ -16,7 +16,7 @@ public class UserPolicyMain : PageMain
 
     protected override void OnStart()
     {
-        ShowPage(false);
+        SetPageVisible(false);
         AgreementCheck.SetActive(false);
         PolicyCheck.SetActive(false);
         CheckAgree();
@@ -46,9 +46,9 @@ public class UserPolicyMain : PageMain
 
     public void PushCloseButton() => ClosePage();
 
-    public void PushAgreementCheck() => Switch(AgreementCheck);
+    public void PushAgreementCheck() => ToggleCheck(AgreementCheck);
 
-    public void PushPolicyCheck() => Switch(PolicyCheck);
+    public void PushPolicyCheck() => ToggleCheck(PolicyCheck);
 
     public void PushAgreeButton()
     {
@@ -62,19 +62,19 @@ public class UserPolicyMain : PageMain
         });
     }
 
-    protected override void ShowPage(bool on)
+    protected override void SetPageVisible(bool on)
     {
-        base.ShowPage(on);
+        base.SetPageVisible(on);
         TouchGuard.SetActive(on);
         CloseButton.SetActive(on);
     }
 
-    void Switch(SceneObject check)
+    void ToggleCheck(SceneObject checkmark)
     {
         if (busy)
             return;
-        Common.PlaySe(check.Active ? "SE_CANCEL" : "SE_TAP");
-        check.SetActive(!check.Active);
+        Common.PlaySe(checkmark.Active ? "SE_CANCEL" : "SE_TAP");
+        checkmark.SetActive(!checkmark.Active);
         CheckAgree();
     }
 

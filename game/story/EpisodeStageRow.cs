@@ -19,6 +19,6 @@ public class EpisodeStageRow : StageRow
         Number.Text = $"{chapter.Stage.stage_index}";
         if (chapter is { State: StoryState.Cleared, GalleryState: 1 or 2 })
             State.SpriteName = "ADV_gallery_clear";
-        Next.SetActive(chapter == NextChapter(episode));
+        Next.SetActive(chapter == GetNextChapter(episode));
     }
 }

@@ -6,10 +6,10 @@ namespace Velmira;
 /// <summary>The ticket that stands for an episode.</summary>
 public sealed class EpisodeTicket : Component
 {
-    const string EventCharm = "stage_charm_event_07";
+    const string EventCharmSprite = "stage_charm_event_07";
 
     /// <summary>By the number of the charm.</summary>
-    static readonly string[] Charms =
+    static readonly string[] CharmSprites =
     [
         "", "stage_charm_lovery_01", "stage_charm_pop_02", "stage_charm_cool_03", "stage_charm_premium_04",
         "stage_charm_natural_05", "stage_charm_celeb_06",
@@ -34,24 +34,24 @@ public sealed class EpisodeTicket : Component
 
     public void Show(EpisodeInfoT episode, bool isNext)
     {
-        bool main = episode.Category == StageCategory.Main, side = episode.Category == StageCategory.Side, played = episode.Category == StageCategory.Event;
+        bool isMain = episode.Category == StageCategory.Main, isSide = episode.Category == StageCategory.Side, isEvent = episode.Category == StageCategory.Event;
         var stage = episode.Chapter[0].Stage;
-        Picture.Path = played ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
-        Frame.SpriteName = !side ? "ADV_panel_00" : stage.condition_week != 0 ? "ADV_panel_02" : "ADV_panel_01";
-        Charm.SpriteName = played ? EventCharm : Charms.ElementAtOrDefault(stage.charm1) ?? "";
+        Picture.Path = isEvent ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
+        Frame.SpriteName = !isSide ? "ADV_panel_00" : stage.condition_week != 0 ? "ADV_panel_02" : "ADV_panel_01";
+        Charm.SpriteName = isEvent ? EventCharmSprite : CharmSprites.ElementAtOrDefault(stage.charm1) ?? "";
         Charm.Self.SetActive(Charm.SpriteName != "");
-        Charm.Get<AnimPlayer>().Enabled = played;
-        OpenText.Self.SetActive(side);
+        Charm.Get<AnimPlayer>().Enabled = isEvent;
+        OpenText.Self.SetActive(isSide);
         OpenText.Text = episode.OpenText;
-        Progress.Self.SetActive(main);
+        Progress.Self.SetActive(isMain);
         Progress.Text = $"{episode.ChapterOpenCnt}/{episode.ChapterMax}";
-        Complete.Self.SetActive(main && episode.Complete);
-        Complete.SpriteName = CompleteMark(episode);
-        Event.SetActive(played);
+        Complete.Self.SetActive(isMain && episode.Complete);
+        Complete.SpriteName = GetCompleteSprite(episode);
+        Event.SetActive(isEvent);
         Next.SetActive(isNext);
     }
 
-    static string CompleteMark(EpisodeInfoT episode)
+    static string GetCompleteSprite(EpisodeInfoT episode)
     {
         const int RankS = 4;
         return episode.Chapter.TrueForAll(static chapter => chapter.ClearRank == RankS) ? "ADV_Perfect"

@@ -6,11 +6,11 @@ public sealed class GatherBadge : Component
     public Label Points;
     public Sprite Place;
 
-    /// <param name="place">0 while nobody has any points.</param>
-    public void Show(int points, int place)
+    /// <param name="rank">0 while nobody has any points.</param>
+    public void Show(int points, int rank)
     {
         Points.Text = $"{points:N0}";
-        Place.Self.SetActive(place > 0);
-        Place.SpriteName = $"Rank_badge_{place}";
+        Place.Self.SetActive(rank > 0);
+        Place.SpriteName = $"Rank_badge_{rank}";
     }
 }

@@ -11,9 +11,9 @@ public sealed class NextReward : Component
 
     public void Show(EpisodeInfoT episode)
     {
-        var (reward, part) = episode.GetProgress();
-        Percent.Text = StoryEventCollection.Percent(part);
-        Way.Value = part;
+        var (reward, progress) = episode.GetProgress();
+        Percent.Text = StoryEventCollection.FormatPercent(progress);
+        Way.Value = progress;
         (Name.Text, Icon.SpriteName) = ("", "");
         if (reward?.Item is not { Id.Length: > 0 } item)
             return;

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>A player's place in an event.</summary>
 public sealed class RankingRow : Component
 {
-    const int Medals = 3;
+    const int MedalCount = 3;
 
     public Sprite Frame;
     public Label Place, Name, Points;
@@ -16,16 +16,16 @@ public sealed class RankingRow : Component
     /// <summary>The first three have one, above their place.</summary>
     public Sprite Medal;
 
-    public void Show(ScoreAtackEventRankingInfo line, string unit, Color ground)
+    public void Show(ScoreAtackEventRankingInfo entry, string unit, Color frameColor)
     {
-        Frame.Color = ground;
-        Place.Text = line.rank + "位";
-        Place.Self.Position = Place.Self.Position with { Y = line.rank <= Medals ? -35 : 0 };
-        Medal.Self.SetActive(line.rank <= Medals);
-        Medal.SpriteName = $"Rank_badge_{line.rank}";
-        Name.Text = line.name;
-        Points.Text = $"{line.highLikePoint:N0}{unit}";
-        string[] cards = [line.highLikePointCard1Id, line.highLikePointCard2Id, line.highLikePointCard3Id];
+        Frame.Color = frameColor;
+        Place.Text = entry.rank + "位";
+        Place.Self.Position = Place.Self.Position with { Y = entry.rank <= MedalCount ? -35 : 0 };
+        Medal.Self.SetActive(entry.rank <= MedalCount);
+        Medal.SpriteName = $"Rank_badge_{entry.rank}";
+        Name.Text = entry.name;
+        Points.Text = $"{entry.highLikePoint:N0}{unit}";
+        string[] cards = [entry.highLikePointCard1Id, entry.highLikePointCard2Id, entry.highLikePointCard3Id];
         for (int i = 0; i < Cards.Length; i++)
             Common.SetIconAtlas(Cards[i], ItemKind.Card, cards[i]);
     }

@@ -19,17 +19,17 @@ public sealed class RewardLadder : Component
         var next = episode.EventReward.Find(reward => reward.Point > score);
         int page = (next ?? episode.EventReward.LastOrDefault())?.Page ?? 0;
         var rewards = episode.EventReward.FindAll(reward => reward.Page == page);
-        int at = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
-        rewards.RemoveRange(0, Math.Max(0, at - Icons.Length + 1));
+        int nextIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
+        rewards.RemoveRange(0, Math.Max(0, nextIndex - Icons.Length + 1));
         for (int i = 0; i < Icons.Length; i++)
         {
             Icons[i].Self.SetActive(i < rewards.Count);
             if (i >= rewards.Count)
                 continue;
-            bool reached = rewards[i].Point <= score;
-            Icons[i].Show(rewards[i], episode.RewardUnit, reached);
+            bool isReached = rewards[i].Point <= score;
+            Icons[i].Show(rewards[i], episode.RewardUnit, isReached);
             Icons[i].Beat(isOpen && rewards[i] == next);
-            Icons[i].Get<Sprite>().Color = reached ? new Color(1, 1, 1) : ToCome;
+            Icons[i].Get<Sprite>().Color = isReached ? new Color(1, 1, 1) : ToCome;
         }
         Row.Reposition();
     }

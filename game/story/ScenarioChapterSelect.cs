@@ -31,8 +31,8 @@ public class ScenarioChapterSelect : Component
         Viewport.BottomRight = hasEvent ? ViewBottomWithLive : ViewBottomFull;
         if (!hasEvent)
             return;
-        if (WebMasterData.Instance.Master?.masterEvent?.Find(row => row.id == id) is { } played)
-            CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(played, HomeEvent.BannerTypeT.Select), GoLivePicture);
+        if (WebMasterData.Instance.Master?.masterEvent?.Find(row => row.id == id) is { } liveEvent)
+            CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(liveEvent, HomeEvent.BannerTypeT.Select), GoLivePicture);
         else
             Log.Line($"MasterEvent: id={id} no find");
     }

@@ -47,7 +47,7 @@ public class ScenarioData : Component
                 MasterScenario = master ?? new MasterScenario(),
                 Chapter = [.. from row in scenario
                     orderby row.chapter_index
-                    select new ChapterT { MasterChapter = row, State = states.Find(known => known.chapterId == row.id)?.state ?? ChapterState.Closed }],
+                    select new ChapterT { MasterChapter = row, State = states.Find(info => info.chapterId == row.id)?.state ?? ChapterState.Closed }],
             });
         }
         ScenarioList = [.. ScenarioList.OrderByDescending(static scenario => scenario.MasterScenario.display_order)];

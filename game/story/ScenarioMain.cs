@@ -57,7 +57,7 @@ public class ScenarioMain : ScreenMain
 
     ScenarioT Scenario => Data.ScenarioList[SelectScenarioNo];
 
-    static MasterStage? ChainedStage => WebMasterData.Instance.Master?.masterStage?.Find(static row => row.id == GoPazzleStageId);
+    static MasterStage? StageAfterChapter => WebMasterData.Instance.Master?.masterStage?.Find(static row => row.id == GoPazzleStageId);
 
     protected override void OnCreate()
     {
@@ -85,12 +85,12 @@ public class ScenarioMain : ScreenMain
             yield return ReturnFromNovel();
             yield break;
         }
-        bool isKnown = false;
+        bool isFound = false;
         if (MoveFromStory)
         {
             MoveFromStory = false;
             int no = Data.ScenarioList.FindIndex(static scenario => scenario.ScenarioId == FromStoryScenarioId);
-            isKnown = no >= 0;
+            isFound = no >= 0;
             SelectScenarioNo = Math.Max(no, 0);
         }
         else if (MoveFromHome)
@@ -98,36 +98,36 @@ public class ScenarioMain : ScreenMain
             MoveFromHome = false;
             CommonVoice.PlayNavi(4);
         }
-        Show(isKnown ? ModeT.ChapterSelect : ModeT.ScenarioSelect);
-        yield return Begin();
+        ShowPanel(isFound ? ModeT.ChapterSelect : ModeT.ScenarioSelect);
+        yield return FadeInWithBars();
         busy = false;
     }
 
     /// <summary>Uncovers the menu. The bars, too, take taps only when it is seen.</summary>
-    static IEnumerator Begin()
+    static IEnumerator FadeInWithBars()
     {
         Bars.SetButtonEnable(false);
-        yield return Uncover();
+        yield return FadeFromBlack();
         Bars.SetButtonEnable(true);
     }
 
     IEnumerator ReturnFromNovel()
     {
-        var stage = ChainedStage;
-        if (stage != null && StaminaDialog.IsEnough(stage))
+        var stage = StageAfterChapter;
+        if (stage != null && StaminaDialog.HasEnoughStamina(stage))
         {
             GoPazzle();
             yield break;
         }
-        Show(ModeT.ChapterSelect);
-        yield return Begin();
+        ShowPanel(ModeT.ChapterSelect);
+        yield return FadeInWithBars();
         if (stage != null)
         {
             // The entrance of a stage that belongs to a story has no way back.
             yield return StaminaDialog.Show(stage, Ads_Manager);
             if (NullScene.IsMoving)
                 yield break;
-            if (StaminaDialog.IsEnough(stage))
+            if (StaminaDialog.HasEnoughStamina(stage))
             {
                 Exit(GoPazzle);
                 yield break;
@@ -148,7 +148,7 @@ public class ScenarioMain : ScreenMain
 
     // The panels
 
-    void Show(ModeT mode)
+    void ShowPanel(ModeT mode)
     {
         if (SelectScenarioNo >= Data.ScenarioList.Count)
             mode = ModeT.ScenarioSelect;
@@ -167,13 +167,13 @@ public class ScenarioMain : ScreenMain
     }
 
     /// <summary>Changes the panel behind the curtain, then takes taps again.</summary>
-    IEnumerator Turn(ModeT to)
+    IEnumerator SwitchPanel(ModeT mode)
     {
         var curtain = CommonSceneChangeFade.Instance;
         curtain.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], null);
         while (!curtain.IsCenterStop)
             yield return null;
-        Show(to);
+        ShowPanel(mode);
         busy = false;
     }
 
@@ -181,41 +181,41 @@ public class ScenarioMain : ScreenMain
 
     public void OnClickScenarioButton(SceneObject banner)
     {
-        if (!Press("SE_OK"))
+        if (!TryPress("SE_OK"))
             return;
         SelectScenarioNo = banner.Index;
-        StartRoutine(Turn(ModeT.ChapterSelect));
+        StartRoutine(SwitchPanel(ModeT.ChapterSelect));
     }
 
     public void OnClickChapterButton(SceneObject banner)
     {
         var chapter = Scenario.Chapter[banner.Index];
-        if (chapter.State == ChapterState.Closed || !Press("SE_OK"))
+        if (chapter.State == ChapterState.Closed || !TryPress("SE_OK"))
             return;
         SelectChapterNo = banner.Index;
         SelectMasterChapter = chapter.MasterChapter;
         kx_uo.GetSound().StopBgm();
-        StartRoutine(Leave(GoAdv));
+        StartRoutine(ExitAfterDelay(GoAdv));
     }
 
     public void OnClickLiveBanner()
     {
-        if (Press("SE_OK"))
-            StartRoutine(Leave(GoStory));
+        if (TryPress("SE_OK"))
+            StartRoutine(ExitAfterDelay(GoStory));
     }
 
     public void OnClickBackButton()
     {
-        if (!Press("SE_CANCEL"))
+        if (!TryPress("SE_CANCEL"))
             return;
         if (Mode == ModeT.ChapterSelect)
-            StartRoutine(Turn(ModeT.ScenarioSelect));
+            StartRoutine(SwitchPanel(ModeT.ScenarioSelect));
         else
             Exit(static () => NullScene.MoveNextRootScene("Home"));
     }
 
     /// <summary>False while something else goes on.</summary>
-    bool Press(string se)
+    bool TryPress(string se)
     {
         if (busy)
             return false;
@@ -223,7 +223,7 @@ public class ScenarioMain : ScreenMain
         return busy = true;
     }
 
-    IEnumerator Leave(Action move)
+    IEnumerator ExitAfterDelay(Action move)
     {
         yield return Wait.Seconds(0.15f);
         Exit(move);
@@ -239,7 +239,7 @@ public class ScenarioMain : ScreenMain
     void GoStory()
     {
         ScenarioNovelMain.FromPazzle = false;
-        StoryMain.BeginWith(Scenario.MasterScenario.event_id, fromScenarios: true);
+        StoryMain.SetStartEvent(Scenario.MasterScenario.event_id, fromScenarioMenu: true);
         NullScene.MoveNextScene("StorySelect");
     }
 }

@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira;
 
 /// <summary>Plays a chapter of a scenario, then goes back to the menu of the scenarios.</summary>
-public class ScenarioNovelMain : SteppedScreen
+public class ScenarioNovelMain : ScreenBase
 {
     /// <summary>A stage that belongs to a scenario is over; the scenario goes on.</summary>
     public static bool FromPazzle;
@@ -37,19 +37,19 @@ public class ScenarioNovelMain : SteppedScreen
 
     protected override void OnCreate()
     {
-        NovelStarter.LoadError = false;
-        NovelStarter.Local = NovelAudioListener.Enabled = DebugPlay;
+        NovelStarter.HasLoadFailed = false;
+        NovelStarter.UseLocalFiles = NovelAudioListener.Enabled = DebugPlay;
         NovelStarter.StartLabel = DebugPlay ? DebugPlayScenario
             : FromPazzle ? FromPazzleScenario
             : ScenarioMain.SelectMasterChapter?.text_path ?? "";
         FromPazzle = false;
-        string address = Web.GetScenarioBaseUrl();
-        NovelStarter.ServerUrl = $"{address}{(address.EndsWith('/') ? "" : "/")}{User.ScenarioVersion}/";
+        string baseUrl = Web.GetScenarioBaseUrl();
+        NovelStarter.BaseUrl = $"{baseUrl}{(baseUrl.EndsWith('/') ? "" : "/")}{User.ScenarioVersion}/";
         if (Logined.Instance.IsLogined)
         {
             SetVolume();
             // "|" would break the line.
-            NovelEngine.SetParameter("user_name", (User.Profile.name ?? "").Replace('|', '｜'));
+            NovelEngine.SetVariable("user_name", (User.Profile.name ?? "").Replace('|', '｜'));
         }
     }
 
@@ -70,46 +70,46 @@ public class ScenarioNovelMain : SteppedScreen
 
     IEnumerator NovelExec()
     {
-        while (!NovelEngine.HasPage && !NovelEngine.IsEnded && !NovelStarter.LoadError)
+        while (!NovelEngine.HasShownPage && !NovelEngine.IsEnded && !NovelStarter.HasLoadFailed)
             yield return null;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.DATA_COMMUNICATION);
-        if (NovelStarter.LoadError)
+        if (NovelStarter.HasLoadFailed)
         {
             yield return NovelLoadErr();
             yield break;
         }
-        if (NovelEngine.HasPage)
+        if (NovelEngine.HasShownPage)
         {
-            yield return ScreenMain.Uncover();
+            yield return ScreenMain.FadeFromBlack();
             sceneExit = false;
             while (!NovelEngine.IsEnded && !skipExec)
                 yield return null;
             sceneExit = true;
             NovelEngine.EndScenario();
         }
-        yield return RegisterRead();
+        yield return MarkChapterAsRead();
         if (!kx_uo.IsFadeDraw())
-            yield return ScreenMain.Cover();
+            yield return ScreenMain.FadeToBlack();
         ScenarioMain.MoveFromNovel = true;
         NullScene.MoveNextRootScene("ScenarioSelect");
     }
 
     /// <summary>Tells the server before the screen goes dark: whoever leaves the game then has read the chapter.</summary>
-    static IEnumerator RegisterRead()
+    static IEnumerator MarkChapterAsRead()
     {
-        if (User.ChapterInfo.Find(static known => known.chapterId == ScenarioMain.SelectMasterChapter?.id) is not { state: not net.ChapterState.Read } chapter)
+        if (User.ChapterInfo.Find(static info => info.chapterId == ScenarioMain.SelectMasterChapter?.id) is not { state: not net.ChapterState.Read } chapter)
             yield break;
         // A story without a page has never uncovered the screen, which would hide what the player is asked when the line is down.
         if (kx_uo.IsFadeDraw())
-            yield return ScreenMain.Uncover();
+            yield return ScreenMain.FadeFromBlack();
         yield return UserPrefs.Instance.CallWebAPIChapterState(chapter.chapterId);
     }
 
     static IEnumerator NovelLoadErr()
     {
-        yield return ScreenMain.Uncover();
+        yield return ScreenMain.FadeFromBlack();
         var master = WebMasterData.Instance;
-        yield return NoticeDialog.Show(master.GetMessage(MessageId.ConnectionTitle),
+        yield return NoticeDialog.Show(master.GetMessage(MessageId.ConnectionErrorTitle),
             $"通信に失敗しました。\n通信エラーコード：【{SystemErrorCode.NOVEL_NETWORK_ERROR}】\nサーバーエラーコード：【0】\n{master.GetMessage(MessageId.TryAgain)}");
         NullScene.MoveNextRootScene("CoLogo");
     }

@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>A stage of an event; its name is in the picture.</summary>
 public class StageRow : Component
 {
-    static readonly string[] Ranks = ["", "PZL_Icon_C", "PZL_Icon_B", "PZL_Icon_A", "PZL_Icon_S"];
+    static readonly string[] RankSprites = ["", "PZL_Icon_C", "PZL_Icon_B", "PZL_Icon_A", "PZL_Icon_S"];
 
     public RowPicture Picture;
     public Label Stamina;
@@ -20,13 +20,13 @@ public class StageRow : Component
     {
         Picture.Path = chapter.Stage.stage_image_path;
         Stamina.Text = $"{chapter.Stage.stamina}";
-        SetMark(State, chapter.State switch { StoryState.New => "ADV_new", StoryState.Cleared => "ADV_clear", _ => "" });
-        SetMark(Rank, Ranks.ElementAtOrDefault(chapter.ClearRank) ?? "");
+        SetSpriteOrHide(State, chapter.State switch { StoryState.New => "ADV_new", StoryState.Cleared => "ADV_clear", _ => "" });
+        SetSpriteOrHide(Rank, RankSprites.ElementAtOrDefault(chapter.ClearRank) ?? "");
     }
 
-    static void SetMark(Sprite mark, string sprite)
+    static void SetSpriteOrHide(Sprite sprite, string name)
     {
-        mark.Self.SetActive(sprite != "");
-        mark.SpriteName = sprite;
+        sprite.Self.SetActive(name != "");
+        sprite.SpriteName = name;
     }
 }

@@ -8,13 +8,13 @@ public static class StaminaDialog
 {
     static UserData User => UserPrefs.Instance.User;
 
-    public static bool IsEnough(MasterStage stage) => User.Resource.stamina >= stage.stamina;
+    public static bool HasEnoughStamina(MasterStage stage) => User.Resource.stamina >= stage.stamina;
 
     /// <summary>Afterwards the player may have more stamina, or be on the way to a shop.</summary>
     public static IEnumerator Show(MasterStage stage, AdsManager ads)
     {
         int refill = User.Resource.stamina < User.StaminaMax ? User.StaminaMax : 0;
-        string title = WebMasterData.Instance.GetMessage(MessageId.StaminaShort);
+        string title = WebMasterData.Instance.GetMessage(MessageId.NotEnoughStamina);
         if (User.Resource.stamina + refill < stage.stamina)
         {
             yield return NoticeDialog.Show(title, Text(MessageId.StaminaNeeded, stage));
@@ -24,8 +24,8 @@ public static class StaminaDialog
             : GameConfig.GetInt("enable_tower", 0) == 1 ? CommonDialog.ButtonId.GO_YAGI_SHOP
             : null;
         yield return NoticeDialog.Show(third is not { } way
-            ? new CommonDialog.Info(title, Text(MessageId.AskShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
-            : Choice(title, Text(MessageId.AskWayToStamina, stage), way));
+            ? new CommonDialog.Info(title, Text(MessageId.ConfirmOpenShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
+            : CreateChoice(title, Text(MessageId.ChooseStaminaRecovery, stage), way));
         switch (CommonDialog.Instance.GetPushButton())
         {
             case CommonDialog.ButtonId.YES or CommonDialog.ButtonId.GO_SHOP:
@@ -42,9 +42,9 @@ public static class StaminaDialog
         }
     }
 
-    static CommonDialog.Info Choice(string title, string text, CommonDialog.ButtonId way)
+    static CommonDialog.Info CreateChoice(string title, string text, CommonDialog.ButtonId option)
     {
-        var info = new CommonDialog.Info(title, text, CommonDialog.ButtonId.GO_SHOP, way, CommonDialog.ButtonId.CANCEL)
+        var info = new CommonDialog.Info(title, text, CommonDialog.ButtonId.GO_SHOP, option, CommonDialog.ButtonId.CANCEL)
         {
             FrameSize = new(600, 550), FrameInsideGap = new(40, 90), ButtonNewLine = true,
         };

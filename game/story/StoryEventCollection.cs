@@ -14,20 +14,20 @@ public class StoryEventCollection : StoryEventPanel
 
     public Slider Way;
 
-    protected override int OverMessage => MessageId.EventClosed;
+    protected override int OverMessageId => MessageId.EventClosed;
 
     public override void MakeHud()
     {
         base.MakeHud();
-        Board.SetActive(Range < HomeEvent.TimeRangeT.End);
+        Board.SetActive(TimeRange < HomeEvent.TimeRangeT.End);
         Caption.Text = WebMasterData.Instance.GetMessage(MessageId.EventReward);
         Rewards.Show(Episode, IsOpen);
         foreach (var reward in Episode.EventReward)
             Log.Line($"EventId={Event.id} Reward={reward.Item.Id} Point={reward.Point}");
-        var (_, part) = Episode.GetProgress();
-        Progress.Text = "進捗度 " + Percent(part);
-        Way.Value = part;
+        var (_, progress) = Episode.GetProgress();
+        Progress.Text = "進捗度 " + FormatPercent(progress);
+        Way.Value = progress;
     }
 
-    internal static string Percent(float part) => $"{(int)(part * 100 + 0.5f)}%";
+    internal static string FormatPercent(float fraction) => $"{(int)(fraction * 100 + 0.5f)}%";
 }

@@ -7,7 +7,7 @@ public class StoryEventDetail : StoryEventPanel
     public RewardLadder Rewards;
     public RewardWay Way;
 
-    protected override int OverMessage => MessageId.EventClosed;
+    protected override int OverMessageId => MessageId.EventClosed;
 
     public override void MakeHud()
     {

@@ -24,23 +24,23 @@ public abstract class StoryEventPanel : StoryPanel
 
     protected MasterEvent Event => Episode.Event;
 
-    protected HomeEvent.TimeRangeT Range { get; private set; }
+    protected HomeEvent.TimeRangeT TimeRange { get; private set; }
 
-    protected bool IsOpen => Range == HomeEvent.TimeRangeT.Open;
+    protected bool IsOpen => TimeRange == HomeEvent.TimeRangeT.Open;
 
-    protected bool IsOver => Range > HomeEvent.TimeRangeT.Open;
+    protected bool IsOver => TimeRange > HomeEvent.TimeRangeT.Open;
 
     /// <summary>The message that tells of its end.</summary>
-    protected virtual int OverMessage => MessageId.EventFinished;
+    protected virtual int OverMessageId => MessageId.EventFinished;
 
     public override void MakeHud()
     {
-        Range = HomeEvent.GetEventTimeRange(Event);
-        bool isKnown = UserPrefs.Instance.User.EventScoresInfo.Exists(score => score.eventId == Event.id);
-        Log.Line($"EventId={Event.id}" + (isKnown ? $" Score={Episode.Score}" : ": No Find EventScoresInfo!"));
+        TimeRange = HomeEvent.GetEventTimeRange(Event);
+        bool hasScore = UserPrefs.Instance.User.EventScoresInfo.Exists(score => score.eventId == Event.id);
+        Log.Line($"EventId={Event.id}" + (hasScore ? $" Score={Episode.Score}" : ": No Find EventScoresInfo!"));
         Banner.Texture = CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(Event, HomeEvent.BannerTypeT.Detail));
         Time.Text = IsOpen ? "あと" + StoryMain.GetLeftTime(Event.close_at)
-            : IsOver ? WebMasterData.Instance.GetMessage(OverMessage)
+            : IsOver ? WebMasterData.Instance.GetMessage(OverMessageId)
             : WebMasterData.Instance.GetMessage(MessageId.EventStartsIn) + StoryMain.GetLeftTime(Event.open_at);
         Challenge.SetActive(IsOpen);
         if (Stamina != null)

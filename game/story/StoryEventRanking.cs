@@ -40,10 +40,10 @@ public class StoryEventRanking : StoryEventPanel
             Common.SetIconAtlas(NextIcon, next.Item.Type, next.Item.Id);
         }
         Way.Show(Episode, IsOver);
-        SetOver();
+        ShowOverState();
     }
 
-    void SetOver()
+    void ShowOverState()
     {
         Over.SetActive(IsOver);
         Counting.Self.SetActive(IsOver);
@@ -53,6 +53,6 @@ public class StoryEventRanking : StoryEventPanel
         Way.Self.SetActive(false);
         Counting.Text = Title.Reward.Text = Points.Text = Missing.Text = WebMasterData.Instance.GetMessage(MessageId.Counting);
         ThanksText.Text = WebMasterData.Instance.GetMessage(MessageId.EventThanks);
-        WaitText.Text = WebMasterData.Instance.GetMessage(MessageId.EventCounting);
+        WaitText.Text = WebMasterData.Instance.GetMessage(MessageId.EventResultsPending);
     }
 }

@@ -27,36 +27,36 @@ public class StoryEventScoreAttack : StoryEventPanel
     public override void MakeHud()
     {
         base.MakeHud();
-        bool hasBegun = IsOpen || IsOver;
-        Ranking.SetActive(hasBegun);
+        bool hasStarted = IsOpen || IsOver;
+        Ranking.SetActive(hasStarted);
         if (Episode.Chapter.Count > 1)
             Stamina!.SetActive(false);
         var ranking = StoryScenarioData.GetRanking(Event);
-        SetOwnRank(ranking.MyRank, hasBegun);
-        CountTime.Self.SetActive(hasBegun);
-        CountTime.Text = AsOf(ranking);
+        SetOwnRank(ranking.MyRank, hasStarted);
+        CountTime.Self.SetActive(hasStarted);
+        CountTime.Text = FormatCountTime(ranking);
         GatherPoint.SetActive(Episode.IsGathering);
-        Rewards.Self.SetActive(!SetBadges());
+        Rewards.Self.SetActive(!TryShowBadges());
         Rewards.Show(Episode, IsOpen);
         Way.Show(Episode, IsOver);
         // The list of places shows hundreds of cards.
         CardIcon.Instance.Prepare();
     }
 
-    internal static string AsOf(StoryScenarioData.RankingT ranking) => ranking.Ranking.Count == 0 ? "集計前です"
+    internal static string FormatCountTime(StoryScenarioData.RankingT ranking) => ranking.Ranking.Count == 0 ? "集計前です"
         : DateTimeHelper.FromUnixtime(ranking.GetTime).ToString("yyyy/M/d HH:mm") + " 時点の集計結果";
 
-    void SetOwnRank(net.ScoreAtackEventRankingInfo mine, bool hasBegun)
+    void SetOwnRank(net.ScoreAtackEventRankingInfo myRank, bool hasStarted)
     {
-        bool ranked = hasBegun && mine.rank != 0 && mine.highLikePoint != 0;
-        string moved = mine.lastRank == 0 || mine.lastRank == mine.rank ? ""
-            : $"{(mine.rank < mine.lastRank ? "[ff0000]▲" : "[0000ff]▼")}{Math.Abs(mine.rank - mine.lastRank)}[-]";
-        OwnRank.Text = ranked ? $"[680093]{mine.rank}位[-] {moved}" : "[680093]なし[-]";
-        OwnPoints.Text = ranked ? $"{mine.highLikePoint:N0}{Episode.PlaceUnit}" : "なし";
+        bool isRanked = hasStarted && myRank.rank != 0 && myRank.highLikePoint != 0;
+        string change = myRank.lastRank == 0 || myRank.lastRank == myRank.rank ? ""
+            : $"{(myRank.rank < myRank.lastRank ? "[ff0000]▲" : "[0000ff]▼")}{Math.Abs(myRank.rank - myRank.lastRank)}[-]";
+        OwnRank.Text = isRanked ? $"[680093]{myRank.rank}位[-] {change}" : "[680093]なし[-]";
+        OwnPoints.Text = isRanked ? $"{myRank.highLikePoint:N0}{Episode.RankingUnit}" : "なし";
     }
 
     /// <summary>False when this event has none.</summary>
-    bool SetBadges()
+    bool TryShowBadges()
     {
         var scores = UserPrefs.Instance.User.EventScoresInfo;
         var totals = (WebMasterData.Instance.Master?.masterEventGatherRanking ?? [])

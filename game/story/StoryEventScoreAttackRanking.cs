@@ -35,7 +35,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
     StoryScenarioData.RankingT ranking = new();
     bool rank100Dsp = true;
 
-    List<ScoreAtackEventRankingInfo> ShownLines => rank100Dsp ? ranking.Ranking : ranking.UserRanking;
+    List<ScoreAtackEventRankingInfo> CurrentEntries => rank100Dsp ? ranking.Ranking : ranking.UserRanking;
 
     public override void SetEnable(bool enable)
     {
@@ -49,31 +49,31 @@ public class StoryEventScoreAttackRanking : StoryPanel
         GatherPoint.SetActive(Episode.IsGathering);
         ranking = StoryScenarioData.GetRanking(Episode.Event);
         RankingGetTime.Self.SetActive(HomeEvent.GetEventTimeRange(Episode.Event) >= HomeEvent.TimeRangeT.Open);
-        RankingGetTime.Text = StoryEventScoreAttack.AsOf(ranking);
-        FillPage(BannerGrid100, ViewCamera100, ranking.Ranking);
-        FillPage(BannerGridMy, ViewCameraMy, ranking.UserRanking);
-        ShowPage(top: true);
+        RankingGetTime.Text = StoryEventScoreAttack.FormatCountTime(ranking);
+        FillList(BannerGrid100, ViewCamera100, ranking.Ranking);
+        FillList(BannerGridMy, ViewCameraMy, ranking.UserRanking);
+        ShowTab(isTop100: true);
     }
 
-    public void OnClickTab100Button() => ClickTab(top: true);
+    public void OnClickTab100Button() => ClickTab(isTop100: true);
 
-    public void OnClickTabMyButton() => ClickTab(top: false);
+    public void OnClickTabMyButton() => ClickTab(isTop100: false);
 
     /// <summary>Shows the cards with which a player reached the place.</summary>
     public void DeckOn(int idx)
     {
-        var line = ShownLines[idx];
+        var entry = CurrentEntries[idx];
         DeckRoot.SetActive(true);
-        DeckUserName.Text = line.name;
-        Deck[0].Show(line.highLikePointCard1Id, line.highLikePointCard1Level);
-        Deck[1].Show(line.highLikePointCard2Id, line.highLikePointCard2Level);
-        Deck[2].Show(line.highLikePointCard3Id, line.highLikePointCard3Level);
+        DeckUserName.Text = entry.name;
+        Deck[0].Show(entry.highLikePointCard1Id, entry.highLikePointCard1Level);
+        Deck[1].Show(entry.highLikePointCard2Id, entry.highLikePointCard2Level);
+        Deck[2].Show(entry.highLikePointCard3Id, entry.highLikePointCard3Level);
     }
 
     /// <summary>Shows what a place brings.</summary>
     public void RewardOn(int idx)
     {
-        int rank = ShownLines[idx].rank;
+        int rank = CurrentEntries[idx].rank;
         var band = WebMasterData.Instance.Master?.BandOf(Episode.Event.id, rank);
         if (band == null)
             Log.Line($"ranking reward nothing: rank={rank}");
@@ -98,24 +98,24 @@ public class StoryEventScoreAttackRanking : StoryPanel
         dialog.SetActive(false);
     }
 
-    void ClickTab(bool top)
+    void ClickTab(bool isTop100)
     {
-        if (rank100Dsp == top)
+        if (rank100Dsp == isTop100)
             return;
         Common.PlaySe("SE_TAP");
-        ShowPage(top);
+        ShowTab(isTop100);
     }
 
-    void ShowPage(bool top)
+    void ShowTab(bool isTop100)
     {
-        rank100Dsp = top;
-        UiRoot100.SetActive(top);
-        Tab100.SetActive(top);
-        UiRootMy.SetActive(!top);
-        TabMy.SetActive(!top);
+        rank100Dsp = isTop100;
+        UiRoot100.SetActive(isTop100);
+        Tab100.SetActive(isTop100);
+        UiRootMy.SetActive(!isTop100);
+        TabMy.SetActive(!isTop100);
     }
 
-    void FillPage(Grid grid, UiCamera view, List<ScoreAtackEventRankingInfo> lines) =>
-        ScrollViewGrid.Fill(grid, view, lines, (RankingRow row, ScoreAtackEventRankingInfo line) =>
-            row.Show(line, Episode.PlaceUnit, line.userId == ranking.MyRank.userId ? MyRankBannerColor : new Color(1, 1, 1)));
+    void FillList(Grid grid, UiCamera view, List<ScoreAtackEventRankingInfo> entries) =>
+        ScrollViewGrid.Fill(grid, view, entries, (RankingRow row, ScoreAtackEventRankingInfo entry) =>
+            row.Show(entry, Episode.RankingUnit, entry.userId == ranking.MyRank.userId ? MyRankBannerColor : new Color(1, 1, 1)));
 }

@@ -7,68 +7,68 @@ public partial class StoryMain
 {
     // Episodes and stages
 
-    public void OnClickScenarioButton(SceneObject banner) => Press("SE_OK", () => ClickScenario(banner.Index));
+    public void OnClickScenarioButton(SceneObject banner) => HandleClick("SE_OK", () => ClickScenario(banner.Index));
 
-    public void OnClickChapterButton(SceneObject banner) => Press("SE_OK", () => ClickChapter(banner.Index));
+    public void OnClickChapterButton(SceneObject banner) => HandleClick("SE_OK", () => ClickChapter(banner.Index));
 
-    public void OnClickEventDetailChallenge() => Press("SE_OK", () => ClickStages(ModeT.EventDifficulty));
+    public void OnClickEventDetailChallenge() => HandleClick("SE_OK", () => OpenStageList(ModeT.EventDifficulty));
 
-    public void OnClickEventScoreAttackChallenge() => Press("SE_OK", () =>
-        Episode.Chapter.Count > 1 ? ClickStages(ModeT.EventScoreAttackRankingDifficulty) : ClickChapter(0));
+    public void OnClickEventScoreAttackChallenge() => HandleClick("SE_OK", () =>
+        Episode.Chapter.Count > 1 ? OpenStageList(ModeT.EventScoreAttackRankingDifficulty) : ClickChapter(0));
 
-    public void OnClickEventRankingChallenge() => Press("SE_OK", () => ClickChapter(0));
+    public void OnClickEventRankingChallenge() => HandleClick("SE_OK", () => ClickChapter(0));
 
-    public void OnClickEventSndCollectionChallenge() => Press("SE_OK", () => ClickChapter(0));
+    public void OnClickEventSndCollectionChallenge() => HandleClick("SE_OK", () => ClickChapter(0));
 
-    public void OnClickEventCollectionChallenge() => Press("SE_OK", () => ClickChapter(0));
+    public void OnClickEventCollectionChallenge() => HandleClick("SE_OK", () => ClickChapter(0));
 
     // What an event has beside its stages
 
-    public void OnClickEventRankingDetail() => Press("SE_TAP", () => ClickPanel(ModeT.EventRankingDetail));
+    public void OnClickEventRankingDetail() => HandleClick("SE_TAP", () => OpenPanel(ModeT.EventRankingDetail));
 
-    public void OnClickEventScoreAttackRanking() => Press("SE_TAP", () => ClickPanel(ModeT.EventScoreAttackRanking));
+    public void OnClickEventScoreAttackRanking() => HandleClick("SE_TAP", () => OpenPanel(ModeT.EventScoreAttackRanking));
 
-    public void OnClickEventCollectionDetail() => Press("SE_TAP", () => ClickPanel(ModeT.EventCollectionDetail));
+    public void OnClickEventCollectionDetail() => HandleClick("SE_TAP", () => OpenPanel(ModeT.EventCollectionDetail));
 
-    public void OnClickScoreAttackRanking(SceneObject row) => PressRow(row, static (list, line) => list.DeckOn(line));
+    public void OnClickScoreAttackRanking(SceneObject row) => OpenRankingDialog(row, static (list, line) => list.DeckOn(line));
 
-    public void OnClickScoreAttackRankingReward(SceneObject row) => PressRow(row, static (list, line) => list.RewardOn(line));
+    public void OnClickScoreAttackRankingReward(SceneObject row) => OpenRankingDialog(row, static (list, line) => list.RewardOn(line));
 
-    public void OnClickEventSndCollectionDetail() => Press("SE_TAP", () => ClickPage(ModeT.SndCollectionDetail));
+    public void OnClickEventSndCollectionDetail() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.SndCollectionDetail));
 
-    public void OnClickEventSndCollectionRule() => Press("SE_TAP", () => ClickPage(ModeT.SndCollectionRule));
+    public void OnClickEventSndCollectionRule() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.SndCollectionRule));
 
-    public void OnClickEventScoreAttackReward() => Press("SE_TAP", () => ClickPage(ModeT.ScoreAttackReward));
+    public void OnClickEventScoreAttackReward() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.ScoreAttackReward));
 
-    public void OnClickEventScoreAttackRule() => Press("SE_TAP", () => ClickPage(ModeT.ScoreAttackRule));
+    public void OnClickEventScoreAttackRule() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.ScoreAttackRule));
 
-    public void OnClickEventCollectionRule() => Press("SE_TAP", () => ClickPage(ModeT.CollectionRule));
+    public void OnClickEventCollectionRule() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.CollectionRule));
 
-    public void OnClickEventDetailScenarioBanner() => Press("SE_OK", GoScenario);
+    public void OnClickEventDetailScenarioBanner() => HandleClick("SE_OK", GoScenario);
 
     // Back
 
-    public void OnClickBackButton() => Press("SE_CANCEL", ClickBack);
+    public void OnClickBackButton() => HandleClick("SE_CANCEL", ClickBack);
 
-    public void OnClickRankingDetailCloseButton() => Press("SE_CANCEL", ClickBack);
+    public void OnClickRankingDetailCloseButton() => HandleClick("SE_CANCEL", ClickBack);
 
-    public void OnClickScoreAttackRankingCloseButton() => Press("SE_CANCEL", ClickBack);
+    public void OnClickScoreAttackRankingCloseButton() => HandleClick("SE_CANCEL", ClickBack);
 
-    public void OnClickRankingDetailBackButton() => Press("SE_OK", ClickBack);
+    public void OnClickRankingDetailBackButton() => HandleClick("SE_OK", ClickBack);
 
-    public void OnClickScoreAttackRankingBackButton() => Press("SE_OK", ClickBack);
+    public void OnClickScoreAttackRankingBackButton() => HandleClick("SE_OK", ClickBack);
 
-    public void OnClickEventCollectionDetailBackButton() => Press("SE_OK", ClickBack);
+    public void OnClickEventCollectionDetailBackButton() => HandleClick("SE_OK", ClickBack);
 
-    public void ClosePage(string se) => Press(se, () => ClickPage(ParentOf(Mode)));
+    public void ClosePanel(string se) => HandleClick(se, () => OpenPanelInstantly(GetParentMode(Mode)));
 
     /// <summary>Leaves a page that could not be shown.</summary>
-    public void LeavePage() => Show(ParentOf(Mode));
+    public void CloseFailedPage() => ShowPanel(GetParentMode(Mode));
 
     // More
 
     /// <summary>Silent: the note about the picture is its answer.</summary>
-    public void OnClickPostButton() => Press("", SharePicture);
+    public void OnClickPostButton() => HandleClick("", ShareScreenshot);
 
     public void OnClickRewardAd()
     {
@@ -79,7 +79,7 @@ public partial class StoryMain
     }
 
     /// <summary>Runs one thing at a time.</summary>
-    void Press(string se, Func<IEnumerator> action)
+    void HandleClick(string se, Func<IEnumerator> action)
     {
         if (busy)
             return;
@@ -88,56 +88,56 @@ public partial class StoryMain
         StartRoutine(action());
     }
 
-    void PressRow(SceneObject row, Action<StoryEventScoreAttackRanking, int> open)
+    void OpenRankingDialog(SceneObject row, Action<StoryEventScoreAttackRanking, int> open)
     {
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        open((StoryEventScoreAttackRanking)FindPanel(ModeT.EventScoreAttackRanking), row.Index);
+        open((StoryEventScoreAttackRanking)GetPanel(ModeT.EventScoreAttackRanking), row.Index);
     }
 
     IEnumerator ClickScenario(int no)
     {
         selectScenarioNo = no;
         yield return Wait.Seconds(0.15f);
-        var panel = PanelOf(Episode);
-        if (HasPlaces(panel))
-            yield return FetchPlaces();
-        yield return TellEnded(Episode.Chapter[0].Stage) ?? Turn(panel);
+        var panel = GetPanelMode(Episode);
+        if (HasRanking(panel))
+            yield return FetchRanking();
+        yield return TellEnded(Episode.Chapter[0].Stage) ?? SwitchPanel(panel);
     }
 
-    IEnumerator ClickPanel(ModeT panel)
+    IEnumerator OpenPanel(ModeT panel)
     {
         yield return Wait.Seconds(0.2f);
-        yield return Turn(panel);
+        yield return SwitchPanel(panel);
     }
 
     /// <summary>Opens the list of the event's stages unless the event is over.</summary>
-    IEnumerator ClickStages(ModeT panel)
+    IEnumerator OpenStageList(ModeT panel)
     {
         yield return Wait.Seconds(0.2f);
-        yield return IsEventOver ? TellEventEnded() : Turn(panel);
+        yield return IsEventOver ? ShowEventOver() : SwitchPanel(panel);
     }
 
     /// <summary>Pages open and close without the curtain.</summary>
-    IEnumerator ClickPage(ModeT page)
+    IEnumerator OpenPanelInstantly(ModeT panel)
     {
         yield return Wait.Seconds(0.2f);
-        Show(page);
+        ShowPanel(panel);
         busy = false;
     }
 
     /// <summary>Who came for one event goes home from it, and so does everybody once it is over.</summary>
     IEnumerator ClickBack()
     {
-        var parent = ParentOf(Mode);
+        var parent = GetParentMode(Mode);
         bool leaves = Mode == ModeT.ScenarioSelect
             || (parent == ModeT.ScenarioSelect && Episode.Category == StageCategory.Event && (FromHomeEvent || IsEventOver))
             || (Mode == ModeT.EventScoreAttackRankingDifficulty && IsEventOver);
         if (leaves)
             Exit(static () => NullScene.MoveNextRootScene("Home"));
         else
-            yield return ClickPanel(parent);
+            yield return OpenPanel(parent);
     }
 
     IEnumerator GoScenario()
@@ -148,7 +148,7 @@ public partial class StoryMain
         Exit(static () => NullScene.MoveNextScene("ScenarioSelect"));
     }
 
-    IEnumerator SharePicture()
+    IEnumerator ShareScreenshot()
     {
         yield return Wait.Seconds(0.1f);
         var post = Get<PostMessage>();

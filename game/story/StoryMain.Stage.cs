@@ -14,7 +14,7 @@ public partial class StoryMain
         var stage = Episode.Chapter[no].Stage;
         if (Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack && IsEventOver)
         {
-            yield return TellEventEnded();
+            yield return ShowEventOver();
             yield break;
         }
         if (TellEnded(stage) is { } notice)
@@ -22,11 +22,11 @@ public partial class StoryMain
             yield return notice;
             yield break;
         }
-        yield return TellRank() ?? TellStamina(stage) ?? Enter(stage, no);
+        yield return TellRank() ?? TellStamina(stage) ?? EnterStage(stage, no);
     }
 
     /// <summary>Without a login the entrance has stages of its own, by their places in the list.</summary>
-    IEnumerator Enter(MasterStage stage, int no)
+    IEnumerator EnterStage(MasterStage stage, int no)
     {
         PazzleEntrance.FromNovel = false;
         (PazzleEntrance.StoryId, SelectCategory, SelectEpisodeId, SelectStageId) = Logined.Instance.IsLogined
@@ -39,15 +39,15 @@ public partial class StoryMain
 
     // What is over leads away
 
-    IEnumerator TellEventEnded() => Leave(MessageId.EventOver, "Title");
+    IEnumerator ShowEventOver() => ShowMessageAndExit(MessageId.EventEnded, "Title");
 
     /// <summary>Null when the quest's day or the side story's time has not passed.</summary>
     IEnumerator? TellEnded(MasterStage stage) => stage.category != StageCategory.Side ? null
-        : HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch ? Leave(MessageId.QuestOver, "Home")
-        : HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close ? Leave(MessageId.SideStoryOver, "Home")
+        : HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch ? ShowMessageAndExit(MessageId.QuestEnded, "Home")
+        : HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close ? ShowMessageAndExit(MessageId.SideStoryEnded, "Home")
         : null;
 
-    IEnumerator Leave(int message, string scene)
+    IEnumerator ShowMessageAndExit(int message, string scene)
     {
         yield return NoticeDialog.Show(message, message + 1);
         Exit(() => NullScene.MoveNextRootScene(scene));
@@ -60,11 +60,11 @@ public partial class StoryMain
     {
         int needed = Episode.Event.active_flag == EventKind.ScoreAttack ? GameConfig.GetInt("hiscoregp_condition", 0) : 0;
         return UserPrefs.Instance.User.Resource.rank >= needed ? null
-            : Tell(Text(MessageId.RankTooLow), Text(MessageId.RankTooLowBody).Replace("{0}", $"{needed}"));
+            : ShowMessage(Text(MessageId.RankTooLow), Text(MessageId.RankTooLowBody).Replace("{0}", $"{needed}"));
     }
 
     /// <summary>Null when the player has stamina enough.</summary>
-    IEnumerator? TellStamina(MasterStage stage) => StaminaDialog.IsEnough(stage) ? null : OfferStamina(stage);
+    IEnumerator? TellStamina(MasterStage stage) => StaminaDialog.HasEnoughStamina(stage) ? null : OfferStamina(stage);
 
     IEnumerator OfferStamina(MasterStage stage)
     {
@@ -72,7 +72,7 @@ public partial class StoryMain
         busy = NullScene.IsMoving;
     }
 
-    IEnumerator Tell(string title, string text)
+    IEnumerator ShowMessage(string title, string text)
     {
         yield return NoticeDialog.Show(title, text);
         busy = false;

@@ -97,10 +97,10 @@ public partial class StoryMain : ScreenMain
     }
 
     /// <summary>Decides what the next visit opens: an event, or the list of episodes.</summary>
-    /// <param name="fromScenarios">The event was chosen in the scenario menu.</param>
-    public static void BeginWith(string? eventId, bool fromScenarios = false)
+    /// <param name="fromScenarioMenu">The event was chosen in the scenario menu.</param>
+    public static void SetStartEvent(string? eventId, bool fromScenarioMenu = false)
     {
-        (FromHomeEvent, FromHomeEventId, FromScenarioSelect) = (eventId != null, eventId ?? "", fromScenarios);
+        (FromHomeEvent, FromHomeEventId, FromScenarioSelect) = (eventId != null, eventId ?? "", fromScenarioMenu);
         ReturnPazzleEntrance = ReturnPazzle = false;
     }
 
@@ -125,12 +125,12 @@ public partial class StoryMain : ScreenMain
 
     IEnumerator StartScene()
     {
-        Show(ModeT.ScenarioSelect);
+        ShowPanel(ModeT.ScenarioSelect);
         if (ReturnPazzleEntrance || ReturnPazzle)
             yield return ReopenStage();
         else if (FromHomeEvent)
             yield return OpenHomeEvent();
-        yield return Uncover();
+        yield return FadeFromBlack();
         if (!OnceInStory && !FromHomeEvent)
         {
             CommonVoice.PlayNavi(12);
@@ -147,8 +147,8 @@ public partial class StoryMain : ScreenMain
         if (no < 0)
             yield break;
         selectScenarioNo = no;
-        var panel = PanelOf(Episode);
-        yield return OpenUncurtained(ReturnPazzle ? panel : StagesOf(panel));
+        var panel = GetPanelMode(Episode);
+        yield return OpenBeforeFadeIn(ReturnPazzle ? panel : GetStageListMode(panel));
         ReturnPazzleEntrance = ReturnPazzle = false;
     }
 
@@ -160,24 +160,24 @@ public partial class StoryMain : ScreenMain
         if (no < 0)
             yield break;
         selectScenarioNo = no;
-        yield return OpenUncurtained(PanelOf(Episode));
+        yield return OpenBeforeFadeIn(GetPanelMode(Episode));
     }
 
     /// <summary>While the server is asked for places the player sees the screen, and what may go wrong.</summary>
-    IEnumerator OpenUncurtained(ModeT panel)
+    IEnumerator OpenBeforeFadeIn(ModeT panel)
     {
-        if (HasPlaces(panel))
+        if (HasRanking(panel))
         {
             ShowOnly(null);
             kx_uo.FadeIn();
-            yield return FetchPlaces();
+            yield return FetchRanking();
         }
-        Show(panel);
+        ShowPanel(panel);
     }
 
     // The panels
 
-    static ModeT PanelOf(EpisodeInfoT episode) => episode.Category != StageCategory.Event ? ModeT.ChapterSelect : episode.Event.active_flag switch
+    static ModeT GetPanelMode(EpisodeInfoT episode) => episode.Category != StageCategory.Event ? ModeT.ChapterSelect : episode.Event.active_flag switch
     {
         EventKind.Ranking => ModeT.EventRanking,
         EventKind.Songs => ModeT.EventSndCollection,
@@ -187,17 +187,17 @@ public partial class StoryMain : ScreenMain
     };
 
     /// <summary>The list of an event's stages; the event's own panel when there is none.</summary>
-    ModeT StagesOf(ModeT panel) => panel switch
+    ModeT GetStageListMode(ModeT panel) => panel switch
     {
         ModeT.EventDetail => ModeT.EventDifficulty,
         ModeT.EventScoreAttack when Episode.Chapter.Count > 1 => ModeT.EventScoreAttackRankingDifficulty,
         _ => panel,
     };
 
-    static bool HasPlaces(ModeT panel) => panel is ModeT.EventScoreAttack or ModeT.EventScoreAttackRankingDifficulty;
+    static bool HasRanking(ModeT panel) => panel is ModeT.EventScoreAttack or ModeT.EventScoreAttackRankingDifficulty;
 
     /// <summary>Where the way back from a panel leads.</summary>
-    static ModeT ParentOf(ModeT panel) => panel switch
+    static ModeT GetParentMode(ModeT panel) => panel switch
     {
         ModeT.EventDifficulty => ModeT.EventDetail,
         ModeT.EventRankingDetail => ModeT.EventRanking,
@@ -208,15 +208,15 @@ public partial class StoryMain : ScreenMain
         _ => ModeT.ScenarioSelect,
     };
 
-    StoryPanel FindPanel(ModeT mode) => Panels[Math.Min((int)mode, Panels.Length - 1)];
+    StoryPanel GetPanel(ModeT mode) => Panels[Math.Min((int)mode, Panels.Length - 1)];
 
     /// <summary>Shows a panel at once, filled for the chosen episode.</summary>
-    void Show(ModeT mode)
+    void ShowPanel(ModeT mode)
     {
         Mode = mode;
         if (mode == ModeT.ScenarioSelect)
             Data.Init();
-        var panel = FindPanel(mode);
+        var panel = GetPanel(mode);
         ShowOnly(panel);
         SetObjs();
         panel.MakeHud();
@@ -235,9 +235,9 @@ public partial class StoryMain : ScreenMain
         EpisodesTitle.SetActive(Mode == ModeT.ScenarioSelect);
         StagesTitle.SetActive(Mode is ModeT.ChapterSelect or ModeT.EventDifficulty or ModeT.EventScoreAttackRankingDifficulty);
         EventTitle.SetActive(isEvent);
-        bool wholeScreen = Mode is ModeT.EventRankingDetail or ModeT.EventScoreAttackRanking or >= ModeT.EventCollectionDetail;
-        BackButton.SetActive(!wholeScreen);
-        if (wholeScreen)
+        bool isFullScreen = Mode is ModeT.EventRankingDetail or ModeT.EventScoreAttackRanking or >= ModeT.EventCollectionDetail;
+        BackButton.SetActive(!isFullScreen);
+        if (isFullScreen)
             Bars.Close();
         else
             Bars.Open();
@@ -248,7 +248,7 @@ public partial class StoryMain : ScreenMain
     }
 
     /// <summary>Waits for the places of the chosen event, of which there are none before it opens.</summary>
-    IEnumerator FetchPlaces()
+    IEnumerator FetchRanking()
     {
         if (HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)
             yield break;
@@ -258,13 +258,13 @@ public partial class StoryMain : ScreenMain
     }
 
     /// <summary>Changes the panel behind the curtain, then takes taps again.</summary>
-    IEnumerator Turn(ModeT to)
+    IEnumerator SwitchPanel(ModeT mode)
     {
         var curtain = CommonSceneChangeFade.Instance;
         curtain.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], null);
         while (!curtain.IsCenterStop)
             yield return null;
-        Show(to);
+        ShowPanel(mode);
         busy = false;
     }
 }

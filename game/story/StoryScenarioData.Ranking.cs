@@ -25,7 +25,7 @@ public partial class StoryScenarioData
     /// <summary>What all players together have gathered in each event. It never falls.</summary>
     static Dictionary<string, int> totalGatherPoint = [];
 
-    MasterEvent asked = new();
+    MasterEvent requestedEvent = new();
 
     /// <summary>The server has answered <see cref="FetchRanking"/>, or need not be asked.</summary>
     public bool RankingReady { get; private set; } = true;
@@ -36,53 +36,53 @@ public partial class StoryScenarioData
     public static RankingT GetRanking(MasterEvent evt) => rankings.GetValueOrDefault(evt.id) ?? new RankingT();
 
     /// <summary>Another player has other places.</summary>
-    public static void ForgetRankings() => rankings = [];
+    public static void ClearRankings() => rankings = [];
 
     /// <summary>Asks for an event's places unless they are still fresh. On a failure the error dialog sends the request again.</summary>
     public void FetchRanking(MasterEvent evt)
     {
-        asked = evt;
-        RankingReady = !Logined.Instance.IsLogined || !GameConfig.IsOld(GetRanking(evt).GetTime, "ranking_update_time", 60);
+        requestedEvent = evt;
+        RankingReady = !Logined.Instance.IsLogined || !GameConfig.IsExpired(GetRanking(evt).GetTime, "ranking_update_time", 60);
         if (!RankingReady)
             RequestRanking();
     }
 
     void RequestRanking()
     {
-        if (asked.active_flag == EventKind.Gathering)
-            WebAPI.EventGatherRankingEventRanking(GatherRankingCallback, asked.id);
+        if (requestedEvent.active_flag == EventKind.Gathering)
+            WebAPI.EventGatherRankingEventRanking(GatherRankingCallback, requestedEvent.id);
         else
-            WebAPI.EventScoreAttackEventRanking(ScoreAttackEventRankingCallback, asked.id);
+            WebAPI.EventScoreAttackEventRanking(ScoreAttackEventRankingCallback, requestedEvent.id);
     }
 
     void ScoreAttackEventRankingCallback(ResponseEventScoreAttackEventRanking response, int error_code)
     {
-        if (Failed(response, error_code))
+        if (HandleFailure(response, error_code))
             return;
-        Keep(response.time, response.userScoreAttackRank, response.scoreAttackRanks, response.scoreAttackUserRanks);
+        StoreRanking(response.time, response.userScoreAttackRank, response.scoreAttackRanks, response.scoreAttackUserRanks);
         UserPrefs.Instance.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;
-        Log.Line($"eventId={asked.id} Point={response.totalScoreAttackPoint}");
+        Log.Line($"eventId={requestedEvent.id} Point={response.totalScoreAttackPoint}");
     }
 
     void GatherRankingCallback(ResponseEventGatherRankingEventRanking response, int error_code)
     {
-        if (Failed(response, error_code))
+        if (HandleFailure(response, error_code))
             return;
-        Log.Line($"GatherRanking() event={asked.id} {(rankings.ContainsKey(asked.id) ? "Update" : "New")}");
-        Keep(response.time, response.userGatherRankingRank?.AsScoreAttack(),
+        Log.Line($"GatherRanking() event={requestedEvent.id} {(rankings.ContainsKey(requestedEvent.id) ? "Update" : "New")}");
+        StoreRanking(response.time, response.userGatherRankingRank?.AsScoreAttack(),
             response.gatherRankingRanks?.Select(static line => line.AsScoreAttack()),
             response.gatherRankingUserRanks?.Select(static line => line.AsScoreAttack()));
         foreach (var total in response.totalGatherPoints ?? [])
         {
-            int known = totalGatherPoint.GetValueOrDefault(total.eventId, -1);
-            if (total.totalGatherPoint <= known)
+            int previous = totalGatherPoint.GetValueOrDefault(total.eventId, -1);
+            if (total.totalGatherPoint <= previous)
                 continue;
             totalGatherPoint[total.eventId] = total.totalGatherPoint;
-            Log.Line($"UpdateTotalGatherPoint() event={total.eventId} point={total.totalGatherPoint} {(known < 0 ? "New" : "Update")}");
+            Log.Line($"UpdateTotalGatherPoint() event={total.eventId} point={total.totalGatherPoint} {(previous < 0 ? "New" : "Update")}");
         }
     }
 
-    bool Failed(vosk.ResponseBase response, int error_code)
+    bool HandleFailure(vosk.ResponseBase response, int error_code)
     {
         bool failed = error_code != 0 || response.statusCode != 0;
         if (failed)
@@ -90,13 +90,13 @@ public partial class StoryScenarioData
         return failed;
     }
 
-    void Keep(long time, ScoreAtackEventRankingInfo? own, IEnumerable<ScoreAtackEventRankingInfo>? best, IEnumerable<ScoreAtackEventRankingInfo>? around)
+    void StoreRanking(long time, ScoreAtackEventRankingInfo? myRank, IEnumerable<ScoreAtackEventRankingInfo>? topRanks, IEnumerable<ScoreAtackEventRankingInfo>? nearbyRanks)
     {
-        rankings[asked.id] = new RankingT
+        rankings[requestedEvent.id] = new RankingT
         {
-            GetTime = time, MyRank = own ?? new ScoreAtackEventRankingInfo(),
-            Ranking = [.. (best ?? []).OrderBy(static line => line.rank)],
-            UserRanking = [.. (around ?? []).OrderBy(static line => line.rank)],
+            GetTime = time, MyRank = myRank ?? new ScoreAtackEventRankingInfo(),
+            Ranking = [.. (topRanks ?? []).OrderBy(static line => line.rank)],
+            UserRanking = [.. (nearbyRanks ?? []).OrderBy(static line => line.rank)],
         };
         RankingReady = true;
     }

@@ -37,7 +37,7 @@ public partial class StoryScenarioData : Component
         public bool IsGathering => Event.active_flag == EventKind.Gathering;
 
         /// <summary>What the places go by.</summary>
-        public string PlaceUnit => IsGathering ? " ポイント" : " いいね♥";
+        public string RankingUnit => IsGathering ? " ポイント" : " いいね♥";
 
         /// <summary>What the rewards take.</summary>
         public string RewardUnit => Event.active_flag == EventKind.ScoreAttack ? "♥" : "pt";
@@ -54,8 +54,8 @@ public partial class StoryScenarioData : Component
             if (next < 0)
                 next = EventReward.Count - 1;
             int from = next == 0 ? 0 : EventReward[next - 1].Point;
-            int way = EventReward[next].Point - from;
-            return (EventReward[next], way <= 0 ? 1 : Math.Clamp((float)(score - from) / way, 0, 1));
+            int distance = EventReward[next].Point - from;
+            return (EventReward[next], distance <= 0 ? 1 : Math.Clamp((float)(score - from) / distance, 0, 1));
         }
     }
 
@@ -67,7 +67,7 @@ public partial class StoryScenarioData : Component
         EpisodeList.FindLast(static episode => episode is { Category: StageCategory.Main, Complete: false });
 
     /// <summary>The stage that comes next in a main episode.</summary>
-    public static ChapterInfoT? NextChapter(EpisodeInfoT episode) => episode.Category != StageCategory.Main ? null
+    public static ChapterInfoT? GetNextChapter(EpisodeInfoT episode) => episode.Category != StageCategory.Main ? null
         : episode.Chapter.Where(static chapter => chapter.State != StoryState.Cleared).MinBy(static chapter => chapter.Stage.stage_index);
 
     /// <summary>Lists the episodes anew.</summary>
@@ -76,67 +76,67 @@ public partial class StoryScenarioData : Component
         var stages = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterStage : null;
         EpisodeList = stages == null ? [] :
         [
-            .. FindChapters(stages).GroupBy(static chapter => (chapter.Stage.category, chapter.Stage.episode_id))
+            .. GetVisibleChapters(stages).GroupBy(static chapter => (chapter.Stage.category, chapter.Stage.episode_id))
                 .OrderByDescending(static episode => episode.First().Stage.stage_index)
-                .Select(episode => MakeEpisode([.. episode], stages))
+                .Select(episode => CreateEpisode([.. episode], stages))
                 .OrderByDescending(static episode => episode.Category)
                 .ThenByDescending(static episode => episode.Category == StageCategory.Event ? 0 : episode.EpisodeId),
         ];
     }
 
-    static List<ChapterInfoT> FindChapters(List<MasterStage> stages)
+    static List<ChapterInfoT> GetVisibleChapters(List<MasterStage> stages)
     {
-        var stageOf = new Dictionary<string, MasterStage>();
+        var stagesById = new Dictionary<string, MasterStage>();
         foreach (var stage in stages)
-            stageOf.TryAdd(stage.id ?? "", stage);
+            stagesById.TryAdd(stage.id ?? "", stage);
         List<ChapterInfoT> chapters = [];
         foreach (var story in UserPrefs.Instance.User.StoryInfo)
         {
             if (string.IsNullOrEmpty(story.storyId) || story.state == 0)
                 continue;
-            if (!stageOf.TryGetValue(story.storyId, out var stage))
+            if (!stagesById.TryGetValue(story.storyId, out var stage))
                 Log.Line($"masterStage: id={story.storyId} NotFind!");
-            else if (stage.data_type != 0 && stage.episode_id != 0 && (HomeEvent.IsOpenNow(stage) || IsAskedFor(stage)))
-                chapters.Add(new ChapterInfoT { Stage = stage, State = story.state, ClearRank = story.clearRank, GalleryState = GalleryState(stage) });
+            else if (stage.data_type != 0 && stage.episode_id != 0 && (HomeEvent.IsOpenNow(stage) || IsRequestedFromHome(stage)))
+                chapters.Add(new ChapterInfoT { Stage = stage, State = story.state, ClearRank = story.clearRank, GalleryState = GetGalleryState(stage) });
         }
         return chapters;
     }
 
     /// <summary>The home screen also leads to events that are announced or over.</summary>
-    static bool IsAskedFor(MasterStage stage) => StoryMain.FromHomeEvent && stage.category == StageCategory.Event
+    static bool IsRequestedFromHome(MasterStage stage) => StoryMain.FromHomeEvent && stage.category == StageCategory.Event
         && HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Close;
 
-    static int GalleryState(MasterStage stage) => string.IsNullOrEmpty(stage.clear_gift_id) ? 0
+    static int GetGalleryState(MasterStage stage) => string.IsNullOrEmpty(stage.clear_gift_id) ? 0
         : UserPrefs.Instance.User.GalleryInfo.Find(gallery => gallery.galleryId == stage.clear_gift_id)?.galleryState ?? 0;
 
-    static EpisodeInfoT MakeEpisode(List<ChapterInfoT> chapters, List<MasterStage> stages)
+    static EpisodeInfoT CreateEpisode(List<ChapterInfoT> chapters, List<MasterStage> stages)
     {
         var first = chapters[0].Stage;
-        int all = stages.Count(stage => stage.data_type != 0 && stage.category == first.category && stage.episode_id == first.episode_id);
+        int stageCount = stages.Count(stage => stage.data_type != 0 && stage.category == first.category && stage.episode_id == first.episode_id);
         var episode = new EpisodeInfoT
         {
             Category = first.category, EpisodeId = first.episode_id, BannerImage = first.image_path, OpenText = first.condition_message1,
             Chapter = [.. chapters.OrderByDescending(static chapter => chapter.Stage.section_id)],
-            ChapterMax = all, ChapterOpenCnt = chapters.Count,
-            Complete = chapters.Count(static chapter => chapter.State == StoryState.Cleared) >= all,
+            ChapterMax = stageCount, ChapterOpenCnt = chapters.Count,
+            Complete = chapters.Count(static chapter => chapter.State == StoryState.Cleared) >= stageCount,
         };
         if (episode.Category == StageCategory.Event)
-            AddEvent(episode);
+            SetEvent(episode);
         return episode;
     }
 
-    static void AddEvent(EpisodeInfoT episode)
+    static void SetEvent(EpisodeInfoT episode)
     {
         var master = WebMasterData.Instance.Master!;
         string id = episode.Chapter[0].Stage.event_id;
         if (string.IsNullOrEmpty(id))
             return;
-        if (master.masterEvent?.Find(row => row.id == id) is not { } played)
+        if (master.masterEvent?.Find(row => row.id == id) is not { } eventRow)
         {
             Log.Line($"Event={id}: no find master");
             return;
         }
-        episode.Event = played;
+        episode.Event = eventRow;
         episode.EventReward = master.PointRewards(id);
     }
 }

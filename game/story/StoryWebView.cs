@@ -25,13 +25,13 @@ public class StoryWebView : StoryPanel
     protected override void OnFrame()
     {
         if (WebView.ErrorDialogActive && WebView.ErrorDialogClicked)
-            Main.LeavePage();
+            Main.CloseFailedPage();
     }
 
     /// <summary>There is nothing to close before the page or its error dialog is there.</summary>
     void Close(string se)
     {
         if (WebView.ViewActive || WebView.ErrorDialogActive)
-            Main.ClosePage(se);
+            Main.ClosePanel(se);
     }
 }

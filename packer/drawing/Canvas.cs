@@ -15,11 +15,11 @@ public static class Canvas
         return bitmap;
     }
 
-    public static SKBitmap Draw(Drawing drawing, float scale) => Draw(drawing.Width, drawing.Height, scale, c => c.DrawPicture(drawing.Picture));
+    public static SKBitmap Draw(SvgImage drawing, float scale) => Draw(drawing.Width, drawing.Height, scale, c => c.DrawPicture(drawing.Picture));
 
-    public static void Save(SKBitmap bitmap, string file) => File.WriteAllBytes(file, Png(bitmap));
+    public static void Save(SKBitmap bitmap, string file) => File.WriteAllBytes(file, EncodePng(bitmap));
 
-    public static byte[] Png(SKBitmap bitmap)
+    public static byte[] EncodePng(SKBitmap bitmap)
     {
         using SKPixmap pixels = bitmap.PeekPixels();
         // Drawn pictures repeat themselves, which the filters, made for photographs, only hide.

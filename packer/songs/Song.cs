@@ -1,6 +1,6 @@
 using System.Buffers.Binary;
 using System.Xml.Linq;
-using static Velmira.Packer.Chart;
+using static Velmira.Packer.ChartFile;
 using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
@@ -14,177 +14,177 @@ public sealed class Song
     const string Scene = "Scenes/RhythmAction.xml", Effects = "Resources/Rhythm/2D", Prefix = "BGM_";
 
     /// <summary>Fields of a sequence row: two labels, the notes, two effects, three idols.</summary>
-    const int FirstNote = 2, Notes = 6, FirstEffect = 8, EffectFields = 6, FirstIdol = 20, IdolFields = 8, Idols = 3;
+    const int FirstNoteField = 2, NoteFields = 6, FirstEffectField = 8, EffectFields = 6, FirstIdolField = 20, IdolFields = 8, IdolCount = 3;
 
     /// <summary>The last hit must have been judged when the song ends.</summary>
-    const double TimeToMiss = 0.1;
+    const double JudgingTime = 0.1;
 
-    readonly List<ContentError> faults = [];
+    readonly List<ContentError> errors = [];
     readonly SourceFolder sources;
     readonly string file;
     readonly int number;
-    readonly int widestWindow, colours;
-    double measure, row;
+    readonly int maxHitFrames, colorCount;
+    double measureTime, rowTime;
 
     Song(SourceFolder sources, string file)
     {
         (this.sources, this.file) = (sources, file);
         number = int.Parse(Name(file)[Prefix.Length..]);
         XElement notes = XDocument.Load(sources.At(Scene)).Descendants("RhythmPart").Single();
-        widestWindow = notes.Descendants("SuccessInfos").Elements().Max(i => (int)i.Attribute("ValidFrame")!);
-        colours = ((string)notes.Attribute("RhythmIconOriginal")!).Split(';').Length;
+        maxHitFrames = notes.Descendants("SuccessInfos").Elements().Max(i => (int)i.Attribute("ValidFrame")!);
+        colorCount = ((string)notes.Attribute("RhythmIconOriginal")!).Split(';').Length;
     }
 
     /// <summary>The bundle in which a song comes.</summary>
-    public static string Bundle(string file) => "RhythmBgm" + Name(file)[Prefix.Length..];
+    public static string GetBundle(string file) => "RhythmBgm" + Name(file)[Prefix.Length..];
 
     /// <summary>What is wrong with any song, and stages that have none.</summary>
-    public static IReadOnlyList<ContentError> Faults(SourceFolder sources)
+    public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources)
     {
         string[] songs = sources.Files("songs", Prefix + "*.ogg");
-        HashSet<string> bundles = Uses.BundleList(sources);
+        HashSet<string> bundles = References.BundleList(sources);
         return
         [
-            .. songs.SelectMany(s => new Song(sources, s).Check()),
-            .. songs.Where(s => !bundles.Contains(Bundle(s))).Select(s => new ContentError(s, $"the game does not download {Bundle(s)}, see {Uses.BundleLoader}")),
+            .. songs.SelectMany(s => new Song(sources, s).Validate()),
+            .. songs.Where(s => !bundles.Contains(GetBundle(s))).Select(s => new ContentError(s, $"the game does not download {GetBundle(s)}, see {References.BundleLoader}")),
             .. Table.Read(sources.At("tables/stages.tsv")).Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]))
-                .Select(stage => stage.Fault($"there is no song {stage["bgm_path"]}")),
+                .Select(stage => stage.Error($"there is no song {stage["bgm_path"]}")),
         ];
     }
 
-    List<ContentError> Check()
+    List<ContentError> Validate()
     {
-        double start = Actions(Read($"action_data{number:00}"));
-        Dictionary<string, double> hits = Sequence(Read($"fn_rhythm_game{number:00}_00_seq"), start);
-        if (faults.Count == 0) Taps(Read($"fn_rhythm_game{number:00}_00_btn"), hits, start);
-        FixedEffects(Read($"fn_rhythm_game{number:00}_00_fix_eff"));
-        Intro(Read($"fn_rhythm_game{number:00}_00_intro"));
-        return faults;
+        double start = CheckActions(ReadChart($"action_data{number:00}"));
+        Dictionary<string, double> hits = CheckSequence(ReadChart($"fn_rhythm_game{number:00}_00_seq"), start);
+        if (errors.Count == 0) CheckNotes(ReadChart($"fn_rhythm_game{number:00}_00_btn"), hits, start);
+        CheckFixedEffects(ReadChart($"fn_rhythm_game{number:00}_00_fix_eff"));
+        CheckIntro(ReadChart($"fn_rhythm_game{number:00}_00_intro"));
+        return errors;
     }
 
     /// <summary>Gives the second at which the notes' scene starts.</summary>
-    double Actions(Chart chart)
+    double CheckActions(ChartFile chart)
     {
         double? start = null;
         int last = 0;
         foreach (Line line in chart.From(1))
         {
             int frame = line.Whole(0);
-            line.Demand(frame >= last, "comes before the line above");
-            line.Demand(line[1] is "SETUP_SCENE" or "SETUP_INTRO" && line[2] == "FINAL", $"{line[1]} {line[2]} is nothing that is played");
+            line.Check(frame >= last, "comes before the line above");
+            line.Check(line[1] is "SETUP_SCENE" or "SETUP_INTRO" && line[2] == "FINAL", $"{line[1]} {line[2]} is nothing that is played");
             if (line[1] == "SETUP_SCENE")
             {
-                line.Demand(start == null, "starts the scene again");
+                line.Check(start == null, "starts the scene again");
                 start ??= frame / 60.0;
             }
             last = frame;
         }
-        chart.Demand(start != null, 1, "starts no scene");
+        chart.Check(start != null, 1, "starts no scene");
         return start ?? 0;
     }
 
     /// <summary>Gives the second at which each note is hit.</summary>
-    Dictionary<string, double> Sequence(Chart chart, double start)
+    Dictionary<string, double> CheckSequence(ChartFile chart, double start)
     {
         var hits = new Dictionary<string, double>();
-        var busy = new int[Idols * 3];
+        var busyUntil = new int[IdolCount * 3];
         int number = 0;
-        foreach (Line line in Rows(chart, FirstIdol + Idols * IdolFields))
+        foreach (Line line in ReadRows(chart, FirstIdolField + IdolCount * IdolFields))
         {
-            foreach (string tag in Enumerable.Range(FirstNote, Notes).Select(i => line[i]).Where(t => t != ""))
-                line.Demand(tag.StartsWith('B') && hits.TryAdd(tag, 2 * measure + start + number * row), $"{tag} is named twice, or does not begin with B");
-            Effect(line, FirstEffect);
-            Effect(line, FirstEffect + EffectFields);
-            Dance(line, FirstIdol, number++, busy);
+            foreach (string tag in Enumerable.Range(FirstNoteField, NoteFields).Select(i => line[i]).Where(t => t != ""))
+                line.Check(tag.StartsWith('B') && hits.TryAdd(tag, 2 * measureTime + start + number * rowTime), $"{tag} is named twice, or does not begin with B");
+            CheckEffect(line, FirstEffectField);
+            CheckEffect(line, FirstEffectField + EffectFields);
+            CheckDance(line, FirstIdolField, number++, busyUntil);
         }
         return hits;
     }
 
-    void Taps(Chart chart, Dictionary<string, double> hits, double start)
+    void CheckNotes(ChartFile chart, Dictionary<string, double> hits, double start)
     {
-        double end = Seconds(file), last = 0;
+        double end = GetDuration(file), last = 0;
         var seen = new HashSet<string>();
         foreach (Line line in chart.From(0).Where(l => l[0].StartsWith('B')))
         {
-            line.Demand(seen.Add(line[0]), $"{line[0]} is there twice");
-            if (!line.Demand(hits.TryGetValue(line[0], out double hit), $"no row of the sequence names {line[0]}")) continue;
-            int colour = line.Whole(1), place = line.Whole(2), show = line.Whole(3), move = line.Whole(4), score = line.Whole(5);
-            double step = measure / 16 / Math.Round(measure / row / 4);
-            line.Demand(hit >= last, $"{line[0]} is hit before the note above");
-            line.Demand(hit + TimeToMiss < end, $"{line[0]} is hit at {hit:0.00} s, but the song ends at {end:0.00} s");
-            line.Demand(colour >= 0 && colour < colours && place is >= 0 and < 16, $"there is no colour {colour} or no place {place}");
-            line.Demand(show >= move, "is shown only after it has set out");
-            line.Demand(hit - show * step >= start, "is to be shown before its scene starts");
-            line.Demand(move * step > widestWindow / 60.0, "can be tapped before it sets out");
-            line.Demand(score == 0 || line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004", $"there is no hit sound \"{line[8]}\"");
+            line.Check(seen.Add(line[0]), $"{line[0]} is there twice");
+            if (!line.Check(hits.TryGetValue(line[0], out double hit), $"no row of the sequence names {line[0]}")) continue;
+            int color = line.Whole(1), position = line.Whole(2), show = line.Whole(3), move = line.Whole(4), score = line.Whole(5);
+            double step = measureTime / 16 / Math.Round(measureTime / rowTime / 4);
+            line.Check(hit >= last, $"{line[0]} is hit before the note above");
+            line.Check(hit + JudgingTime < end, $"{line[0]} is hit at {hit:0.00} s, but the song ends at {end:0.00} s");
+            line.Check(color >= 0 && color < colorCount && position is >= 0 and < 16, $"there is no colour {color} or no place {position}");
+            line.Check(show >= move, "is shown only after it has set out");
+            line.Check(hit - show * step >= start, "is to be shown before its scene starts");
+            line.Check(move * step > maxHitFrames / 60.0, "can be tapped before it sets out");
+            line.Check(score == 0 || line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004", $"there is no hit sound \"{line[8]}\"");
             last = hit;
         }
-        foreach (string tag in hits.Keys.Except(seen)) chart.Demand(false, 1, $"the sequence names {tag}, which is not here");
-        chart.Demand(seen.Count > 0, 1, "has no notes");
+        foreach (string tag in hits.Keys.Except(seen)) chart.Check(false, 1, $"the sequence names {tag}, which is not here");
+        chart.Check(seen.Count > 0, 1, "has no notes");
     }
 
-    void FixedEffects(Chart chart)
+    void CheckFixedEffects(ChartFile chart)
     {
-        foreach (Line line in chart.From(1).Where(l => l[0] != "")) Effect(line, 1);
+        foreach (Line line in chart.From(1).Where(l => l[0] != "")) CheckEffect(line, 1);
     }
 
-    void Intro(Chart chart)
+    void CheckIntro(ChartFile chart)
     {
-        var busy = new int[Idols * 3];
+        var busyUntil = new int[IdolCount * 3];
         int number = 0;
-        foreach (Line line in Rows(chart, FirstNote + Idols * IdolFields)) Dance(line, FirstNote, number++, busy);
+        foreach (Line line in ReadRows(chart, FirstNoteField + IdolCount * IdolFields)) CheckDance(line, FirstNoteField, number++, busyUntil);
     }
 
     /// <summary>Reads the head, then gives the lines below it.</summary>
-    IEnumerable<Line> Rows(Chart chart, int fields)
+    IEnumerable<Line> ReadRows(ChartFile chart, int fields)
     {
-        int head = chart.From(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
-        if (!chart.Demand(chart.Length > head + 3, 1, "has no head that begins with *")) return [];
-        int tempo = chart.At(head).Whole(1), rows = chart.At(head + 1).Whole(1);
-        if (!chart.Demand(tempo > 0, head + 1, "has no tempo") || !chart.Demand(rows > 0 && rows % 4 == 0, head + 2, $"{rows} rows are no multiple of 4")) return [];
-        measure = 60.0 / tempo * (rows / 4);
-        row = measure / rows;
-        return chart.From(head + 3).Where(l => l.Demand(l.Length == fields, $"has {l.Length} fields, not {fields}"));
+        int headLine = chart.From(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
+        if (!chart.Check(chart.Length > headLine + 3, 1, "has no head that begins with *")) return [];
+        int tempo = chart.At(headLine).Whole(1), rows = chart.At(headLine + 1).Whole(1);
+        if (!chart.Check(tempo > 0, headLine + 1, "has no tempo") || !chart.Check(rows > 0 && rows % 4 == 0, headLine + 2, $"{rows} rows are no multiple of 4")) return [];
+        measureTime = 60.0 / tempo * (rows / 4);
+        rowTime = measureTime / rows;
+        return chart.From(headLine + 3).Where(l => l.Check(l.Length == fields, $"has {l.Length} fields, not {fields}"));
     }
 
-    void Effect(Line line, int at)
+    void CheckEffect(Line line, int field)
     {
-        if (line[at] == "") return;
-        line.Demand(File.Exists(sources.At($"{Effects}/{line[at]}.xml")), $"there is no effect {line[at]}");
-        for (int i = 1; i < 4; i++) line.Number(at + i);
-        line.Demand(line.Number(at + 4) > 0 && line.Whole(at + 5) is >= 1 and <= 3, $"{line[at]} needs a scale, and a layer from 1 to 3");
+        if (line[field] == "") return;
+        line.Check(File.Exists(sources.At($"{Effects}/{line[field]}.xml")), $"there is no effect {line[field]}");
+        for (int i = 1; i < 4; i++) line.Number(field + i);
+        line.Check(line.Number(field + 4) > 0 && line.Whole(field + 5) is >= 1 and <= 3, $"{line[field]} needs a scale, and a layer from 1 to 3");
     }
 
-    /// <param name="busy">The row up to which each idol is still in her last move, growth and turn.</param>
-    static void Dance(Line line, int at, int number, int[] busy)
+    /// <param name="busyUntil">The row up to which each idol is still in her last move, growth and turn.</param>
+    static void CheckDance(Line line, int field, int number, int[] busyUntil)
     {
-        for (int i = 0; i < Idols; i++, at += IdolFields)
+        for (int i = 0; i < IdolCount; i++, field += IdolFields)
         {
             (string What, bool Told, int Rows)[] motions =
             [
-                ("move", line.Number(at) != 0 || line.Number(at + 1) != 0, line.Whole(at + 2)),
-                ("growth", line.Number(at + 3) != 0, line.Whole(at + 4)),
-                ("turn", line.Number(at + 5) != 0, line.Whole(at + 6)),
+                ("move", line.Number(field) != 0 || line.Number(field + 1) != 0, line.Whole(field + 2)),
+                ("growth", line.Number(field + 3) != 0, line.Whole(field + 4)),
+                ("turn", line.Number(field + 5) != 0, line.Whole(field + 6)),
             ];
             for (int m = 0; m < motions.Length; m++)
             {
                 (string what, bool told, int rows) = motions[m];
-                line.Demand(rows > 0 || !told, $"a {what} of idol {i} has no length");
+                line.Check(rows > 0 || !told, $"a {what} of idol {i} has no length");
                 if (rows == 0) continue;
-                line.Demand(number >= busy[3 * i + m], $"idol {i} is still in her last {what}");
-                busy[3 * i + m] = number + rows;
+                line.Check(number >= busyUntil[3 * i + m], $"idol {i} is still in her last {what}");
+                busyUntil[3 * i + m] = number + rows;
             }
-            line.Demand(line.Whole(at + 7) is >= 0 and <= 3, $"idol {i} has no depth from 1 to 3");
+            line.Check(line.Whole(field + 7) is >= 0 and <= 3, $"idol {i} has no depth from 1 to 3");
         }
     }
 
-    Chart Read(string name) => new(sources.At($"songs/{name}.csv"), faults);
+    ChartFile ReadChart(string name) => new(sources.At($"songs/{name}.csv"), errors);
 
     /// <summary>The last page of an OGG file tells how many samples there are.</summary>
-    static double Seconds(string file)
+    static double GetDuration(string file)
     {
         ReadOnlySpan<byte> data = File.ReadAllBytes(file);
-        int head = data.IndexOf("\u0001vorbis"u8), last = data.LastIndexOf("OggS"u8);
-        return (double)BinaryPrimitives.ReadInt64LittleEndian(data[(last + 6)..]) / BinaryPrimitives.ReadInt32LittleEndian(data[(head + 12)..]);
+        int header = data.IndexOf("\u0001vorbis"u8), lastPage = data.LastIndexOf("OggS"u8);
+        return (double)BinaryPrimitives.ReadInt64LittleEndian(data[(lastPage + 6)..]) / BinaryPrimitives.ReadInt32LittleEndian(data[(header + 12)..]);
     }
 }

@@ -23,10 +23,10 @@ public sealed class Row(string file, int line, IReadOnlyDictionary<string, strin
     }
 
     /// <summary>A row of another table that is written here.</summary>
-    public Row Gives(params IEnumerable<(string Column, string Cell)> own) => new(file, line, own.ToDictionary(c => c.Column, c => c.Cell));
+    public Row CreateRow(params IEnumerable<(string Column, string Cell)> columns) => new(file, line, columns.ToDictionary(c => c.Column, c => c.Cell));
 
     /// <summary>What this row leaves empty is taken from another.</summary>
-    public Row Over(Row other) => With(other.Columns.Where(c => Find(c) == "").Select(c => (c, other[c])));
+    public Row WithDefaults(Row defaults) => With(defaults.Columns.Where(c => Find(c) == "").Select(c => (c, defaults[c])));
 
-    public ContentError Fault(string message) => new(file, message, line);
+    public ContentError Error(string message) => new(file, message, line);
 }

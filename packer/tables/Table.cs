@@ -6,13 +6,13 @@ namespace Velmira.Packer;
 /// </summary>
 public static class Table
 {
-    const string ForAll = "*", Nothing = "-";
+    const string DefaultsKey = "*", EmptyCell = "-";
 
     public static List<Row> Read(string file)
     {
         string text = File.ReadAllText(file);
         // What no Unicode text can hold is read as this sign.
-        if (text.Contains('\uFFFD')) throw new ContentError(file, SourceFolder.NotUnicode);
+        if (text.Contains('\uFFFD')) throw new ContentError(file, SourceFolder.NotUtf8Error);
         string[][] lines = TableText.Cells(text);
         if (lines[0].Length != lines[0].Distinct().Count()) throw new ContentError(file, "two columns have the same name");
         var rows = new List<Row>();
@@ -24,7 +24,7 @@ public static class Table
             rows.Add(new(file, i + 1, lines[0].Zip(lines[i]).ToDictionary(p => p.First, p => p.Second)));
         }
         string key = lines[0][0];
-        if (rows.Find(r => r[key] == ForAll) is { } all) rows = [.. rows.Where(r => r != all).Select(r => r.Over(all))];
-        return [.. rows.Select(r => r.With(r.Columns.Where(c => r[c] == Nothing).Select(c => (c, ""))))];
+        if (rows.Find(r => r[key] == DefaultsKey) is { } defaults) rows = [.. rows.Where(r => r != defaults).Select(r => r.WithDefaults(defaults))];
+        return [.. rows.Select(r => r.With(r.Columns.Where(c => r[c] == EmptyCell).Select(c => (c, ""))))];
     }
 }

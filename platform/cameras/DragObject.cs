@@ -11,8 +11,8 @@ public sealed class DragObject : Component
 
     internal void Move(Vector2 delta)
     {
-        var outer = Self.Parent == null ? Matrix3x2.Identity : Self.Parent.World;
-        if (Matrix3x2.Invert(outer, out var inverse))
+        var parentWorld = Self.Parent == null ? Matrix3x2.Identity : Self.Parent.World;
+        if (Matrix3x2.Invert(parentWorld, out var inverse))
             Self.Position += new Vector3(Vector2.TransformNormal(delta, inverse), 0);
     }
 }

@@ -59,7 +59,7 @@ public sealed class UiCamera : Component
     internal float Zoom => Size > 0 ? Area.Height / 2 / Size : 1;
 
     /// <summary>Added to a place in the scene, times <see cref="Zoom"/>, it gives the pixel that shows it.</summary>
-    internal Vector2 Shift
+    internal Vector2 Offset
     {
         get
         {
@@ -69,16 +69,16 @@ public sealed class UiCamera : Component
     }
 
     /// <summary>The place in the scene that a pixel shows.</summary>
-    public Vector3 ToWorld(Vector2 pixel) => new((pixel - Shift) / Zoom, 0);
+    public Vector3 ToWorld(Vector2 pixel) => new((pixel - Offset) / Zoom, 0);
 
     /// <summary>The pixel that shows a place in the scene, whether it lies on the screen or not.</summary>
-    public Vector2 ToPixel(Vector3 place) => new Vector2(place.X, place.Y) * Zoom + Shift;
+    public Vector2 ToPixel(Vector3 position) => new Vector2(position.X, position.Y) * Zoom + Offset;
 
     /// <summary>Where its picture shows a place, in fractions from the lower left.</summary>
-    public Vector2 ToView(Vector3 place)
+    public Vector2 ToView(Vector3 position)
     {
         var area = Area;
-        return (ToPixel(place) - new Vector2(area.X, area.Y)) / new Vector2(area.Width, area.Height);
+        return (ToPixel(position) - new Vector2(area.X, area.Y)) / new Vector2(area.Width, area.Height);
     }
 
     private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();

@@ -29,12 +29,12 @@ public static class Clock
     internal static double Scaled { get; private set; }
 
     /// <summary>The length of this frame, not scaled.</summary>
-    internal static float RealDelta { get; private set; } = FrameLength;
+    internal static float UnscaledDelta { get; private set; } = FrameLength;
 
     internal static void Next(float length = FrameLength)
     {
         Frame++;
-        RealDelta = length;
+        UnscaledDelta = length;
         Delta = Scale == 0 ? 0 : length;
         double exact = length == FrameLength ? 1 / 60.0 : length;
         Real += exact;
@@ -46,7 +46,7 @@ public static class Clock
         Frame = 0;
         Real = Scaled = 0;
         Scale = 1;
-        Delta = RealDelta = FrameLength;
+        Delta = UnscaledDelta = FrameLength;
         utcNow = now ?? (static () => DateTime.UtcNow);
     }
 }

@@ -4,5 +4,5 @@ namespace Platform;
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     /// <summary>A colour as scene files call it; throws when the content names no such one.</summary>
-    public static Color Named(string name) => (Color)PlainText.Parse(name, typeof(Color));
+    public static Color Named(string name) => (Color)ValueParser.Parse(name, typeof(Color));
 }

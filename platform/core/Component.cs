@@ -24,21 +24,21 @@ public abstract class Component : EngineObject
     }
 
     /// <summary>Shown, enabled and created: only then does it get steps and events.</summary>
-    internal bool Live { get; private set; }
+    internal bool IsLive { get; private set; }
 
-    internal bool Created { get; private set; }
+    internal bool IsCreated { get; private set; }
 
-    internal bool Started { get; private set; }
+    internal bool IsStarted { get; private set; }
 
     /// <summary>Order of creation, the second key of every pass.</summary>
-    internal int Serial { get; private set; }
+    internal int CreationOrder { get; private set; }
 
     public T Get<T>() => Self.Get<T>();
 
     public Routine StartRoutine(IEnumerator body)
     {
         var routine = new Routine(this, body);
-        if (!Self.Shown)
+        if (!Self.IsShown)
         {
             routine.Stop();
             return routine;
@@ -46,7 +46,7 @@ public abstract class Component : EngineObject
         routines ??= [];
         routines.RemoveAll(static r => r.Done);
         routines.Add(routine);
-        Routines.Begin(routine);
+        Routines.Start(routine);
         return routine;
     }
 
@@ -109,38 +109,38 @@ public abstract class Component : EngineObject
     }
 
     /// <summary>For the engine's own components: hidden or ended, and all hooks about it have run.</summary>
-    private protected virtual void OnGone()
+    private protected virtual void OnDeactivated()
     {
     }
 
     internal void RunCreate()
     {
-        if (Created)
+        if (IsCreated)
             return;
-        Created = true;
-        Serial = World.NextSerial();
+        IsCreated = true;
+        CreationOrder = World.GetNextCreationOrder();
         try
         {
             OnCreate();
         }
         catch (Exception e)
         {
-            Log.Fault(Self, e);
+            Log.Exception(Self, e);
         }
     }
 
     /// <summary>Calls the hook that fits when the component began or stopped being shown and enabled.</summary>
     internal void UpdateLive()
     {
-        bool now = Created && enabled && Self.Shown;
-        if (now == Live)
+        bool isLive = IsCreated && enabled && Self.IsShown;
+        if (isLive == IsLive)
             return;
-        Live = now;
+        IsLive = isLive;
         try
         {
-            if (now)
+            if (isLive)
             {
-                if (!Started)
+                if (!IsStarted)
                     World.QueueStart(this);
                 OnEnable();
             }
@@ -151,15 +151,15 @@ public abstract class Component : EngineObject
         }
         catch (Exception e)
         {
-            Log.Fault(Self, e);
+            Log.Exception(Self, e);
         }
     }
 
     internal void RunStart()
     {
-        if (Started || !Live)
+        if (IsStarted || !IsLive)
             return;
-        Started = true;
+        IsStarted = true;
         World.AddSteps(this);
         try
         {
@@ -167,7 +167,7 @@ public abstract class Component : EngineObject
         }
         catch (Exception e)
         {
-            Log.Fault(Self, e);
+            Log.Exception(Self, e);
         }
     }
 
@@ -193,11 +193,11 @@ public abstract class Component : EngineObject
         }
         catch (Exception e)
         {
-            Log.Fault(Self, e);
+            Log.Exception(Self, e);
         }
     }
 
-    internal void RunRoutineFault()
+    internal void RunRoutineError()
     {
         try
         {
@@ -205,17 +205,17 @@ public abstract class Component : EngineObject
         }
         catch (Exception e)
         {
-            Log.Fault(Self, e);
+            Log.Exception(Self, e);
         }
     }
 
-    internal void RunGone() => OnGone();
+    internal void RunDeactivated() => OnDeactivated();
 
     /// <summary>Takes the component out of every pass at once; its hooks follow with <see cref="RunEnd"/>.</summary>
-    internal bool TakeOut()
+    internal bool Deactivate()
     {
-        bool wasLive = Live;
-        Live = false;
+        bool wasLive = IsLive;
+        IsLive = false;
         return wasLive;
     }
 
@@ -228,16 +228,16 @@ public abstract class Component : EngineObject
         }
         catch (Exception e)
         {
-            Log.Fault(Self, e);
+            Log.Exception(Self, e);
         }
         try
         {
-            if (Created)
+            if (IsCreated)
                 OnEnd();
         }
         catch (Exception e)
         {
-            Log.Fault(Self, e);
+            Log.Exception(Self, e);
         }
     }
 }

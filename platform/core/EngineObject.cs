@@ -8,13 +8,13 @@ namespace Platform;
 /// </summary>
 public abstract class EngineObject
 {
-    internal bool Gone { get; set; }
+    internal bool IsDestroyed { get; set; }
 
     public static bool operator ==(EngineObject? left, EngineObject? right)
     {
-        bool noLeft = left is null || left.Gone;
-        bool noRight = right is null || right.Gone;
-        return noLeft || noRight ? noLeft == noRight : ReferenceEquals(left, right);
+        bool isLeftNull = left is null || left.IsDestroyed;
+        bool isRightNull = right is null || right.IsDestroyed;
+        return isLeftNull || isRightNull ? isLeftNull == isRightNull : ReferenceEquals(left, right);
     }
 
     public static bool operator !=(EngineObject? left, EngineObject? right) => !(left == right);

@@ -6,14 +6,14 @@ public sealed class Event
     readonly List<Action> handlers = [];
 
     /// <summary>The calls that a file binds; they run before the handlers.</summary>
-    internal EventCall[] Calls { get; set; } = [];
+    internal EventCall[] BoundCalls { get; set; } = [];
 
     public void Add(Action handler) => handlers.Add(handler);
 
     /// <summary>Runs everything bound; a fault in one is logged and does not stop the others.</summary>
     internal void Run(SceneObject sender)
     {
-        foreach (var call in Calls)
+        foreach (var call in BoundCalls)
         {
             try
             {
@@ -21,7 +21,7 @@ public sealed class Event
             }
             catch (Exception e)
             {
-                Log.Fault(sender, e);
+                Log.Exception(sender, e);
             }
         }
         int count = handlers.Count;
@@ -33,7 +33,7 @@ public sealed class Event
             }
             catch (Exception e)
             {
-                Log.Fault(sender, e);
+                Log.Exception(sender, e);
             }
         }
     }

@@ -22,10 +22,10 @@ sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
 
     Component? Find(SceneObject sender)
     {
-        for (var at = sender; at is not null; at = at.Parent)
+        for (var current = sender; current is not null; current = current.Parent)
         {
-            if (at.Get(Type) is { } near)
-                return near;
+            if (current.Get(Type) is { } component)
+                return component;
         }
         return SceneObject.Find(Type, sender.Scene) ?? SceneObject.Find(Type, null);
     }

@@ -5,7 +5,7 @@ public static class Log
 {
     internal static Action<string>? Listener { get; set; }
 
-    internal static Action<string>? FaultListener { get; set; }
+    internal static Action<string>? ErrorListener { get; set; }
 
     public static void Line(string text)
     {
@@ -19,8 +19,8 @@ public static class Log
     public static void Error(string text)
     {
         Line(text);
-        FaultListener?.Invoke(text);
+        ErrorListener?.Invoke(text);
     }
 
-    internal static void Fault(SceneObject? at, Exception e) => Error($"{at?.Path ?? "-"}: {e}");
+    internal static void Exception(SceneObject? source, Exception e) => Error($"{source?.Path ?? "-"}: {e}");
 }

@@ -6,25 +6,25 @@ namespace Platform;
 public sealed class Routine : IPending
 {
     readonly Component owner;
-    readonly Stack<IEnumerator> bodies = new();
-    object? wait;
-    double until;
-    int since;
+    readonly Stack<IEnumerator> stack = new();
+    object? current;
+    double wakeTime;
+    int waitStartFrame;
 
     internal Routine(Component owner, IEnumerator body)
     {
         this.owner = owner;
-        bodies.Push(body);
+        stack.Push(body);
     }
 
     public bool Done { get; private set; }
 
-    internal bool WaitsForFrameEnd => ReferenceEquals(wait, Wait.FrameEnd);
+    internal bool WaitsForFrameEnd => ReferenceEquals(current, Wait.FrameEnd);
 
     /// <summary>Whether the wait is over; never in the frame in which it began.</summary>
-    internal bool Due => !WaitsForFrameEnd && Clock.Frame > since && wait switch
+    internal bool IsReady => !WaitsForFrameEnd && Clock.Frame > waitStartFrame && current switch
     {
-        Wait => Clock.Scaled >= until,
+        Wait => Clock.Scaled >= wakeTime,
         IPending pending => pending.Done,
         _ => true,
     };
@@ -32,37 +32,37 @@ public sealed class Routine : IPending
     internal void Stop() => Done = true;
 
     /// <summary>Runs to the next wait. A finished inner routine costs no frame.</summary>
-    internal void Advance()
+    internal void Resume()
     {
         while (!Done)
         {
             object? next;
             try
             {
-                if (!bodies.Peek().MoveNext())
+                if (!stack.Peek().MoveNext())
                 {
-                    bodies.Pop();
-                    Done = Done || bodies.Count == 0;
+                    stack.Pop();
+                    Done = Done || stack.Count == 0;
                     continue;
                 }
-                next = bodies.Peek().Current;
+                next = stack.Peek().Current;
             }
             catch (Exception e)
             {
                 Done = true;
-                Log.Fault(owner.Self, e);
-                owner.RunRoutineFault();
+                Log.Exception(owner.Self, e);
+                owner.RunRoutineError();
                 return;
             }
             if (next is IEnumerator inner)
             {
-                bodies.Push(inner);
+                stack.Push(inner);
                 continue;
             }
-            wait = next;
-            since = Clock.Frame;
-            if (next is Wait time)
-                until = Clock.Scaled + time.Length - Clock.Tolerance;
+            current = next;
+            waitStartFrame = Clock.Frame;
+            if (next is Wait delay)
+                wakeTime = Clock.Scaled + delay.Length - Clock.Tolerance;
             return;
         }
     }

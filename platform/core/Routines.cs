@@ -5,10 +5,10 @@ static class Routines
 {
     static readonly List<Routine> Running = [];
 
-    internal static void Begin(Routine routine)
+    internal static void Start(Routine routine)
     {
         Running.Add(routine);
-        routine.Advance();
+        routine.Resume();
     }
 
     internal static void Run()
@@ -17,8 +17,8 @@ static class Routines
         for (int i = 0; i < count; i++)
         {
             var routine = Running[i];
-            if (!routine.Done && routine.Due)
-                routine.Advance();
+            if (!routine.Done && routine.IsReady)
+                routine.Resume();
         }
         Running.RemoveAll(static r => r.Done);
     }
@@ -30,7 +30,7 @@ static class Routines
         {
             var routine = Running[i];
             if (!routine.Done && routine.WaitsForFrameEnd)
-                routine.Advance();
+                routine.Resume();
         }
     }
 

@@ -4,12 +4,12 @@ namespace Platform;
 public sealed partial class SceneObject
 {
     /// <summary>Whether the object's path is, or ends with, the given one.</summary>
-    internal bool IsAt(string path)
+    internal bool MatchesPath(string path)
     {
         if (!path.EndsWith(Name, StringComparison.Ordinal))
             return false;
-        int rest = path.Length - Name.Length;
-        return rest == 0 || (rest > 1 && path[rest - 1] == '/' && Parent is not null && Parent.IsAt(path[..(rest - 1)]));
+        int parentLength = path.Length - Name.Length;
+        return parentLength == 0 || (parentLength > 1 && path[parentLength - 1] == '/' && Parent is not null && Parent.MatchesPath(path[..(parentLength - 1)]));
     }
 
     /// <summary>A child by name, or a deeper object by "A/B"; hidden ones too.</summary>
@@ -27,7 +27,7 @@ public sealed partial class SceneObject
     /// <summary>The first component of the class on the object or below it, depth first.</summary>
     public T GetInChildren<T>(bool hidden = false)
     {
-        if (!hidden && !Shown)
+        if (!hidden && !IsShown)
             return default!;
         var found = Get<T>();
         for (int i = 0; found is null && i < ChildCount; i++)
@@ -39,36 +39,36 @@ public sealed partial class SceneObject
     public T[] GetAll<T>(bool hidden = false)
     {
         var found = new List<T>();
-        Collect(found, hidden);
+        CollectComponents(found, hidden);
         return found.ToArray();
     }
 
     /// <summary>The first object of that whole name: shown ones first, kept ones before those of the scenes.</summary>
     public static SceneObject Find(string name) =>
-        Search(name, static (item, wanted) => item.Name == wanted ? item : null)!;
+        Search(name, static (item, key) => item.Name == key ? item : null)!;
 
     /// <summary>The first object whose path is, or ends with, the given one.</summary>
-    internal static SceneObject? FindAt(string path) =>
-        Search(path, static (item, wanted) => item.IsAt(wanted) ? item : null);
+    internal static SceneObject? FindByPath(string path) =>
+        Search(path, static (item, key) => item.MatchesPath(key) ? item : null);
 
     /// <summary>The first component of that class, in the same order.</summary>
     public static T Find<T>() => Search<object?, T>(null, static (item, _) => item.Get<T>())!;
 
     /// <summary>The same by type; of one scene only when it is given.</summary>
     internal static Component? Find(Type type, Scene? scene) =>
-        Search(type, static (item, wanted) => item.Get(wanted), scene);
+        Search(type, static (item, key) => item.Get(key), scene);
 
-    static TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, Scene? only = null)
+    static TResult? Search<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, Scene? onlyScene = null)
     {
-        foreach (bool shown in (ReadOnlySpan<bool>)[true, false])
+        foreach (bool onlyShown in (ReadOnlySpan<bool>)[true, false])
         {
             foreach (var scene in Scenes.Loaded)
             {
-                if (only != null && scene != only)
+                if (onlyScene != null && scene != onlyScene)
                     continue;
                 foreach (var root in scene.RootList)
                 {
-                    var found = root.Search(wanted, test, shown);
+                    var found = root.Search(key, match, onlyShown);
                     if (found is not null)
                         return found;
                 }
@@ -77,19 +77,19 @@ public sealed partial class SceneObject
         return default;
     }
 
-    TFound? Search<TWanted, TFound>(TWanted wanted, Func<SceneObject, TWanted, TFound?> test, bool shown)
+    TResult? Search<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, bool onlyShown)
     {
-        if (shown && !Shown)
+        if (onlyShown && !IsShown)
             return default;
-        var found = test(this, wanted);
+        var found = match(this, key);
         for (int i = 0; found is null && i < ChildCount; i++)
-            found = ChildList[i].Search(wanted, test, shown);
+            found = ChildList[i].Search(key, match, onlyShown);
         return found;
     }
 
-    void Collect<T>(List<T> found, bool hidden)
+    void CollectComponents<T>(List<T> found, bool hidden)
     {
-        if (!hidden && !Shown)
+        if (!hidden && !IsShown)
             return;
         foreach (var component in Components)
         {
@@ -97,6 +97,6 @@ public sealed partial class SceneObject
                 found.Add(match);
         }
         foreach (var child in ChildList)
-            child.Collect(found, hidden);
+            child.CollectComponents(found, hidden);
     }
 }

@@ -11,17 +11,17 @@ public sealed partial class SceneObject : EngineObject
     Vector3 angles;
     Vector3 scale = Vector3.One;
     Matrix3x2 world = Matrix3x2.Identity;
-    bool moved = true;
+    bool isWorldOutdated = true;
     string? layer;
     Scene? scene;
-    bool ended;
+    bool isEnding;
     List<SceneObject>? children;
 
     /// <summary>An empty object at the root of the active scene.</summary>
     public SceneObject(string name)
         : this(name, Scenes.Current)
     {
-        Shown = true;
+        IsShown = true;
     }
 
     SceneObject(string name, Scene? scene)
@@ -50,7 +50,7 @@ public sealed partial class SceneObject : EngineObject
     public bool Active { get; private set; } = true;
 
     /// <summary>Whether its own switch and those of all its parents are on.</summary>
-    public bool Shown { get; private set; }
+    public bool IsShown { get; private set; }
 
     /// <summary>What is still seen of it after it was switched off, or null.</summary>
     internal Afterimage? Afterimage { get; set; }
@@ -63,7 +63,7 @@ public sealed partial class SceneObject : EngineObject
             if (position != value)
             {
                 position = value;
-                MarkMoved();
+                InvalidateWorld();
             }
         }
     }
@@ -77,7 +77,7 @@ public sealed partial class SceneObject : EngineObject
             if (angles != value)
             {
                 angles = value;
-                MarkMoved();
+                InvalidateWorld();
             }
         }
     }
@@ -90,7 +90,7 @@ public sealed partial class SceneObject : EngineObject
             if (scale != value)
             {
                 scale = value;
-                MarkMoved();
+                InvalidateWorld();
             }
         }
     }
@@ -135,16 +135,16 @@ public sealed partial class SceneObject : EngineObject
     {
         get
         {
-            if (moved)
+            if (isWorldOutdated)
             {
-                world = Parent is null ? LocalMatrix() : LocalMatrix() * Parent.World;
-                moved = false;
+                world = Parent is null ? GetLocalMatrix() : GetLocalMatrix() * Parent.World;
+                isWorldOutdated = false;
             }
             return world;
         }
     }
 
-    bool ShouldShow => Active && scene != null && (Parent is null || Parent.Shown);
+    bool ShouldShow => Active && scene != null && (Parent is null || Parent.IsShown);
 
     internal List<SceneObject> ChildList => children ?? NoObjects;
 
@@ -161,8 +161,8 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>A copy of the object, or a new object from a stored template, at the root of the active scene.</summary>
     public SceneObject Clone()
     {
-        var copy = ObjectCopy.Of(this);
-        copy.Place(Scenes.Current);
+        var copy = ObjectCopier.Copy(this);
+        copy.AddToScene(Scenes.Current);
         return copy;
     }
 
@@ -177,13 +177,13 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>Makes the object the last child of another; null makes it a root of the active scene.</summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false)
     {
-        if (ended || parent?.ended == true)
+        if (isEnding || parent?.isEnding == true)
         {
             // What is given to an ended parent ends with it.
             End();
             return;
         }
-        var (place, turn, size) = (WorldPosition, WorldAngles, WorldScale());
+        var (worldPosition, worldAngles, worldScale) = (WorldPosition, WorldAngles, GetWorldScale());
         Detach();
         if (parent == null)
         {
@@ -197,13 +197,13 @@ public sealed partial class SceneObject : EngineObject
             (parent.children ??= []).Add(this);
             SetScene(parent.scene);
         }
-        MarkMoved();
+        InvalidateWorld();
         if (keepWorld)
         {
-            WorldAngles = turn;
-            var outer = Parent?.WorldScale() ?? Vector3.One;
-            Scale = new Vector3(Ratio(size.X, outer.X), Ratio(size.Y, outer.Y), Ratio(size.Z, outer.Z));
-            WorldPosition = place;
+            WorldAngles = worldAngles;
+            var parentScale = Parent?.GetWorldScale() ?? Vector3.One;
+            Scale = new Vector3(DivideSafely(worldScale.X, parentScale.X), DivideSafely(worldScale.Y, parentScale.Y), DivideSafely(worldScale.Z, parentScale.Z));
+            WorldPosition = worldPosition;
         }
         RefreshShown();
         DrawList.InvalidateOrder();
@@ -212,14 +212,14 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>Lets the topmost parent and all below it survive scene loads.</summary>
     public void Keep()
     {
-        var top = this;
-        while (top.Parent is not null)
-            top = top.Parent;
-        if (top.scene == Scenes.Kept || top.scene == null)
+        var root = this;
+        while (root.Parent is not null)
+            root = root.Parent;
+        if (root.scene == Scenes.Persistent || root.scene == null)
             return;
-        top.scene.RootList.Remove(top);
-        Scenes.Kept.RootList.Add(top);
-        top.SetScene(Scenes.Kept);
+        root.scene.RootList.Remove(root);
+        Scenes.Persistent.RootList.Add(root);
+        root.SetScene(Scenes.Persistent);
         DrawList.InvalidateOrder();
     }
 
@@ -229,12 +229,12 @@ public sealed partial class SceneObject : EngineObject
     /// </summary>
     public void End()
     {
-        if (Gone || scene == null)
+        if (IsDestroyed || scene == null)
             return;
         Detach();
         SetScene(null);
-        HideAll();
-        Platform.World.TakeOut(this);
+        MarkEnding();
+        Platform.World.Remove(this);
         DrawList.InvalidateOrder();
     }
 
@@ -252,7 +252,7 @@ public sealed partial class SceneObject : EngineObject
     {
         foreach (var component in Components)
         {
-            if (component is T found && !component.Gone)
+            if (component is T found && !component.IsDestroyed)
                 return found;
         }
         return default!;
@@ -263,16 +263,16 @@ public sealed partial class SceneObject : EngineObject
     {
         var component = new T();
         Attach(component);
-        Platform.World.Apply([component]);
+        Platform.World.NotifyShownChanged([component]);
         DrawList.InvalidateOrder();
         return component;
     }
 
-    /// <summary>An object that belongs to no scene yet: it is shown and created with <see cref="Place"/>.</summary>
-    internal static SceneObject Build(string name) => new(name, null);
+    /// <summary>An object that belongs to no scene yet: it is shown and created with <see cref="AddToScene"/>.</summary>
+    internal static SceneObject CreateDetached(string name) => new(name, null);
 
     /// <summary>The same without components and children.</summary>
-    internal static SceneObject BuildLike(SceneObject source) => new(source.Name, null)
+    internal static SceneObject CreateDetachedLike(SceneObject source) => new(source.Name, null)
     {
         Tag = source.Tag,
         layer = source.layer,
@@ -283,27 +283,27 @@ public sealed partial class SceneObject : EngineObject
     };
 
     /// <summary>Puts a built object and all below it at the root of a scene without creating it yet.</summary>
-    internal void PlaceAsleep(Scene target)
+    internal void AddToSceneInactive(Scene target)
     {
         target.RootList.Add(this);
         SetScene(target);
     }
 
-    internal void Place(Scene target)
+    internal void AddToScene(Scene target)
     {
-        PlaceAsleep(target);
+        AddToSceneInactive(target);
         Platform.World.Wake([this]);
         DrawList.InvalidateOrder();
     }
 
     /// <summary>Adds a child while building; nothing is created or shown.</summary>
-    internal void AppendBuilt(SceneObject child)
+    internal void AddDetachedChild(SceneObject child)
     {
         child.Parent = this;
         (children ??= []).Add(child);
     }
 
-    internal void SetBuiltActive(bool on) => Active = on;
+    internal void SetInitialActive(bool on) => Active = on;
 
     internal void Attach(Component component)
     {
@@ -312,38 +312,38 @@ public sealed partial class SceneObject : EngineObject
     }
 
     /// <summary>Works out anew who is shown and collects the components of all objects that changed.</summary>
-    internal void CollectShownChange(List<Component> changed)
+    internal void UpdateShown(List<Component> changed)
     {
-        if (ShouldShow == Shown)
+        if (ShouldShow == IsShown)
             return;
-        Shown = !Shown;
+        IsShown = !IsShown;
         changed.AddRange(Components);
         foreach (var child in ChildList)
-            child.CollectShownChange(changed);
+            child.UpdateShown(changed);
     }
 
-    internal Vector3 WorldScale() => Parent is null ? scale : scale * Parent.WorldScale();
+    internal Vector3 GetWorldScale() => Parent is null ? scale : scale * Parent.GetWorldScale();
 
-    static float Ratio(float a, float b) => b == 0 ? a : a / b;
+    static float DivideSafely(float a, float b) => b == 0 ? a : a / b;
 
     void RefreshShown()
     {
-        if (ShouldShow != Shown)
+        if (ShouldShow != IsShown)
         {
-            var changed = Platform.World.BorrowList();
-            CollectShownChange(changed);
-            Platform.World.Apply(changed);
-            Platform.World.GiveBack(changed);
+            var changed = Platform.World.RentList();
+            UpdateShown(changed);
+            Platform.World.NotifyShownChanged(changed);
+            Platform.World.ReturnList(changed);
             DrawList.InvalidateOrder();
         }
     }
 
-    void HideAll()
+    void MarkEnding()
     {
-        ended = true;
-        Shown = false;
+        isEnding = true;
+        IsShown = false;
         foreach (var child in ChildList)
-            child.HideAll();
+            child.MarkEnding();
     }
 
     void Detach()
@@ -361,17 +361,17 @@ public sealed partial class SceneObject : EngineObject
             child.SetScene(target);
     }
 
-    void MarkMoved()
+    void InvalidateWorld()
     {
-        if (moved)
+        if (isWorldOutdated)
             return;
-        moved = true;
+        isWorldOutdated = true;
         foreach (var child in ChildList)
-            child.MarkMoved();
+            child.InvalidateWorld();
     }
 
     /// <summary>Turns about x and y squeeze and flip the flat picture.</summary>
-    Matrix3x2 LocalMatrix()
+    Matrix3x2 GetLocalMatrix()
     {
         var matrix = Matrix3x2.CreateScale(scale.X, scale.Y);
         if (angles != Vector3.Zero)

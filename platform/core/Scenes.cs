@@ -3,38 +3,38 @@ namespace Platform;
 /// <summary>The loaded scenes. A load happens at the end of the frame that asks for it.</summary>
 public static class Scenes
 {
-    static readonly List<Scene> Additions = [];
-    static Scene? next;
+    static readonly List<Scene> PendingAdditive = [];
+    static Scene? pendingLoad;
 
     /// <summary>The name of the scene that new objects belong to.</summary>
     public static string Active => Current.Name;
 
     /// <summary>Objects that survive every load.</summary>
-    internal static Scene Kept { get; private set; } = new("");
+    internal static Scene Persistent { get; private set; } = new("");
 
     internal static Scene Current { get; private set; } = new("");
 
     /// <summary>All scenes in the order of their loads, the kept objects first.</summary>
-    internal static List<Scene> Loaded { get; } = [Kept, Current];
+    internal static List<Scene> Loaded { get; } = [Persistent, Current];
 
     public static bool Exists(string name) => SceneFile.Exists(name);
 
     /// <summary>Replaces everything but the kept objects. An unknown name changes nothing and gives null.</summary>
     public static Scene? Load(string name)
     {
-        if (!Known(name))
+        if (!CheckExists(name))
             return null;
-        Drop(next);
-        next = new Scene(name);
-        return next;
+        CancelLoad(pendingLoad);
+        pendingLoad = new Scene(name);
+        return pendingLoad;
     }
 
     public static Scene? LoadAdditive(string name)
     {
-        if (!Known(name))
+        if (!CheckExists(name))
             return null;
         var scene = new Scene(name);
-        Additions.Add(scene);
+        PendingAdditive.Add(scene);
         return scene;
     }
 
@@ -42,68 +42,68 @@ public static class Scenes
     {
         foreach (var scene in Loaded)
         {
-            if (scene != Kept && scene.Name == name)
+            if (scene != Persistent && scene.Name == name)
                 return scene;
         }
         return null;
     }
 
     /// <summary>The requested load, or else one waiting additive load.</summary>
-    internal static void RunLoads()
+    internal static void RunPendingLoads()
     {
-        if (next != null)
+        if (pendingLoad != null)
         {
-            var scene = next;
-            next = null;
-            Additions.ForEach(Drop);
-            Additions.Clear();
+            var scene = pendingLoad;
+            pendingLoad = null;
+            PendingAdditive.ForEach(CancelLoad);
+            PendingAdditive.Clear();
             EndAll(false);
             Current = scene;
             Loaded.Add(scene);
-            Fill(scene);
+            BuildObjects(scene);
         }
-        else if (Additions.Count > 0)
+        else if (PendingAdditive.Count > 0)
         {
-            var scene = Additions[0];
-            Additions.RemoveAt(0);
+            var scene = PendingAdditive[0];
+            PendingAdditive.RemoveAt(0);
             Loaded.Add(scene);
-            Fill(scene);
+            BuildObjects(scene);
         }
     }
 
     /// <summary>Ends the objects of all scenes; the kept ones too when the program quits.</summary>
-    internal static void EndAll(bool keptToo)
+    internal static void EndAll(bool includePersistent)
     {
         for (int i = Loaded.Count - 1; i >= 0; i--)
         {
-            if (Loaded[i] != Kept)
+            if (Loaded[i] != Persistent)
                 EndRoots(Loaded[i]);
         }
         World.RunEnds();
         // The hooks may have made new objects.
         EndRoots(Current);
         World.RunEnds();
-        Loaded.RemoveAll(static scene => scene != Kept);
-        if (keptToo)
+        Loaded.RemoveAll(static scene => scene != Persistent);
+        if (includePersistent)
         {
-            EndRoots(Kept);
+            EndRoots(Persistent);
             World.RunEnds();
         }
     }
 
     internal static void Reset()
     {
-        next = null;
-        Additions.Clear();
-        Kept = new Scene("");
+        pendingLoad = null;
+        PendingAdditive.Clear();
+        Persistent = new Scene("");
         Current = new Scene("");
         Loaded.Clear();
-        Loaded.Add(Kept);
+        Loaded.Add(Persistent);
         Loaded.Add(Current);
     }
 
     /// <summary>Nobody may wait forever for a scene that another load has overtaken.</summary>
-    static void Drop(Scene? scene)
+    static void CancelLoad(Scene? scene)
     {
         if (scene != null)
             scene.Done = true;
@@ -115,7 +115,7 @@ public static class Scenes
             root.End();
     }
 
-    static void Fill(Scene scene)
+    static void BuildObjects(Scene scene)
     {
         try
         {
@@ -128,7 +128,7 @@ public static class Scenes
         scene.Done = true;
     }
 
-    static bool Known(string name)
+    static bool CheckExists(string name)
     {
         if (Exists(name))
             return true;

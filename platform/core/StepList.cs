@@ -4,39 +4,39 @@ namespace Platform;
 sealed class StepList(Steps step)
 {
     static readonly Comparison<Entry> Order = static (a, b) =>
-        a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Component.Serial.CompareTo(b.Component.Serial);
+        a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Component.CreationOrder.CompareTo(b.Component.CreationOrder);
 
     readonly List<Entry> entries = [];
-    bool sorted = true;
+    bool isSorted = true;
 
     internal void Add(Component component, Steps steps, int order)
     {
         if ((steps & step) != 0)
         {
             entries.Add(new Entry(component, order));
-            sorted = false;
+            isSorted = false;
         }
     }
 
     internal void Run()
     {
-        if (!sorted)
+        if (!isSorted)
         {
-            entries.RemoveAll(static e => e.Component.Gone);
+            entries.RemoveAll(static e => e.Component.IsDestroyed);
             entries.Sort(Order);
-            sorted = true;
+            isSorted = true;
         }
         int count = entries.Count;
-        bool ended = false;
+        bool hasDestroyed = false;
         for (int i = 0; i < count; i++)
         {
             var component = entries[i].Component;
-            if (component.Live)
+            if (component.IsLive)
                 component.RunStep(step);
-            ended |= component.Gone;
+            hasDestroyed |= component.IsDestroyed;
         }
-        if (ended)
-            entries.RemoveAll(static e => e.Component.Gone);
+        if (hasDestroyed)
+            entries.RemoveAll(static e => e.Component.IsDestroyed);
     }
 
     internal void Clear() => entries.Clear();

@@ -10,31 +10,31 @@ namespace Platform;
 static class World
 {
     static readonly Dictionary<Type, (Steps Steps, int Order)> Types = [];
-    static readonly Stack<List<Component>> SpareLists = [];
-    static readonly List<Component> Starting = [];
-    static readonly List<(Component Component, bool WasLive)> Ending = [];
+    static readonly Stack<List<Component>> ListPool = [];
+    static readonly List<Component> PendingStarts = [];
+    static readonly List<(Component Component, bool WasLive)> EndingComponents = [];
     static readonly List<SceneObject> EndingObjects = [];
     static readonly StepList FixedSteps = new(Steps.Fixed);
     static readonly StepList FrameSteps = new(Steps.Frame);
     static readonly StepList LateSteps = new(Steps.Late);
     static readonly StepList TweenSteps = new(Steps.Tween);
     static readonly StepList ClipSteps = new(Steps.Clip);
-    static int serial;
-    static bool loading;
+    static int lastCreationOrder;
+    static bool isLoadingScene;
 
     /// <summary>Tweens and clips of this frame have moved: what starts from now on must show itself.</summary>
-    internal static bool PosesShown { get; private set; }
+    internal static bool IsAnimationDone { get; private set; }
 
     /// <summary>The frame that first shows what is done now: after a scene load, the next one.</summary>
-    internal static int ShownFrame => loading ? Clock.Frame + 1 : Clock.Frame;
+    internal static int NextDrawnFrame => isLoadingScene ? Clock.Frame + 1 : Clock.Frame;
 
     /// <summary>All of a frame that comes before its drawing.</summary>
     internal static void RunFrame(float length = Clock.FrameLength, int fixedSteps = 1)
     {
         Clock.Next(length);
-        PosesShown = false;
+        IsAnimationDone = false;
         AudioDevice.BeginFrame();
-        Answers.Run();
+        CallbackQueue.Run();
         Input.Read();
         RunStarts();
         WidgetEvents.Run();
@@ -47,7 +47,7 @@ static class World
         RunStarts();
         LateSteps.Run();
         RunStarts();
-        PosesShown = true;
+        IsAnimationDone = true;
         TweenSteps.Run();
         ClipSteps.Run();
         Afterimage.Run();
@@ -58,58 +58,58 @@ static class World
     {
         Routines.RunFrameEnd();
         RunEnds();
-        loading = true;
-        Scenes.RunLoads();
-        loading = false;
+        isLoadingScene = true;
+        Scenes.RunPendingLoads();
+        isLoadingScene = false;
     }
 
-    internal static int NextSerial() => ++serial;
+    internal static int GetNextCreationOrder() => ++lastCreationOrder;
 
     /// <summary>Creates, then enables, everything shown below the given objects.</summary>
-    internal static void Wake(ReadOnlySpan<SceneObject> tops)
+    internal static void Wake(ReadOnlySpan<SceneObject> roots)
     {
-        var woken = BorrowList();
-        foreach (var top in tops)
-            top.CollectShownChange(woken);
-        Apply(woken);
-        GiveBack(woken);
+        var changed = RentList();
+        foreach (var root in roots)
+            root.UpdateShown(changed);
+        NotifyShownChanged(changed);
+        ReturnList(changed);
     }
 
-    /// <summary>An empty list for <see cref="Apply"/>, which may show and hide further objects meanwhile.</summary>
-    internal static List<Component> BorrowList() => SpareLists.TryPop(out var list) ? list : [];
+    /// <summary>An empty list for <see cref="NotifyShownChanged"/>, which may show and hide further objects meanwhile.</summary>
+    internal static List<Component> RentList() => ListPool.TryPop(out var list) ? list : [];
 
-    internal static void GiveBack(List<Component> list)
+    internal static void ReturnList(List<Component> list)
     {
         list.Clear();
-        SpareLists.Push(list);
+        ListPool.Push(list);
     }
 
     /// <summary>Tells components whose object was shown or hidden.</summary>
-    internal static void Apply(List<Component> changed)
+    internal static void NotifyShownChanged(List<Component> changed)
     {
         foreach (var component in changed)
         {
-            if (component.Self.Shown)
+            if (component.Self.IsShown)
                 component.RunCreate();
         }
         foreach (var component in changed)
         {
             component.UpdateLive();
-            if (!component.Self.Shown)
+            if (!component.Self.IsShown)
                 component.StopRoutines();
         }
         foreach (var component in changed)
         {
-            if (!component.Self.Shown)
-                component.RunGone();
+            if (!component.Self.IsShown)
+                component.RunDeactivated();
         }
     }
 
-    internal static void QueueStart(Component component) => Starting.Add(component);
+    internal static void QueueStart(Component component) => PendingStarts.Add(component);
 
     internal static void AddSteps(Component component)
     {
-        var (steps, order) = Describe(component.GetType());
+        var (steps, order) = GetSteps(component.GetType());
         FixedSteps.Add(component, steps, order);
         FrameSteps.Add(component, steps, order);
         LateSteps.Add(component, steps, order);
@@ -118,25 +118,25 @@ static class World
     }
 
     /// <summary>Takes a subtree out of the world; its hooks run in <see cref="RunEnds"/>.</summary>
-    internal static void TakeOut(SceneObject top)
+    internal static void Remove(SceneObject root)
     {
-        EndingObjects.Add(top);
-        foreach (var component in top.Components)
+        EndingObjects.Add(root);
+        foreach (var component in root.Components)
         {
             component.StopRoutines();
-            Ending.Add((component, component.TakeOut()));
+            EndingComponents.Add((component, component.Deactivate()));
         }
-        foreach (var child in top.ChildList)
-            TakeOut(child);
+        foreach (var child in root.ChildList)
+            Remove(child);
     }
 
     internal static void RunEnds()
     {
         while (EndingObjects.Count > 0)
         {
-            var components = Ending.ToArray();
+            var components = EndingComponents.ToArray();
             var objects = EndingObjects.ToArray();
-            Ending.Clear();
+            EndingComponents.Clear();
             EndingObjects.Clear();
             foreach (var (component, wasLive) in components)
             {
@@ -144,19 +144,19 @@ static class World
             }
             foreach (var (component, _) in components)
             {
-                component.RunGone();
-                component.Gone = true;
+                component.RunDeactivated();
+                component.IsDestroyed = true;
             }
             foreach (var item in objects)
-                item.Gone = true;
+                item.IsDestroyed = true;
         }
     }
 
     /// <summary>A world without objects, as at the start of the program.</summary>
     internal static void Reset()
     {
-        Starting.Clear();
-        Ending.Clear();
+        PendingStarts.Clear();
+        EndingComponents.Clear();
         EndingObjects.Clear();
         FixedSteps.Clear();
         FrameSteps.Clear();
@@ -164,8 +164,8 @@ static class World
         TweenSteps.Clear();
         ClipSteps.Clear();
         Afterimage.Reset();
-        PosesShown = false;
-        Answers.Reset();
+        IsAnimationDone = false;
+        CallbackQueue.Reset();
         Routines.Clear();
         Input.Reset();
         MotionSensor.Reset();
@@ -176,20 +176,20 @@ static class World
         Scenes.Reset();
         DrawList.InvalidateOrder();
         Clock.Reset();
-        serial = 0;
+        lastCreationOrder = 0;
     }
 
     static void RunStarts()
     {
-        for (int i = 0; i < Starting.Count; i++)
-            Starting[i].RunStart();
-        Starting.Clear();
+        for (int i = 0; i < PendingStarts.Count; i++)
+            PendingStarts[i].RunStart();
+        PendingStarts.Clear();
     }
 
-    static (Steps Steps, int Order) Describe(Type type)
+    static (Steps Steps, int Order) GetSteps(Type type)
     {
-        if (Types.TryGetValue(type, out var known))
-            return known;
+        if (Types.TryGetValue(type, out var cached))
+            return cached;
         var steps = Steps.None;
         steps |= Overrides(type, "OnFixedStep") ? Steps.Fixed : 0;
         steps |= Overrides(type, "OnFrame") ? Steps.Frame : 0;

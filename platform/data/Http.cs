@@ -6,9 +6,9 @@ namespace Platform;
 /// <summary>Requests to servers. They never throw: a bad address, too, is a failed transfer.</summary>
 public static class Http
 {
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(30);
 
-    static readonly HttpClient Client = new(new SocketsHttpHandler { UseCookies = false, Proxy = new OutsideProxy() })
+    static readonly HttpClient Client = new(new SocketsHttpHandler { UseCookies = false, Proxy = new RemoteOnlyProxy() })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };
@@ -22,34 +22,34 @@ public static class Http
 
     /// <summary>One request; it fails when nothing arrives for 30 seconds.</summary>
     internal static async Task<(byte[] Bytes, string? Error)> Fetch(
-        Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken stop)
+        Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken cancellation)
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
             return ([], $"Not an http or https address: {url}");
-        using var patience = CancellationTokenSource.CreateLinkedTokenSource(stop);
-        patience.CancelAfter(Patience);
-        using var request = new HttpRequestMessage(body == null ? HttpMethod.Get : HttpMethod.Post, address);
+        using var timeout = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
+        timeout.CancelAfter(IdleTimeout);
+        using var request = new HttpRequestMessage(body == null ? HttpMethod.Get : HttpMethod.Post, uri);
         if (body != null)
         {
             request.Content = new ByteArrayContent(body);
             request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType!);
         }
-        if (OwnServer is { } own && url.StartsWith(own.Address + "/", StringComparison.Ordinal))
-            request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", own.Password);
+        if (OwnServer is { } server && url.StartsWith(server.Address + "/", StringComparison.Ordinal))
+            request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", server.Password);
         try
         {
-            using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, patience.Token);
-            long length = answer.Content.Headers.ContentLength ?? 0;
-            using var source = await answer.Content.ReadAsStreamAsync(patience.Token);
+            using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, timeout.Token);
+            long length = response.Content.Headers.ContentLength ?? 0;
+            using var source = await response.Content.ReadAsStreamAsync(timeout.Token);
             using var received = new MemoryStream((int)Math.Min(length, 1 << 26));
-            byte[] part = new byte[64 * 1024];
-            for (int count; (count = await source.ReadAsync(part, patience.Token)) > 0;)
+            byte[] buffer = new byte[64 * 1024];
+            for (int count; (count = await source.ReadAsync(buffer, timeout.Token)) > 0;)
             {
-                received.Write(part, 0, count);
-                patience.CancelAfter(Patience);
+                received.Write(buffer, 0, count);
+                timeout.CancelAfter(IdleTimeout);
                 transfer.Progress = length > 0 ? Math.Min((float)received.Length / length, 1) : 0;
             }
-            string? error = answer.IsSuccessStatusCode ? null : $"{(int)answer.StatusCode} {answer.ReasonPhrase}";
+            string? error = response.IsSuccessStatusCode ? null : $"{(int)response.StatusCode} {response.ReasonPhrase}";
             return (received.ToArray(), error);
         }
         catch (OperationCanceledException)
@@ -59,10 +59,10 @@ public static class Http
     }
 
     static Transfer Send(string url, byte[]? body, string? contentType) =>
-        new((transfer, stop) => Fetch(transfer, url, body, contentType, stop));
+        new((transfer, cancellation) => Fetch(transfer, url, body, contentType, cancellation));
 
     /// <summary>The system's proxy, but not for this machine: there the game's own server answers.</summary>
-    sealed class OutsideProxy : IWebProxy
+    sealed class RemoteOnlyProxy : IWebProxy
     {
         public ICredentials? Credentials
         {

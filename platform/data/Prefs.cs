@@ -7,10 +7,10 @@ public static class Prefs
 {
     const string FileName = "preferences.json";
 
-    const int UnixBadSector = 5, WindowsBadSector = unchecked((int)0x80070017), WindowsBadDisk = unchecked((int)0x8007045D);
+    const int UnixIOError = 5, WindowsChecksumError = unchecked((int)0x80070017), WindowsDeviceError = unchecked((int)0x8007045D);
 
     /// <summary>Milliseconds.</summary>
-    const int Pause = 500;
+    const int RetryDelay = 500;
 
     static Dictionary<string, string>? values;
 
@@ -48,24 +48,24 @@ public static class Prefs
     }
 
     /// <summary>Reads the file anew at the next use; what was not saved is lost.</summary>
-    internal static void Forget() => values = null;
+    internal static void Unload() => values = null;
 
-    static Dictionary<string, string> Load(bool again = false)
+    static Dictionary<string, string> Load(bool isRetry = false)
     {
         try
         {
             byte[]? file = Files.Read(FileName);
             return file == null ? [] : JsonSerializer.Deserialize<Dictionary<string, string>>(file) ?? [];
         }
-        catch (Exception e) when (e is JsonException or IOException { HResult: UnixBadSector or WindowsBadSector or WindowsBadDisk })
+        catch (Exception e) when (e is JsonException or IOException { HResult: UnixIOError or WindowsChecksumError or WindowsDeviceError })
         {
             // A drive that wakes up, or has a loose cable, fails for a moment only.
-            if (e is IOException && !again)
+            if (e is IOException && !isRetry)
             {
-                Thread.Sleep(Pause);
-                return Load(again: true);
+                Thread.Sleep(RetryDelay);
+                return Load(isRetry: true);
             }
-            Files.SetAside(FileName, FileName + ".damaged");
+            Files.Rename(FileName, FileName + ".damaged");
             Log.Line($"{Path.Combine(Files.Folder, FileName)} is damaged, so all preferences start anew: {e.Message}");
             return [];
         }

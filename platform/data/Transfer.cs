@@ -5,10 +5,10 @@ namespace Platform;
 /// <summary>Something on its way: a request, or a bundle from the cache. It is done at the beginning of a frame.</summary>
 public sealed class Transfer : IPending, IDisposable
 {
-    static CancellationTokenSource stopAll = new();
-    static int running;
+    static CancellationTokenSource cancelAll = new();
+    static int runningCount;
 
-    readonly CancellationTokenSource stop = new();
+    readonly CancellationTokenSource cancellation = new();
     List<Action<Transfer>>? callbacks = [];
     Bundle? bundle;
     string? text;
@@ -16,7 +16,7 @@ public sealed class Transfer : IPending, IDisposable
     /// <summary>Runs the work outside the frame; it gives the bytes and, when it failed, the reason.</summary>
     internal Transfer(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
     {
-        Interlocked.Increment(ref running);
+        Interlocked.Increment(ref runningCount);
         Task.Run(() => Run(work));
     }
 
@@ -41,7 +41,7 @@ public sealed class Transfer : IPending, IDisposable
     public void Then(Action<Transfer> callback)
     {
         if (Done)
-            Answers.Post(() => Call(callback));
+            CallbackQueue.Post(() => Invoke(callback));
         else
             callbacks?.Add(callback);
     }
@@ -50,35 +50,35 @@ public sealed class Transfer : IPending, IDisposable
     public void Dispose()
     {
         callbacks = null;
-        stop.Cancel();
+        cancellation.Cancel();
     }
 
     /// <summary>Waits until no transfer is on its way, so that a test sees each answer in its next frame.</summary>
     internal static bool WaitForAll(TimeSpan limit) =>
-        SpinWait.SpinUntil(static () => Volatile.Read(ref running) == 0, limit);
+        SpinWait.SpinUntil(static () => Volatile.Read(ref runningCount) == 0, limit);
 
     /// <summary>Gives up what is on its way, so that no answer reaches the next test.</summary>
-    internal static void StopAll()
+    internal static void CancelAll()
     {
-        stopAll.Cancel();
+        cancelAll.Cancel();
         WaitForAll(TimeSpan.FromSeconds(1));
-        stopAll = new CancellationTokenSource();
+        cancelAll = new CancellationTokenSource();
     }
 
     async Task Run(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
     {
         (byte[] Bytes, string? Error) result;
-        using var either = CancellationTokenSource.CreateLinkedTokenSource(stop.Token, stopAll.Token);
+        using var anyCancellation = CancellationTokenSource.CreateLinkedTokenSource(cancellation.Token, cancelAll.Token);
         try
         {
-            result = await work(this, either.Token);
+            result = await work(this, anyCancellation.Token);
         }
         catch (Exception e)
         {
             result = ([], $"Failed: {e.GetBaseException().Message}");
         }
-        Answers.Post(() => Finish(result.Bytes, result.Error));
-        Interlocked.Decrement(ref running);
+        CallbackQueue.Post(() => Finish(result.Bytes, result.Error));
+        Interlocked.Decrement(ref runningCount);
     }
 
     void Finish(byte[] bytes, string? error)
@@ -86,10 +86,10 @@ public sealed class Transfer : IPending, IDisposable
         (Bytes, Error, Progress, Done) = (bytes, error!, 1, true);
         text = null;
         foreach (var callback in callbacks?.ToArray() ?? [])
-            Call(callback);
+            Invoke(callback);
     }
 
-    void Call(Action<Transfer> callback)
+    void Invoke(Action<Transfer> callback)
     {
         try
         {
@@ -98,7 +98,7 @@ public sealed class Transfer : IPending, IDisposable
         }
         catch (Exception e)
         {
-            Log.Fault(null, e);
+            Log.Exception(null, e);
         }
     }
 }

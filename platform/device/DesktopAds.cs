@@ -3,18 +3,18 @@ namespace Platform;
 /// <summary>There are no video ads on a desktop: a panel takes their time and place.</summary>
 sealed class DesktopAds : IAds
 {
-    public bool Ready { get; private set; }
+    public bool IsReady { get; private set; }
 
-    public void SetUp(string id, bool test) => Ready = true;
+    public void SetUp(string id, bool isTest) => IsReady = true;
 
-    public void Show(Action<int> done)
+    public void Show(Action<int> callback)
     {
-        var panel = Ready ? DevicePanels.Open("Device/Ad") : null;
+        var panel = IsReady ? DevicePanels.Open("Device/Ad") : null;
         if (panel == null)
         {
-            Answers.Post(() => done(0));
+            CallbackQueue.Post(() => callback(0));
             return;
         }
-        panel.Get<AdPanel>().Over = seen => Answers.Post(() => done(seen ? 2 : 1));
+        panel.Get<AdPanel>().Finished = completed => CallbackQueue.Post(() => callback(completed ? 2 : 1));
     }
 }

@@ -9,13 +9,13 @@ sealed class DesktopStore : IStore
 
     public IReadOnlyList<Purchase> Unfinished => Load();
 
-    public void Buy(string productId, string order, Action<Purchase?> done) =>
-        DevicePanels.Ask("お買いものごっこです。\nほんとうのお金はかかりません。\n買いますか？", bought =>
+    public void Buy(string productId, string order, Action<Purchase?> callback) =>
+        DevicePanels.Confirm("お買いものごっこです。\nほんとうのお金はかかりません。\n買いますか？", bought =>
         {
             var purchase = bought ? new Purchase(Guid.NewGuid().ToString("N"), productId, order) : null;
             if (purchase != null)
                 Save([.. Load(), purchase]);
-            Answers.Post(() => done(purchase));
+            CallbackQueue.Post(() => callback(purchase));
         });
 
     public void Finish(Purchase purchase) => Save(Load().FindAll(other => other.Receipt != purchase.Receipt));

@@ -6,8 +6,8 @@ namespace Platform;
 /// <summary>The machine that the game runs on, and what it can do for the player.</summary>
 public static class Device
 {
-    static string copied = "";
-    static SceneObject? activity;
+    static string clipboard = "";
+    static SceneObject? activityIndicator;
 
     public static string Os => RuntimeInformation.OSDescription;
 
@@ -19,35 +19,35 @@ public static class Device
 
     public static string Clipboard
     {
-        get => HasWindow ? Sdl.Clipboard : copied;
+        get => HasWindow ? Sdl.Clipboard : clipboard;
         set
         {
-            copied = value ?? "";
+            clipboard = value ?? "";
             if (HasWindow)
-                Sdl.Clipboard = copied;
+                Sdl.Clipboard = clipboard;
         }
     }
 
     /// <summary>The game's server runs inside it, so a machine without a network is online too.</summary>
-    public static bool Online { get; set; } = true;
+    public static bool IsOnline { get; set; } = true;
 
     public static bool KeepAwake { get; set; }
 
     /// <summary>Others play with this game over the network, so it goes on in a minimised window too.</summary>
-    public static bool OthersWait { get; set; }
+    public static bool HasRemotePlayers { get; set; }
 
     public static IAds Ads { get; set; } = new DesktopAds();
 
     public static IStore Store { get; set; } = new DesktopStore();
 
-    public static INotices Notices { get; set; } = new NoNotices();
+    public static INotifications Notifications { get; set; } = new NoNotifications();
 
     /// <summary>Set by the window before anything loads: without one nobody sees pictures or hears sounds.</summary>
     internal static bool HasWindow { get; set; }
 
     /// <summary>Opens a page in the system's browser; false for anything but an http or https address.</summary>
-    public static bool OpenUrl(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" && Open(uri);
+    public static bool OpenUrl(string url) =>
+        Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" && Open(uri);
 
     /// <summary>Begins a mail from a "mailto:" text.</summary>
     public static void Mail(string mailto)
@@ -60,7 +60,7 @@ public static class Device
     public static void Share(string text)
     {
         Clipboard = text;
-        ShowNote("コピーしました。はりつけてシェアしてね！");
+        ShowToast("コピーしました。はりつけてシェアしてね！");
     }
 
     /// <summary>The same with a picture, which goes to the player's own pictures.</summary>
@@ -69,42 +69,42 @@ public static class Device
         Clipboard = text;
         try
         {
-            string folder = PictureFolder();
+            string folder = GetPictureFolder();
             File.WriteAllBytes(Path.Combine(folder, file), picture);
-            ShowNote($"「{ShownName(folder)}」に写真をほぞんしました！");
+            ShowToast($"「{GetDisplayName(folder)}」に写真をほぞんしました！");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Line($"The picture was not saved: {e.Message}");
-            ShowNote("写真をほぞんできませんでした。");
+            ShowToast("写真をほぞんできませんでした。");
         }
     }
 
     /// <summary>Tells the player something in a line that goes by itself.</summary>
-    public static void ShowNote(string text)
+    public static void ShowToast(string text)
     {
-        var note = DevicePanels.Open("Device/Note");
-        if (note != null)
+        var toast = DevicePanels.Open("Device/Note");
+        if (toast != null)
         {
-            note.FindChild("pill/text").Get<Label>().Text = text;
-            note.FindChild("pill").Get<TweenAlpha>().Finished.Add(note.End);
+            toast.FindChild("pill/text").Get<Label>().Text = text;
+            toast.FindChild("pill").Get<TweenAlpha>().Finished.Add(toast.End);
         }
     }
 
     /// <summary>Whether the player lets the game use something, such as the photos.</summary>
-    public static bool Allowed(string permission) => true;
+    public static bool HasPermission(string permission) => true;
 
     /// <summary>Shows that the game waits for something outside.</summary>
-    public static void ShowActivity(bool on)
+    public static void ShowActivityIndicator(bool on)
     {
-        if (on && activity == null)
+        if (on && activityIndicator == null)
         {
-            activity = DevicePanels.Open("Device/Activity");
+            activityIndicator = DevicePanels.Open("Device/Activity");
         }
-        else if (!on && activity != null)
+        else if (!on && activityIndicator != null)
         {
-            activity.End();
-            activity = null;
+            activityIndicator.End();
+            activityIndicator = null;
         }
     }
 
@@ -116,38 +116,38 @@ public static class Device
 
     internal static void Reset()
     {
-        (Online, KeepAwake, OthersWait, activity, copied) = (true, false, false, null, "");
-        (Ads, Store, Notices) = (new DesktopAds(), new DesktopStore(), new NoNotices());
+        (IsOnline, KeepAwake, HasRemotePlayers, activityIndicator, clipboard) = (true, false, false, null, "");
+        (Ads, Store, Notifications) = (new DesktopAds(), new DesktopStore(), new NoNotifications());
     }
 
     /// <summary>Where players look for pictures; tests, and machines that know no such folder, use that of the game.</summary>
-    static string PictureFolder()
+    static string GetPictureFolder()
     {
         string folder = HasWindow ? Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create) : "";
         return folder == "" ? Files.Folder : folder;
     }
 
     /// <summary>Windows and macOS show this folder under a name in the player's language, which the folder itself does not have.</summary>
-    static string ShownName(string folder)
+    static string GetDisplayName(string folder)
     {
         string name = Path.GetFileName(folder);
         return name == "Pictures" && !OperatingSystem.IsLinux() ? "ピクチャ (Pictures)" : name;
     }
 
-    static bool Open(Uri address)
+    static bool Open(Uri url)
     {
-        Log.Line($"Opens {address.AbsoluteUri}");
+        Log.Line($"Opens {url.AbsoluteUri}");
         if (!HasWindow)
             return true;
         try
         {
-            using var program = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });
+            using var process = Process.Start(new ProcessStartInfo(url.AbsoluteUri) { UseShellExecute = true });
             return true;
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException)
         {
-            Log.Line($"Nothing here opens {address.Scheme} addresses: {e.Message}");
-            ShowNote("ひらくアプリが見つかりません。");
+            Log.Line($"Nothing here opens {url.Scheme} addresses: {e.Message}");
+            ShowToast("ひらくアプリが見つかりません。");
             return false;
         }
     }

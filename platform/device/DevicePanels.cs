@@ -20,7 +20,7 @@ static class DevicePanels
     }
 
     /// <summary>Without a panel the answer is no.</summary>
-    internal static void Ask(string question, Action<bool> answer)
+    internal static void Confirm(string question, Action<bool> answer)
     {
         var panel = Open("Device/Ask");
         if (panel == null)
@@ -34,13 +34,13 @@ static class DevicePanels
             panel.FindChild($"dialog/{button}").Get<Button>().Click.Add(() =>
             {
                 panel.FindChild("dialog").SetActive(false);
-                panel.Get<UiCamera>().StartRoutine(EndFaded(panel));
+                panel.Get<UiCamera>().StartRoutine(EndAfterFade(panel));
                 answer(button == "yes");
             });
         }
     }
 
-    static IEnumerator EndFaded(SceneObject panel)
+    static IEnumerator EndAfterFade(SceneObject panel)
     {
         yield return Wait.Seconds(0.2f);
         panel.End();

@@ -7,8 +7,8 @@ public interface IStore
     IReadOnlyList<Purchase> Unfinished { get; }
 
     /// <param name="order">Comes back with the purchase.</param>
-    /// <param name="done">Gets the purchase, which is unfinished from now on; null when the player turned back.</param>
-    void Buy(string productId, string order, Action<Purchase?> done);
+    /// <param name="callback">Gets the purchase, which is unfinished from now on; null when the player turned back.</param>
+    void Buy(string productId, string order, Action<Purchase?> callback);
 
     /// <summary>The player has got what was paid for.</summary>
     void Finish(Purchase purchase);

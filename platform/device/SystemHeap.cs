@@ -8,15 +8,15 @@ namespace Platform;
 /// </summary>
 static partial class SystemHeap
 {
-    const int LeastMappedBlock = -3;
+    const int MmapThreshold = -3;
 
-    internal static void GiveBackLargeBlocks()
+    internal static void ReturnLargeBlocks()
     {
         if (!OperatingSystem.IsLinux())
             return;
         try
         {
-            _ = SetOption(LeastMappedBlock, 1024 * 1024);
+            _ = SetMallocOption(MmapThreshold, 1024 * 1024);
         }
         catch (Exception missing) when (missing is DllNotFoundException or EntryPointNotFoundException)
         {
@@ -25,5 +25,5 @@ static partial class SystemHeap
     }
 
     [LibraryImport("libc.so.6", EntryPoint = "mallopt")]
-    private static partial int SetOption(int option, int value);
+    private static partial int SetMallocOption(int option, int value);
 }

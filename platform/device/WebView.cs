@@ -5,18 +5,18 @@ namespace Platform;
 /// <summary>Shows a web page above the widgets of its screen and below dialogs, inside margins in pixels from the edges of the screen.</summary>
 public sealed class WebView : Component
 {
-    const int Side = 22;
-    const int Gap = 18;
-    const int SmallGap = 4;
+    const int PageMargin = 22;
+    const int BlockGap = 18;
+    const int SmallBlockGap = 4;
 
     /// <summary>What a caption leaves free of the sprite under it, and an amount beside it.</summary>
     const int CaptionPadding = 56;
     const int RowPadding = 18;
 
-    const float MarkMargin = 10;
-    const float ShortestMark = 40;
+    const float ScrollBarMargin = 10;
+    const float MinScrollBarLength = 40;
 
-    static readonly TextLayout Ruler = new();
+    static readonly TextLayout TextMeasurer = new();
 
     readonly List<(PageBlock Block, SceneObject Item)> items = [];
     readonly List<Texture> pictures = [];
@@ -26,8 +26,8 @@ public sealed class WebView : Component
     Transfer? loading;
 
     /// <summary>Pictures of the page that are still on their way.</summary>
-    int awaited;
-    Uri? address;
+    int pendingDownloads;
+    Uri? pageUrl;
 
     public bool Visible
     {
@@ -35,7 +35,7 @@ public sealed class WebView : Component
         set
         {
             visible = value;
-            ShowPage();
+            UpdateVisibility();
         }
     }
 
@@ -46,21 +46,21 @@ public sealed class WebView : Component
     {
         loading?.Dispose();
         // A slow page must not show the last one in its place.
-        EndPage();
-        Device.ShowActivity(true);
+        ClosePage();
+        Device.ShowActivityIndicator(true);
         loading = Http.Get(url);
-        loading.Then(answer =>
+        loading.Then(response =>
         {
-            Device.ShowActivity(false);
-            if (answer.Error != null)
+            Device.ShowActivityIndicator(false);
+            if (response.Error != null)
             {
-                Log.Line($"{url} cannot be shown: {answer.Error}");
+                Log.Line($"{url} cannot be shown: {response.Error}");
                 return;
             }
-            address = new Uri(url);
-            awaited = 1;
-            Fill(PageText.Read(answer.Text));
-            CountArrival();
+            pageUrl = new Uri(url);
+            pendingDownloads = 1;
+            ShowPage(PageParser.Parse(response.Text));
+            FinishDownload();
         });
     }
 
@@ -70,26 +70,26 @@ public sealed class WebView : Component
         Arrange();
     }
 
-    protected override void OnEnable() => ShowPage();
+    protected override void OnEnable() => UpdateVisibility();
 
-    protected override void OnDisable() => ShowPage();
+    protected override void OnDisable() => UpdateVisibility();
 
     protected override void OnLateFrame()
     {
         if (page != null && visible)
-            PlaceMark(page.FindChild("mark").Get<Sprite>(), page.FindChild("view"), page.FindChild("content").Get<Picture>());
+            UpdateScrollBar(page.FindChild("mark").Get<Sprite>(), page.FindChild("view"), page.FindChild("content").Get<Picture>());
     }
 
     protected override void OnEnd()
     {
         loading?.Dispose();
-        Device.ShowActivity(false);
-        EndPage();
+        Device.ShowActivityIndicator(false);
+        ClosePage();
     }
 
-    void ShowPage() => page?.SetActive(visible && Enabled && Self.Shown);
+    void UpdateVisibility() => page?.SetActive(visible && Enabled && Self.IsShown);
 
-    void EndPage()
+    void ClosePage()
     {
         page?.End();
         page = null;
@@ -98,7 +98,7 @@ public sealed class WebView : Component
         pictures.Clear();
     }
 
-    void Fill(List<PageBlock> blocks)
+    void ShowPage(List<PageBlock> blocks)
     {
         var template = Resources.Load<SceneObject>("Device/Page");
         if (template == null)
@@ -107,56 +107,56 @@ public sealed class WebView : Component
             return;
         }
         page = template.Clone();
-        ShowPage();
+        UpdateVisibility();
         var content = page.FindChild("content");
         foreach (var block in blocks)
         {
             var item = page.FindChild("parts").FindChild(block.Part).Clone();
             item.SetParent(content);
             items.Add((block, item));
-            Fill(block, item);
+            FillBlock(block, item);
         }
     }
 
-    void Fill(PageBlock block, SceneObject item)
+    void FillBlock(PageBlock block, SceneObject item)
     {
         var label = item.GetInChildren<Label>(hidden: true);
         if (label != null)
             label.Text = block.Text;
         if (block.Part == "row")
             item.FindChild("amount").Get<Label>().Text = block.Amount;
-        if (block.Address.Length == 0 || !Uri.TryCreate(address, block.Address, out var target))
+        if (block.Url.Length == 0 || !Uri.TryCreate(pageUrl, block.Url, out var target))
             return;
         if (block.Part == "link")
         {
-            item.Get<Button>().Click.Add(() => Follow(target));
+            item.Get<Button>().Click.Add(() => OpenLink(target));
             return;
         }
-        awaited++;
-        Http.Get(target.AbsoluteUri).Then(answer =>
+        pendingDownloads++;
+        Http.Get(target.AbsoluteUri).Then(response =>
         {
             if (item == null)
                 return;
-            if (answer.Error == null)
+            if (response.Error == null)
             {
-                pictures.Add(Texture.FromImage(answer.Bytes));
+                pictures.Add(Texture.FromImage(response.Bytes));
                 item.GetInChildren<Picture>(hidden: true).Texture = pictures[^1];
             }
-            CountArrival();
+            FinishDownload();
         });
     }
 
-    void CountArrival()
+    void FinishDownload()
     {
-        if (--awaited > 0)
+        if (--pendingDownloads > 0)
             return;
         Arrange();
         Message?.Invoke("ready");
     }
 
-    void Follow(Uri target)
+    void OpenLink(Uri target)
     {
-        if (target.Authority == address!.Authority)
+        if (target.Authority == pageUrl!.Authority)
             Load(target.AbsoluteUri);
         else
             Device.OpenUrl(target.AbsoluteUri);
@@ -173,17 +173,17 @@ public sealed class WebView : Component
         float top = (Screen.Height / 2f) - margins.Top;
         page.FindChild("topLeft").Position = new Vector3(left, top, 0);
         page.FindChild("bottomRight").Position = new Vector3(left + width, top - height, 0);
-        float y = -Side;
-        string above = "";
+        float y = -PageMargin;
+        string previous = "";
         foreach (var (block, item) in items)
         {
-            bool belongs = above is "heading" or "label" || (above is "item" or "row" && above == block.Part);
-            y -= above.Length == 0 ? 0 : belongs ? SmallGap : Gap;
-            item.Position = new Vector3(Side - (width / 2f), y, 0);
-            y -= Fit(block, item, width - (2 * Side));
-            above = block.Part;
+            bool isRelated = previous is "heading" or "label" || (previous is "item" or "row" && previous == block.Part);
+            y -= previous.Length == 0 ? 0 : isRelated ? SmallBlockGap : BlockGap;
+            item.Position = new Vector3(PageMargin - (width / 2f), y, 0);
+            y -= Fit(block, item, width - (2 * PageMargin));
+            previous = block.Part;
         }
-        y -= Side;
+        y -= PageMargin;
         var content = page.FindChild("content").Get<Picture>();
         (content.Width, content.Height) = (width, (int)-y);
         var view = page.FindChild("view");
@@ -199,8 +199,8 @@ public sealed class WebView : Component
         {
             case Label label:
                 (label.Width, label.Height) = (width, 0);
-                Ruler.Arrange(label, label.Text, markup: false, caret: -1);
-                label.Height = (int)MathF.Ceiling(Ruler.Height);
+                TextMeasurer.Arrange(label, label.Text, markup: false, caret: -1);
+                label.Height = (int)MathF.Ceiling(TextMeasurer.Height);
                 break;
             case Picture { Texture: { } texture } picture:
                 picture.Width = Math.Min(texture.Width, width);
@@ -225,25 +225,25 @@ public sealed class WebView : Component
         return widget.Height;
     }
 
-    static void FitWidth(Label label, int most)
+    static void FitWidth(Label label, int maxWidth)
     {
         label.Width = 0;
-        Ruler.Arrange(label, label.Text, markup: false, caret: -1);
-        label.Width = Math.Min((int)MathF.Ceiling(Ruler.Width), most);
+        TextMeasurer.Arrange(label, label.Text, markup: false, caret: -1);
+        label.Width = Math.Min((int)MathF.Ceiling(TextMeasurer.Width), maxWidth);
     }
 
     /// <summary>Tells at the right edge which part of the page is seen.</summary>
-    static void PlaceMark(Sprite mark, SceneObject view, Picture content)
+    static void UpdateScrollBar(Sprite scrollBar, SceneObject view, Picture content)
     {
-        float seen = view.Get<Collider>().Size.Y;
-        mark.Enabled = content.Height > seen;
-        if (!mark.Enabled)
+        float visibleHeight = view.Get<Collider>().Size.Y;
+        scrollBar.Enabled = content.Height > visibleHeight;
+        if (!scrollBar.Enabled)
             return;
-        float way = seen - 2 * MarkMargin;
-        float length = Math.Max(way * seen / content.Height, ShortestMark);
-        float passed = Math.Clamp((-seen / 2 - view.Position.Y) / (content.Height - seen), 0, 1);
-        mark.Height = (int)length;
-        mark.Self.Position = new Vector3(
-            content.Width / 2f - MarkMargin, view.Position.Y + seen / 2 - MarkMargin - length / 2 - passed * (way - length), 0);
+        float trackLength = visibleHeight - 2 * ScrollBarMargin;
+        float length = Math.Max(trackLength * visibleHeight / content.Height, MinScrollBarLength);
+        float scrolled = Math.Clamp((-visibleHeight / 2 - view.Position.Y) / (content.Height - visibleHeight), 0, 1);
+        scrollBar.Height = (int)length;
+        scrollBar.Self.Position = new Vector3(
+            content.Width / 2f - ScrollBarMargin, view.Position.Y + visibleHeight / 2 - ScrollBarMargin - length / 2 - scrolled * (trackLength - length), 0);
     }
 }

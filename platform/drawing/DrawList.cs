@@ -85,9 +85,9 @@ static class DrawList
 
     static void Visit(SceneObject item, int parent, Panel? panel, bool parentFades = false)
     {
-        if (!item.Shown && item.Afterimage is null && !(parentFades && item.Active))
+        if (!item.IsShown && item.Afterimage is null && !(parentFades && item.Active))
             return;
-        parentFades = !item.Shown;
+        parentFades = !item.IsShown;
         int node = Nodes.Count;
         Widget? first = null;
         Panel? own = null;

@@ -102,7 +102,7 @@ sealed class Painter(GraphicsDevice device)
         int next = 0;
         foreach (var camera in DrawList.Cameras)
         {
-            var (area, shift, zoom) = (camera.Area, camera.Shift, camera.Zoom);
+            var (area, shift, zoom) = (camera.Area, camera.Offset, camera.Zoom);
             canvas.Clip = area;
             if (camera.Clear.A > 0)
                 FillRect(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), Pack(camera.Clear, 1));
@@ -115,7 +115,7 @@ sealed class Painter(GraphicsDevice device)
                     panel = layered.Panel;
                     canvas.Clip = ClipOf(panel, area, shift, zoom);
                 }
-                if (layered.Item.Started)
+                if (layered.Item.IsStarted)
                     Draw(layered, area, shift, zoom);
             }
         }
@@ -172,7 +172,7 @@ sealed class Painter(GraphicsDevice device)
                 break;
             case Picture picture when picture.Texture != null:
                 var texture = Uploads.Get(picture.Texture, device);
-                if (picture.Texture.Opaque && color >> 24 == byte.MaxValue && picture.VisiblePart.Length >= 1
+                if (picture.Texture.IsOpaque && color >> 24 == byte.MaxValue && picture.VisiblePart.Length >= 1
                     && right.Y == 0 && up.X == 0 && CoversScreen(position - reach, position + reach))
                 {
                     canvas.Clear();

@@ -36,13 +36,13 @@ static class Uploads
 
     internal static Texture2D Get(Texture texture, GraphicsDevice device)
     {
-        texture.SeenIn = Screen.Drawn;
+        texture.LastDrawnFrame = Screen.Drawn;
         if (texture.Uploaded is Texture2D { IsDisposed: false } known)
             return known;
         var made = new Texture2D(device, texture.PixelWidth, texture.PixelHeight, mipmap: true, SurfaceFormat.Color);
-        using var levels = texture.TakeLevels();
+        using var levels = texture.TakeMipmaps();
         for (int level = 0; level < levels.Count; level++)
-            CopyPixels(levels[level], level, levels.SizeOf(level), made);
+            CopyPixels(levels[level], level, levels.GetSize(level), made);
         texture.Uploaded = made;
         Uploaded.Add(new WeakReference<Texture>(texture));
         return made;
@@ -55,8 +55,8 @@ static class Uploads
     {
         foreach (var reference in Uploaded)
         {
-            if (reference.TryGetTarget(out var texture) && texture.SeenIn < Screen.Drawn - frames)
-                texture.PutAway();
+            if (reference.TryGetTarget(out var texture) && texture.LastDrawnFrame < Screen.Drawn - frames)
+                texture.Unload();
         }
         Uploaded.RemoveAll(static reference => !reference.TryGetTarget(out var texture) || texture.Uploaded == null);
     }

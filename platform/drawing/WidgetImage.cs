@@ -18,7 +18,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
 
     internal void Draw(Sprite sprite, SpriteInfo info, Texture2D texture)
     {
-        var pixels = info.Pixels;
+        var pixels = info.PixelRect;
         var unit = new Vector2(1f / texture.Width, 1f / texture.Height);
         var from = new Vector2(pixels.X, pixels.Y) * unit;
         var to = from + new Vector2(pixels.Width, pixels.Height) * unit;
@@ -29,7 +29,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         bool whole = sprite.VisiblePart.Length >= 1;
         if (low + high == Vector2.Zero || (whole && sprite.Width == info.Width && sprite.Height == info.Height))
         {
-            AddBands(texture, half, new Vector4(from, to.X, to.Y), GetFill(sprite, half, Vector2.Zero).Cut, info.BandsIn(sprite.Atlas.Texture));
+            AddBands(texture, half, new Vector4(from, to.X, to.Y), GetFill(sprite, half, Vector2.Zero).Cut, info.GetBands(sprite.Atlas.Texture));
             return;
         }
         // If the borders don't fit into the box, scale them down.

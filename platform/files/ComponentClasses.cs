@@ -5,68 +5,68 @@ namespace Platform;
 /// <summary>All component classes of the program by their names, as files write them.</summary>
 static class ComponentClasses
 {
-    static readonly string Platform = typeof(Component).Assembly.GetName().Name!;
-    static readonly Dictionary<string, Type> Known = [];
-    static readonly HashSet<string> Twice = [];
-    static readonly HashSet<Assembly> Seen = [];
-    static readonly List<Assembly> Users = [];
-    static bool complete;
+    static readonly string PlatformName = typeof(Component).Assembly.GetName().Name!;
+    static readonly Dictionary<string, Type> TypesByName = [];
+    static readonly HashSet<string> DuplicateNames = [];
+    static readonly HashSet<Assembly> CheckedAssemblies = [];
+    static readonly List<Assembly> PlatformUsers = [];
+    static bool isComplete;
 
     /// <summary>Null when there is no such class; throws when there are two.</summary>
     internal static Type? Find(string name)
     {
-        if (!Known.ContainsKey(name))
-            ReadLoaded();
-        if (!Known.ContainsKey(name))
-            LoadAll();
-        return Twice.Contains(name)
+        if (!TypesByName.ContainsKey(name))
+            AddLoadedAssemblies();
+        if (!TypesByName.ContainsKey(name))
+            LoadReferencedAssemblies();
+        return DuplicateNames.Contains(name)
             ? throw new FormatException($"There are two classes {name}.")
-            : Known.GetValueOrDefault(name);
+            : TypesByName.GetValueOrDefault(name);
     }
 
     /// <summary>The assemblies that hold the game's own classes.</summary>
-    internal static IEnumerable<Assembly> Games()
+    internal static IEnumerable<Assembly> GetGameAssemblies()
     {
-        ReadLoaded();
-        LoadAll();
-        return Users.Where(static a => a != typeof(Component).Assembly);
+        AddLoadedAssemblies();
+        LoadReferencedAssemblies();
+        return PlatformUsers.Where(static a => a != typeof(Component).Assembly);
     }
 
-    static void ReadLoaded()
+    static void AddLoadedAssemblies()
     {
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
         {
-            if (!Seen.Add(assembly) || !UsesPlatform(assembly))
+            if (!CheckedAssemblies.Add(assembly) || !UsesPlatform(assembly))
                 continue;
-            Users.Add(assembly);
+            PlatformUsers.Add(assembly);
             foreach (var type in assembly.GetTypes())
             {
-                if (type.IsAssignableTo(typeof(Component)) && !Known.TryAdd(type.Name, type))
-                    Twice.Add(type.Name);
+                if (type.IsAssignableTo(typeof(Component)) && !TypesByName.TryAdd(type.Name, type))
+                    DuplicateNames.Add(type.Name);
             }
         }
     }
 
     /// <summary>The game may not be loaded yet when a test asks for a scene.</summary>
-    static void LoadAll()
+    static void LoadReferencedAssemblies()
     {
-        for (int i = 0; i < Users.Count && !complete; i++)
+        for (int i = 0; i < PlatformUsers.Count && !isComplete; i++)
         {
-            foreach (var reference in Users[i].GetReferencedAssemblies())
+            foreach (var reference in PlatformUsers[i].GetReferencedAssemblies())
             {
-                if (!IsForeign(reference.Name!))
+                if (!IsSystemAssembly(reference.Name!))
                     Assembly.Load(reference);
             }
-            ReadLoaded();
+            AddLoadedAssemblies();
         }
-        complete = true;
+        isComplete = true;
     }
 
     static bool UsesPlatform(Assembly assembly) =>
         assembly == typeof(Component).Assembly
-        || Array.Exists(assembly.GetReferencedAssemblies(), static r => r.Name == Platform);
+        || Array.Exists(assembly.GetReferencedAssemblies(), static r => r.Name == PlatformName);
 
-    static bool IsForeign(string name) =>
+    static bool IsSystemAssembly(string name) =>
         name.StartsWith("System", StringComparison.Ordinal) || name.StartsWith("Microsoft", StringComparison.Ordinal)
         || name == "netstandard" || name == "mscorlib";
 }

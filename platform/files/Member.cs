@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>A public field or settable property of a component or record: what files fill and copies take over.</summary>
 sealed class Member
 {
-    static readonly Dictionary<Type, Member[]> Known = [];
+    static readonly Dictionary<Type, Member[]> Cache = [];
 
     readonly FieldInfo? field;
     readonly PropertyInfo? property;
@@ -16,9 +16,9 @@ sealed class Member
         property = info as PropertyInfo;
         Info = info;
         Type = field?.FieldType ?? property!.PropertyType;
-        Kind = ValueKinds.Of(Type);
+        Kind = ValueKinds.GetKind(Type);
         if (Kind is ValueKind.Plain or ValueKind.Asset && property?.DeclaringType!.IsValueType == false)
-            Copy = PropertyCopy.Of(property);
+            Copier = PropertyCopier.Create(property);
     }
 
     internal MemberInfo Info { get; }
@@ -30,19 +30,19 @@ sealed class Member
     internal ValueKind Kind { get; }
 
     /// <summary>The short way from a component to its copy, where there is one.</summary>
-    internal PropertyCopy? Copy { get; }
+    internal PropertyCopier? Copier { get; }
 
     /// <summary>
     /// All members of a class, its own before those of its base: a sprite knows its picture before its width is set.
     /// </summary>
-    internal static Member[] Of(Type type)
+    internal static Member[] GetAll(Type type)
     {
-        if (!Known.TryGetValue(type, out var members))
-            Known[type] = members = Read(type).DistinctBy(static m => m.Name).ToArray();
+        if (!Cache.TryGetValue(type, out var members))
+            Cache[type] = members = FindAll(type).DistinctBy(static m => m.Name).ToArray();
         return members;
     }
 
-    internal static Member? Find(Type type, string name) => Array.Find(Of(type), m => m.Name == name);
+    internal static Member? Find(Type type, string name) => Array.Find(GetAll(type), m => m.Name == name);
 
     internal object? Get(object owner) => field != null ? field.GetValue(owner) : property!.GetValue(owner);
 
@@ -54,17 +54,17 @@ sealed class Member
             property!.SetValue(owner, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
-    static IEnumerable<Member> Read(Type type)
+    static IEnumerable<Member> FindAll(Type type)
     {
-        const BindingFlags Own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
-        for (var at = type; at != null && at != typeof(object) && at != typeof(EngineObject); at = at.BaseType)
+        const BindingFlags PublicDeclared = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
+        for (var current = type; current != null && current != typeof(object) && current != typeof(EngineObject); current = current.BaseType)
         {
-            foreach (var field in at.GetFields(Own))
+            foreach (var field in current.GetFields(PublicDeclared))
             {
                 if (!field.IsInitOnly || field.FieldType == typeof(Event))
                     yield return new Member(field);
             }
-            foreach (var property in at.GetProperties(Own))
+            foreach (var property in current.GetProperties(PublicDeclared))
             {
                 bool canWrite = property.SetMethod?.IsPublic == true || property.PropertyType == typeof(Event);
                 if (canWrite && property.GetMethod?.IsPublic == true && property.GetIndexParameters().Length == 0)

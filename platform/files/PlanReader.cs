@@ -15,16 +15,16 @@ sealed class PlanReader(FilePlan file)
             file.Roots.Add(ReadObject(root));
     }
 
-    static int LineOf(XObject at) => ((IXmlLineInfo)at).LineNumber;
+    static int GetLine(XObject node) => ((IXmlLineInfo)node).LineNumber;
 
     ObjectPlan ReadObject(XElement element)
     {
-        var plan = new ObjectPlan(LineOf(element));
+        var plan = new ObjectPlan(GetLine(element));
         string kind = element.Name.LocalName;
         if (kind is not ("Object" or "Use" or "At"))
             file.AddProblem(plan.Line, $"Here should be an Object, not {kind}.");
         foreach (var attribute in element.Attributes())
-            Try(attribute, () => Place(plan, kind, attribute.Name.LocalName, attribute.Value));
+            Try(attribute, () => SetProperty(plan, kind, attribute.Name.LocalName, attribute.Value));
         if (kind == "Use" && plan.Template == null)
             file.AddProblem(plan.Line, "Use needs a Template.");
         if (kind == "At" && plan.At == null)
@@ -39,7 +39,7 @@ sealed class PlanReader(FilePlan file)
         return plan;
     }
 
-    static void Place(ObjectPlan plan, string kind, string name, string value)
+    static void SetProperty(ObjectPlan plan, string kind, string name, string value)
     {
         switch (name)
         {
@@ -53,21 +53,21 @@ sealed class PlanReader(FilePlan file)
                 plan.At = value;
                 break;
             case "Pos":
-                plan.Position = PlainText.ParseVector3(value);
+                plan.Position = ValueParser.ParseVector3(value);
                 break;
             case "Angles":
                 plan.Angles = value.Contains(' ')
-                    ? PlainText.ParseVector3(value)
-                    : new Vector3(0, 0, (float)PlainText.Parse(value, typeof(float)));
+                    ? ValueParser.ParseVector3(value)
+                    : new Vector3(0, 0, (float)ValueParser.Parse(value, typeof(float)));
                 break;
             case "Scale":
-                plan.Scale = PlainText.ParseVector3(value, 1);
+                plan.Scale = ValueParser.ParseVector3(value, 1);
                 break;
             case "Active":
-                plan.Active = (bool)PlainText.Parse(value, typeof(bool));
+                plan.Active = (bool)ValueParser.Parse(value, typeof(bool));
                 break;
             case "Keep":
-                plan.Keep = (bool)PlainText.Parse(value, typeof(bool));
+                plan.Keep = (bool)ValueParser.Parse(value, typeof(bool));
                 break;
             case "Tag":
                 plan.Tag = value;
@@ -86,7 +86,7 @@ sealed class PlanReader(FilePlan file)
         var type = ComponentClasses.Find(name);
         if (type == null || type.IsAbstract)
             throw new FormatException($"There is no component {name}.");
-        return new ComponentPlan(type, ReadSettings(element, type), LineOf(element));
+        return new ComponentPlan(type, ReadSettings(element, type), GetLine(element));
     }
 
     /// <summary>The attributes and child elements of a component or record.</summary>
@@ -97,74 +97,74 @@ sealed class PlanReader(FilePlan file)
         {
             Try(attribute, () =>
             {
-                var member = Find(type, attribute.Name.LocalName);
-                settings.Add(new Setting(member, ReadValue(member.Type, attribute.Value, attribute), LineOf(attribute)));
+                var member = FindMember(type, attribute.Name.LocalName);
+                settings.Add(new Setting(member, ReadValue(member.Type, attribute.Value, attribute), GetLine(attribute)));
             });
         }
         foreach (var inner in element.Elements())
         {
             Try(inner, () =>
             {
-                var member = Find(type, inner.Name.LocalName);
-                settings.Add(new Setting(member, ReadElement(member.Type, inner), LineOf(inner)));
+                var member = FindMember(type, inner.Name.LocalName);
+                settings.Add(new Setting(member, ReadElement(member.Type, inner), GetLine(inner)));
             });
         }
         return settings;
     }
 
-    static Member Find(Type type, string name) =>
+    static Member FindMember(Type type, string name) =>
         Member.Find(type, name) ?? throw new FormatException($"{type.Name} has no {name}.");
 
     /// <summary>A value written as an element: a list of items, a record, or a text with a semicolon.</summary>
     Func<SceneBuilder, SceneObject, object?> ReadElement(Type type, XElement element)
     {
-        switch (ValueKinds.Of(type))
+        switch (ValueKinds.GetKind(type))
         {
             case ValueKind.Record:
                 var settings = ReadSettings(element, type);
-                return (builder, own) => builder.MakeRecord(type, settings, own);
+                return (builder, owner) => builder.CreateRecord(type, settings, owner);
             case ValueKind.List when element.HasElements:
-                var item = ValueKinds.ItemOf(type)!;
-                return MakeList(type, element.Elements().Select(e => ReadElement(item, e)).ToArray());
+                var item = ValueKinds.GetItemType(type)!;
+                return CreateList(type, element.Elements().Select(e => ReadElement(item, e)).ToArray());
             default:
                 return ReadValue(type, element.Value, element);
         }
     }
 
-    Func<SceneBuilder, SceneObject, object?> ReadValue(Type type, string text, XObject at)
+    Func<SceneBuilder, SceneObject, object?> ReadValue(Type type, string text, XObject node)
     {
-        int line = LineOf(at);
-        switch (ValueKinds.Of(type))
+        int line = GetLine(node);
+        switch (ValueKinds.GetKind(type))
         {
             case ValueKind.Plain:
-                object value = PlainText.Parse(text, type);
+                object value = ValueParser.Parse(text, type);
                 return (_, _) => value;
             case ValueKind.Asset:
                 return (builder, _) => builder.FindAsset(type, text, line);
             case ValueKind.Object:
-                return (builder, own) => builder.FindObject(type, text, own);
+                return (builder, owner) => builder.FindObject(type, text, owner);
             case ValueKind.Event:
-                var calls = EventText.Read(text);
-                return (builder, own) => calls.Select(call => call.Bind(builder, own)).ToArray();
+                var calls = EventBinding.Parse(text);
+                return (builder, owner) => calls.Select(call => call.Resolve(builder, owner)).ToArray();
             case ValueKind.List:
-                var item = ValueKinds.ItemOf(type)!;
+                var item = ValueKinds.GetItemType(type)!;
                 string[] parts = text.Split(';', StringSplitOptions.TrimEntries);
-                return MakeList(type, text.Length == 0 ? [] : parts.Select(part => ReadValue(item, part, at)).ToArray());
+                return CreateList(type, text.Length == 0 ? [] : parts.Select(part => ReadValue(item, part, node)).ToArray());
             default:
                 throw new FormatException($"A {type.Name} can't be written here.");
         }
     }
 
-    static Func<SceneBuilder, SceneObject, object?> MakeList(
-        Type type, Func<SceneBuilder, SceneObject, object?>[] items) => (builder, own) =>
+    static Func<SceneBuilder, SceneObject, object?> CreateList(
+        Type type, Func<SceneBuilder, SceneObject, object?>[] items) => (builder, owner) =>
     {
-        var array = Array.CreateInstance(ValueKinds.ItemOf(type)!, items.Length);
+        var array = Array.CreateInstance(ValueKinds.GetItemType(type)!, items.Length);
         for (int i = 0; i < items.Length; i++)
-            array.SetValue(items[i](builder, own), i);
+            array.SetValue(items[i](builder, owner), i);
         return type.IsArray ? array : Activator.CreateInstance(type, array);
     };
 
-    void Try(XObject at, Action read)
+    void Try(XObject node, Action read)
     {
         try
         {
@@ -172,7 +172,7 @@ sealed class PlanReader(FilePlan file)
         }
         catch (FormatException e)
         {
-            file.AddProblem(LineOf(at), e.Message);
+            file.AddProblem(GetLine(node), e.Message);
         }
     }
 }

@@ -5,22 +5,22 @@ namespace Platform;
 /// <summary>Builds the objects of one file: first all objects and components, then their fields.</summary>
 sealed class SceneBuilder(FilePlan file)
 {
-    readonly List<(Component Component, ComponentPlan Plan)> toFill = [];
-    readonly Dictionary<string, List<SceneObject>> written = [];
-    readonly Dictionary<string, List<SceneObject>> copied = [];
+    readonly List<(Component Component, ComponentPlan Plan)> pendingComponents = [];
+    readonly Dictionary<string, List<SceneObject>> ownObjects = [];
+    readonly Dictionary<string, List<SceneObject>> templateObjects = [];
 
     /// <summary>What did not fit while building; the file's own mistakes are in its plan.</summary>
     internal List<string> Problems { get; } = [];
 
     /// <summary>Content that is not there: the game goes on without it.</summary>
-    internal List<string> Missing { get; } = [];
+    internal List<string> MissingAssets { get; } = [];
 
     internal SceneObject[] Build()
     {
         var roots = file.Roots.Select(Create).ToArray();
-        foreach (var (component, plan) in toFill)
+        foreach (var (component, plan) in pendingComponents)
         {
-            Fill(component, plan.Settings, component.Self);
+            ApplySettings(component, plan.Settings, component.Self);
         }
         return roots;
     }
@@ -28,7 +28,7 @@ sealed class SceneBuilder(FilePlan file)
     /// <summary>Looks closer than a load does: at the keys of clips and the names of sprites.</summary>
     internal void Check()
     {
-        foreach (var (component, plan) in toFill)
+        foreach (var (component, plan) in pendingComponents)
         {
             int line = plan.Line;
             if (component is AnimPlayer player)
@@ -43,14 +43,14 @@ sealed class SceneBuilder(FilePlan file)
         }
     }
 
-    internal object MakeRecord(Type type, List<Setting> settings, SceneObject own)
+    internal object CreateRecord(Type type, List<Setting> settings, SceneObject owner)
     {
         object record = Activator.CreateInstance(type)!;
-        Fill(record, settings, own);
+        ApplySettings(record, settings, owner);
         return record;
     }
 
-    internal static object? Load(Type type, string path) =>
+    internal static object? LoadAsset(Type type, string path) =>
         type == typeof(Texture) ? Resources.Load<Texture>(path)
         : type == typeof(Atlas) ? Resources.Load<Atlas>(path)
         : type == typeof(AudioClip) ? Resources.Load<AudioClip>(path)
@@ -58,9 +58,9 @@ sealed class SceneBuilder(FilePlan file)
 
     internal object? FindAsset(Type type, string path, int line)
     {
-        object? asset = Load(type, path);
+        object? asset = LoadAsset(type, path);
         if (asset == null && path.Length > 0)
-            Missing.Add($"{file.Name}({line}): There is no {type.Name} \"{path}\".");
+            MissingAssets.Add($"{file.Name}({line}): There is no {type.Name} \"{path}\".");
         return asset;
     }
 
@@ -68,54 +68,54 @@ sealed class SceneBuilder(FilePlan file)
     /// The object that a text refers to, or its component: "." itself, ".." its parent, a child, a name or path end
     /// that is unique in the file, or "@path" for a stored template.
     /// </summary>
-    internal object? FindObject(Type type, string text, SceneObject own)
+    internal object? FindObject(Type type, string text, SceneObject owner)
     {
         if (text.Length == 0)
             return null;
-        var found = text[0] == '@' ? Resources.Load<SceneObject>(text[1..]) : FindNear(text, own) ?? FindNamed(text);
+        var found = text[0] == '@' ? Resources.Load<SceneObject>(text[1..]) : FindRelative(text, owner) ?? FindByName(text);
         if (found is null)
             throw new FormatException($"There is no object \"{text}\".");
         return type == typeof(SceneObject) ? found
             : found.Get(type) ?? throw new FormatException($"\"{text}\" has no {type.Name}.");
     }
 
-    static SceneObject? FindNear(string text, SceneObject own)
+    static SceneObject? FindRelative(string text, SceneObject owner)
     {
-        var at = own;
+        var current = owner;
         string rest = text;
-        while (at is not null && (rest == "." || rest == ".." || rest.StartsWith("../", StringComparison.Ordinal)))
+        while (current is not null && (rest == "." || rest == ".." || rest.StartsWith("../", StringComparison.Ordinal)))
         {
-            at = rest == "." ? at : at.Parent;
+            current = rest == "." ? current : current.Parent;
             rest = rest.Length > 3 ? rest[3..] : "";
         }
-        return rest.Length == 0 ? at : at?.FindChild(rest);
+        return rest.Length == 0 ? current : current?.FindChild(rest);
     }
 
     /// <summary>What the file itself names comes before what its templates hold.</summary>
-    SceneObject? FindNamed(string path)
+    SceneObject? FindByName(string path)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];
-        foreach (var names in (ReadOnlySpan<Dictionary<string, List<SceneObject>>>)[written, copied])
+        foreach (var names in (ReadOnlySpan<Dictionary<string, List<SceneObject>>>)[ownObjects, templateObjects])
         {
-            var fits = names.GetValueOrDefault(name)?.FindAll(o => o.IsAt(path)) ?? [];
-            if (fits.Count > 0)
-                return fits.Count == 1 ? fits[0] : throw new FormatException($"There are {fits.Count} objects \"{path}\".");
+            var matches = names.GetValueOrDefault(name)?.FindAll(o => o.MatchesPath(path)) ?? [];
+            if (matches.Count > 0)
+                return matches.Count == 1 ? matches[0] : throw new FormatException($"There are {matches.Count} objects \"{path}\".");
         }
         return null;
     }
 
-    static void Remember(Dictionary<string, List<SceneObject>> names, SceneObject item)
+    static void Register(Dictionary<string, List<SceneObject>> names, SceneObject item)
     {
-        if (!names.TryGetValue(item.Name, out var same))
-            names[item.Name] = same = [];
-        same.Add(item);
+        if (!names.TryGetValue(item.Name, out var sameName))
+            names[item.Name] = sameName = [];
+        sameName.Add(item);
     }
 
     SceneObject Create(ObjectPlan plan)
     {
-        var item = plan.Template == null ? SceneObject.Build(plan.Name ?? "") : CreateCopy(plan);
-        Arrange(item, plan);
-        Remember(written, item);
+        var item = plan.Template == null ? SceneObject.CreateDetached(plan.Name ?? "") : CreateCopy(plan);
+        ApplyPlan(item, plan);
+        Register(ownObjects, item);
         return item;
     }
 
@@ -125,23 +125,23 @@ sealed class SceneBuilder(FilePlan file)
         if (template == null)
         {
             AddProblem(plan.Line, $"There is no template \"{plan.Template}\".");
-            return SceneObject.Build(plan.Name ?? plan.Template!);
+            return SceneObject.CreateDetached(plan.Name ?? plan.Template!);
         }
-        var copy = ObjectCopy.Of(template);
-        RememberBelow(copy);
+        var copy = ObjectCopier.Copy(template);
+        RegisterChildren(copy);
         return copy;
     }
 
-    void RememberBelow(SceneObject top)
+    void RegisterChildren(SceneObject parent)
     {
-        foreach (var child in top.ChildList)
+        foreach (var child in parent.ChildList)
         {
-            Remember(copied, child);
-            RememberBelow(child);
+            Register(templateObjects, child);
+            RegisterChildren(child);
         }
     }
 
-    void Arrange(SceneObject item, ObjectPlan plan)
+    void ApplyPlan(SceneObject item, ObjectPlan plan)
     {
         item.Name = plan.Name ?? item.Name;
         item.Tag = plan.Tag ?? item.Tag;
@@ -151,12 +151,12 @@ sealed class SceneBuilder(FilePlan file)
         if (plan.Layer != null)
             item.Layer = plan.Layer;
         if (plan.Active != null)
-            item.SetBuiltActive(plan.Active.Value);
+            item.SetInitialActive(plan.Active.Value);
         foreach (var component in plan.Components)
         {
             try
             {
-                toFill.Add((FindOrAdd(item, component.Type), component));
+                pendingComponents.Add((FindOrAdd(item, component.Type), component));
             }
             catch (TargetInvocationException e)
             {
@@ -166,9 +166,9 @@ sealed class SceneBuilder(FilePlan file)
         foreach (var child in plan.Children)
         {
             if (child.At == null)
-                item.AppendBuilt(Create(child));
-            else if (item.FindChild(child.At) is { } part)
-                Arrange(part, child);
+                item.AddDetachedChild(Create(child));
+            else if (item.FindChild(child.At) is { } target)
+                ApplyPlan(target, child);
             else
                 AddProblem(child.Line, $"\"{item.Name}\" has no \"{child.At}\".");
         }
@@ -185,15 +185,15 @@ sealed class SceneBuilder(FilePlan file)
         return component;
     }
 
-    void Fill(object target, List<Setting> settings, SceneObject own)
+    void ApplySettings(object target, List<Setting> settings, SceneObject owner)
     {
         foreach (var setting in settings)
         {
             try
             {
-                object? value = setting.Make(this, own);
+                object? value = setting.CreateValue(this, owner);
                 if (value is EventCall[] calls)
-                    SetEvent(target, setting.Member, calls);
+                    BindEvent(target, setting.Member, calls);
                 else
                     setting.Member.Set(target, value);
             }
@@ -204,15 +204,15 @@ sealed class SceneBuilder(FilePlan file)
         }
     }
 
-    static void SetEvent(object target, Member member, EventCall[] calls)
+    static void BindEvent(object target, Member member, EventCall[] calls)
     {
-        var bound = (Event?)member.Get(target);
-        if (bound == null)
+        var boundEvent = (Event?)member.Get(target);
+        if (boundEvent == null)
         {
-            bound = new Event();
-            member.Set(target, bound);
+            boundEvent = new Event();
+            member.Set(target, boundEvent);
         }
-        bound.Calls = calls;
+        boundEvent.BoundCalls = calls;
     }
 
     void AddProblem(int line, string text) => Problems.Add($"{file.Name}({line}): {text}");

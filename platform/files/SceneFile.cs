@@ -4,26 +4,26 @@ namespace Platform;
 static class SceneFile
 {
     static readonly Dictionary<string, (DateTime Written, FilePlan Plan)> Plans = [];
-    static readonly HashSet<string> Building = [];
+    static readonly HashSet<string> TemplatesInProgress = [];
 
     internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
 
     /// <summary>The new roots of a scene, not yet created; those to keep lie with the kept objects.</summary>
     internal static SceneObject[] Build(Scene scene)
     {
-        var plan = FindPlan(scene.Name);
+        var plan = GetPlan(scene.Name);
         var builder = new SceneBuilder(plan);
         var roots = builder.Build();
         for (int i = 0; i < roots.Length; i++)
-            roots[i].PlaceAsleep(plan.Roots[i].Keep ? Scenes.Kept : scene);
-        Report(plan, builder);
+            roots[i].AddToSceneInactive(plan.Roots[i].Keep ? Scenes.Persistent : scene);
+        LogProblems(plan, builder);
         return roots;
     }
 
     /// <summary>A stored template, whose objects belong to no scene.</summary>
-    internal static SceneObject? Template(string name, byte[] file)
+    internal static SceneObject? BuildTemplate(string name, byte[] file)
     {
-        if (!Building.Add(name))
+        if (!TemplatesInProgress.Add(name))
         {
             Log.Error($"{name} uses itself.");
             return null;
@@ -33,30 +33,30 @@ static class SceneFile
             var plan = FilePlan.Read(name, file);
             var builder = new SceneBuilder(plan);
             var root = builder.Build().FirstOrDefault();
-            Report(plan, builder);
+            LogProblems(plan, builder);
             return root;
         }
         finally
         {
-            Building.Remove(name);
+            TemplatesInProgress.Remove(name);
         }
     }
 
     /// <summary>Read once; again when the file was changed, so that a scene can be edited while the game runs.</summary>
-    static FilePlan FindPlan(string name)
+    static FilePlan GetPlan(string name)
     {
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;
         var written = File.GetLastWriteTimeUtc(path);
-        if (!Plans.TryGetValue(path, out var known) || known.Written != written)
-            Plans[path] = known = (written, FilePlan.Read($"{name}.xml", File.ReadAllBytes(path)));
-        return known.Plan;
+        if (!Plans.TryGetValue(path, out var cached) || cached.Written != written)
+            Plans[path] = cached = (written, FilePlan.Read($"{name}.xml", File.ReadAllBytes(path)));
+        return cached.Plan;
     }
 
-    static void Report(FilePlan plan, SceneBuilder builder)
+    static void LogProblems(FilePlan plan, SceneBuilder builder)
     {
         foreach (string text in plan.Problems.Concat(builder.Problems))
             Log.Error(text);
-        foreach (string text in builder.Missing)
+        foreach (string text in builder.MissingAssets)
             Log.Line(text);
     }
 }

@@ -2,7 +2,7 @@ namespace Platform;
 
 static class ValueKinds
 {
-    internal static ValueKind Of(Type type)
+    internal static ValueKind GetKind(Type type)
     {
         if (type == typeof(string) || type.IsPrimitive || type.IsEnum || type == typeof(decimal)
             || type == typeof(Color) || type == typeof(Rect))
@@ -15,8 +15,8 @@ static class ValueKinds
             return ValueKind.Object;
         if (type == typeof(Event))
             return ValueKind.Event;
-        if (ItemOf(type) is { } item)
-            return Of(item) == ValueKind.Other ? ValueKind.Other : ValueKind.List;
+        if (GetItemType(type) is { } item)
+            return GetKind(item) == ValueKind.Other ? ValueKind.Other : ValueKind.List;
         if (type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
             return type.IsValueType ? ValueKind.Plain : ValueKind.Other;
         bool canCreate = type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null;
@@ -24,7 +24,7 @@ static class ValueKinds
     }
 
     /// <summary>The type of the items of an array or list, or null.</summary>
-    internal static Type? ItemOf(Type type)
+    internal static Type? GetItemType(Type type)
     {
         if (type.IsSZArray)
             return type.GetElementType();

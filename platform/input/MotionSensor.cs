@@ -6,9 +6,9 @@ namespace Platform;
 public static class MotionSensor
 {
     /// <summary>The part of a frame in what counts as lasting, and so as gravity.</summary>
-    const float Lasting = 0.05f;
+    const float GravityRate = 0.05f;
 
-    static int readAt;
+    static int lastReadFrame;
     static Vector3 gravity;
     static Vector3 acceleration;
 
@@ -17,7 +17,7 @@ public static class MotionSensor
     {
         get
         {
-            if (readAt != Clock.Frame)
+            if (lastReadFrame != Clock.Frame)
                 Read();
             return acceleration;
         }
@@ -28,14 +28,14 @@ public static class MotionSensor
 
     internal static void Reset()
     {
-        readAt = 0;
+        lastReadFrame = 0;
         gravity = acceleration = Vector3.Zero;
         Source = null;
     }
 
     static void Read()
     {
-        readAt = Clock.Frame;
+        lastReadFrame = Clock.Frame;
         if (Source == null && Device.HasWindow)
             Source = MotionController.Read;
         if (Source?.Invoke() is not { } force)
@@ -43,7 +43,7 @@ public static class MotionSensor
             gravity = acceleration = Vector3.Zero;
             return;
         }
-        gravity = gravity == Vector3.Zero ? force : Vector3.Lerp(gravity, force, Lasting);
+        gravity = gravity == Vector3.Zero ? force : Vector3.Lerp(gravity, force, GravityRate);
         acceleration = force - gravity;
     }
 }

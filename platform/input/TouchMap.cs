@@ -19,14 +19,14 @@ static class TouchMap
     }
 
     /// <summary>A pixel where a touch reaches the object's collider; else null and the reason.</summary>
-    internal static Vector2? PlaceOn(SceneObject target, out string reason)
+    internal static Vector2? FindTouchPoint(SceneObject target, out string reason)
     {
         const int Steps = 8;
         reason = "";
         var collider = target.Get<Collider>();
-        if (!target.Shown || collider == null || !collider.Enabled)
+        if (!target.IsShown || collider == null || !collider.Enabled)
         {
-            reason = !target.Shown ? "it is hidden" : collider == null ? "it has no collider" : "its collider is off";
+            reason = !target.IsShown ? "it is hidden" : collider == null ? "it has no collider" : "its collider is off";
             return null;
         }
         DrawList.Refresh();
@@ -42,7 +42,7 @@ static class TouchMap
                 var part = i == 0 ? Vector2.Zero : new Vector2(
                     ((i - 1) % Steps + 0.5f) / Steps - 0.5f, ((i - 1) / Steps + 0.5f) / Steps - 0.5f);
                 var pixel = Vector2.Transform(collider.Center + part * collider.Size, target.World) * layered.Camera.Zoom
-                    + layered.Camera.Shift;
+                    + layered.Camera.Offset;
                 if (!Hits(layered, pixel))
                     continue;
                 var top = At(pixel).Item;
@@ -55,35 +55,35 @@ static class TouchMap
     }
 
     /// <summary>Where the middle of a widget is shown.</summary>
-    internal static Vector2 PixelOf(Widget widget)
+    internal static Vector2 GetPixel(Widget widget)
     {
         DrawList.Refresh();
-        var place = Vector2.Transform(widget.Center, widget.Self.World);
+        var position = Vector2.Transform(widget.Center, widget.Self.World);
         foreach (var layered in DrawList.Widgets)
         {
             if (layered.Item == widget)
-                return place * layered.Camera.Zoom + layered.Camera.Shift;
+                return position * layered.Camera.Zoom + layered.Camera.Offset;
         }
-        return place;
+        return position;
     }
 
-    internal static bool Inside(Rect area, Vector2 point) =>
+    internal static bool Contains(Rect area, Vector2 point) =>
         point.X >= area.X && point.X <= area.X + area.Width && point.Y >= area.Y && point.Y <= area.Y + area.Height;
 
     static bool Hits(Layered<Collider> layered, Vector2 pixel)
     {
         var collider = layered.Item;
-        if (!collider.Live || !collider.Started || !Inside(layered.Camera.Area, pixel))
+        if (!collider.IsLive || !collider.IsStarted || !Contains(layered.Camera.Area, pixel))
             return false;
-        var place = (pixel - layered.Camera.Shift) / layered.Camera.Zoom;
+        var position = (pixel - layered.Camera.Offset) / layered.Camera.Zoom;
         if (!Matrix3x2.Invert(collider.Self.World, out var inverse))
             return false;
-        var offset = Vector2.Abs(Vector2.Transform(place, inverse) - collider.Center) * 2;
+        var offset = Vector2.Abs(Vector2.Transform(position, inverse) - collider.Center) * 2;
         if (offset.X > collider.Size.X || offset.Y > collider.Size.Y)
             return false;
         for (var panel = layered.Panel; panel is not null; panel = panel.ParentPanel)
         {
-            if (panel.HasClip && !Inside(panel.Clip, place))
+            if (panel.HasClip && !Contains(panel.Clip, position))
                 return false;
         }
         return true;

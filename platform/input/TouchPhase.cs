@@ -6,5 +6,5 @@ public enum TouchPhase
     Moved,
     Stationary,
     Ended,
-    Cancelled,
+    Canceled,
 }

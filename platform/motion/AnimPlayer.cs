@@ -94,7 +94,7 @@ public sealed class AnimPlayer : Component
             return;
         if (timeSetInFrame != Clock.Frame && Playing)
         {
-            time += RealTime ? Clock.RealDelta : Clock.Delta;
+            time += RealTime ? Clock.UnscaledDelta : Clock.Delta;
             if (!boundClip.Clip.Loop && time > boundClip.Clip.Length - Clock.Tolerance)
                 time = boundClip.Clip.Length;
         }
@@ -129,9 +129,9 @@ public sealed class AnimPlayer : Component
 
     void ApplyTime()
     {
-        timeSetInFrame = World.ShownFrame;
+        timeSetInFrame = World.NextDrawnFrame;
         timeChanged = true;
-        if (World.PosesShown)
+        if (World.IsAnimationDone)
             boundClip!.Apply(time);
     }
 }

@@ -11,7 +11,7 @@ static class Interpolation
     /// <summary>Whether values of this type can be interpolated.</summary>
     internal static bool Supports(Type type) => GetConverter(type) != null;
 
-    internal static Vector4 Parse(string text, Type type) => PlainText.Parse(text, type) switch
+    internal static Vector4 Parse(string text, Type type) => ValueParser.Parse(text, type) switch
     {
         float number => new Vector4(number),
         int number => new Vector4(number),

@@ -25,7 +25,7 @@ sealed class Track
         target = item;
         if (keys.Field == nameof(SceneObject.Active))
         {
-            values = Array.ConvertAll(keys.V, static v => PlainText.Parse(v, typeof(bool)));
+            values = Array.ConvertAll(keys.V, static v => ValueParser.Parse(v, typeof(bool)));
             setValue = static (to, on) => ((SceneObject)to).SetActive((bool)on!);
             return;
         }
@@ -79,8 +79,8 @@ sealed class Track
 
     static object? Parse(string text, Member member) => member.Kind switch
     {
-        ValueKind.Plain => PlainText.Parse(text, member.Type),
-        ValueKind.Asset => SceneBuilder.Load(member.Type, text),
+        ValueKind.Plain => ValueParser.Parse(text, member.Type),
+        ValueKind.Asset => SceneBuilder.LoadAsset(member.Type, text),
         _ => throw new FormatException($"A clip can't move {member.Name}."),
     };
 }

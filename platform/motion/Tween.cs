@@ -30,7 +30,7 @@ public abstract class Tween : Component
     {
         time = 0;
         backward = false;
-        timeSetInFrame = World.ShownFrame;
+        timeSetInFrame = World.NextDrawnFrame;
         Apply(0);
     }
 
@@ -63,17 +63,17 @@ public abstract class Tween : Component
 
     protected override void OnEnable()
     {
-        timeSetInFrame = World.ShownFrame;
+        timeSetInFrame = World.NextDrawnFrame;
         // Don't restart if the object was hidden and shown again within one frame. This keeps the screen dimmed when
         // one dialog replaces another.
         if (hiddenInFrame < timeSetInFrame)
             (time, backward) = (0, false);
         hiddenInFrame = int.MaxValue;
-        if (Started && World.PosesShown)
+        if (IsStarted && World.IsAnimationDone)
             ApplyTime();
     }
 
-    private protected override void OnGone()
+    private protected override void OnDeactivated()
     {
         if (EachTime)
             (hiddenInFrame, Enabled) = (Clock.Frame, true);
@@ -83,7 +83,7 @@ public abstract class Tween : Component
     {
         if (timeSetInFrame != Clock.Frame)
         {
-            float delta = RealTime ? Clock.RealDelta : Clock.Delta;
+            float delta = RealTime ? Clock.UnscaledDelta : Clock.Delta;
             time += backward ? -delta : delta;
         }
         bool over = Style == Style.Once && (backward

@@ -5,7 +5,7 @@ sealed class AssetSet
 {
     readonly Dictionary<string, List<string>> files = [];
     readonly Dictionary<(string Path, Type Kind), object> loaded = [];
-    readonly HashSet<string> damaged = [];
+    readonly HashSet<string> corruptedFiles = [];
     readonly Func<string, byte[]> read;
 
     internal AssetSet(IEnumerable<string> names, Func<string, byte[]> read)
@@ -13,7 +13,7 @@ sealed class AssetSet
         this.read = read;
         foreach (string name in names.Order(StringComparer.Ordinal))
         {
-            string path = PathOf(name);
+            string path = GetAssetPath(name);
             if (!files.TryGetValue(path, out var sameName))
                 files[path] = sameName = [];
             sameName.Add(name);
@@ -53,7 +53,7 @@ sealed class AssetSet
     }
 
     /// <summary>Loads all assets of one kind anew.</summary>
-    internal void Forget(Type kind)
+    internal void Unload(Type kind)
     {
         foreach (var key in loaded.Keys)
         {
@@ -74,7 +74,7 @@ sealed class AssetSet
         loaded.Clear();
     }
 
-    static string PathOf(string name)
+    static string GetAssetPath(string name)
     {
         int nameStart = name.LastIndexOf('/') + 1;
         int dot = name.IndexOf('.', nameStart);
@@ -91,21 +91,21 @@ sealed class AssetSet
             if (kind == typeof(TextAsset))
                 return new TextAsset(read(name));
             if (kind == typeof(Texture) && extension == ".png")
-                return Texture.Shared(name, read(name));
+                return Texture.FromContent(name, read(name));
             if (kind == typeof(AudioClip) && extension is ".ogg" or ".wav")
                 return AudioClip.Open(name, read(name));
             if (kind == typeof(Atlas) && isAtlas)
             {
                 string folder = name[..(name.LastIndexOf('/') + 1)];
-                return Atlas.Read(read(name), picture => Texture.Shared(folder + picture, read(folder + picture)));
+                return Atlas.Read(read(name), file => Texture.FromContent(folder + file, read(folder + file)));
             }
             if (kind == typeof(SceneObject) && extension == ".xml" && !isAtlas)
-                return SceneFile.Template(name, read(name));
+                return SceneFile.BuildTemplate(name, read(name));
         }
         catch (Exception e)
         {
             // Whatever is wrong with a file, only that file is missing; it is told once.
-            if (damaged.Add(name))
+            if (corruptedFiles.Add(name))
                 Log.Line($"{name} is damaged: {e.Message}");
         }
         return null;

@@ -26,29 +26,29 @@ public sealed class Atlas
     internal SpriteInfo? Find(string? name) => name == null ? null : byName.GetValueOrDefault(name);
 
     /// <summary>Reads the list of sprites; the picture lies beside it.</summary>
-    internal static Atlas Read(byte[] file, Func<string, Texture> picture)
+    internal static Atlas Read(byte[] file, Func<string, Texture> loadTexture)
     {
         using var stream = new MemoryStream(file);
         var root = XDocument.Load(stream).Root!;
-        float scale = root.Attribute("Scale") is { } given ? float.Parse(given.Value) : 1;
+        float scale = root.Attribute("Scale") is { } attribute ? float.Parse(attribute.Value) : 1;
         var sprites = root.Elements("Sprite").Select(sprite =>
         {
-            var rect = Numbers(sprite, "Rect");
-            var border = Numbers(sprite, "Border");
+            var rect = ParseNumbers(sprite, "Rect");
+            var border = ParseNumbers(sprite, "Border");
             return new SpriteInfo
             {
                 Name = (string?)sprite.Attribute("Name") ?? "",
                 Width = (int)MathF.Round(rect[2] / scale),
                 Height = (int)MathF.Round(rect[3] / scale),
-                Pixels = (rect[0], rect[1], rect[2], rect[3]),
+                PixelRect = (rect[0], rect[1], rect[2], rect[3]),
                 Border = (border[0], border[1], border[2], border[3]),
             };
         });
-        var texture = picture((string?)root.Attribute("Picture") ?? "");
+        var texture = loadTexture((string?)root.Attribute("Picture") ?? "");
         return new Atlas(texture, scale, sprites.OrderBy(static s => s.Name, StringComparer.Ordinal).ToArray());
     }
 
-    static int[] Numbers(XElement sprite, string name) => sprite.Attribute(name) is { } given
-        ? given.Value.Split(' ').Select(static n => int.Parse(n)).ToArray()
+    static int[] ParseNumbers(XElement sprite, string name) => sprite.Attribute(name) is { } attribute
+        ? attribute.Value.Split(' ').Select(static n => int.Parse(n)).ToArray()
         : [0, 0, 0, 0];
 }

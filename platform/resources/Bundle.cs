@@ -33,9 +33,9 @@ public sealed class Bundle
     public T[] LoadAll<T>() => Names.Select(Load<T>).Where(static asset => asset is not null).ToArray();
 
     /// <summary>Closes the bundle; what was loaded from it stays usable unless it is to go too.</summary>
-    public void Unload(bool assetsToo)
+    public void Unload(bool includeAssets)
     {
-        if (assetsToo)
+        if (includeAssets)
             assets?.End();
         assets = null;
     }

@@ -9,9 +9,9 @@ public static class BundleCache
 {
     const string Folder = "bundles";
 
-    static readonly Lock Turn = new();
+    static readonly Lock StoreLock = new();
 
-    public static bool Ready => true;
+    public static bool IsReady => true;
 
     /// <summary>Bytes on the disk; beyond it the bundles that were not used for the longest time go.</summary>
     public static long Limit { get; set; } = 500L << 20;
@@ -22,9 +22,9 @@ public static class BundleCache
     /// </summary>
     public static Transfer Get(string url, int version, uint crc = 0)
     {
-        string address = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(WithoutOwnPort(url))), 0, 16);
-        string name = $"{Folder}/{address}.{version}";
-        return new Transfer((transfer, stop) => Fetch(transfer, url, name, crc, stop));
+        string hash = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(RemoveLocalPort(url))), 0, 16);
+        string name = $"{Folder}/{hash}.{version}";
+        return new Transfer((transfer, cancellation) => Fetch(transfer, url, name, crc, cancellation));
     }
 
     /// <summary>Deletes all bundles; false when that failed.</summary>
@@ -32,7 +32,7 @@ public static class BundleCache
     {
         try
         {
-            string folder = Files.PathOf(Folder)!;
+            string folder = Files.GetPath(Folder)!;
             if (Directory.Exists(folder))
                 Directory.Delete(folder, recursive: true);
             return true;
@@ -45,24 +45,24 @@ public static class BundleCache
     }
 
     /// <summary>The game's own server takes another port while its usual one is in use.</summary>
-    static string WithoutOwnPort(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.IsLoopback
+    static string RemoveLocalPort(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.IsLoopback
         ? new UriBuilder(address) { Port = -1 }.Uri.AbsoluteUri : url;
 
     static async Task<(byte[] Bytes, string? Error)> Fetch(
-        Transfer transfer, string url, string name, uint crc, CancellationToken stop)
+        Transfer transfer, string url, string name, uint crc, CancellationToken cancellation)
     {
-        byte[]? kept = Read(name);
-        if (kept != null && IsWhole(kept, crc))
+        byte[]? cached = Read(name);
+        if (cached != null && IsIntact(cached, crc))
         {
-            File.SetLastWriteTimeUtc(Files.PathOf(name)!, DateTime.UtcNow);
-            return (kept, null);
+            File.SetLastWriteTimeUtc(Files.GetPath(name)!, DateTime.UtcNow);
+            return (cached, null);
         }
-        var (bytes, error) = await Http.Fetch(transfer, url, null, null, stop);
+        var (bytes, error) = await Http.Fetch(transfer, url, null, null, cancellation);
         if (error != null)
             return (bytes, error);
-        if (!IsWhole(bytes, crc))
+        if (!IsIntact(bytes, crc))
             return ([], $"Damaged bundle: {url}");
-        Keep(name, bytes);
+        Store(name, bytes);
         return (bytes, null);
     }
 
@@ -80,29 +80,29 @@ public static class BundleCache
         }
     }
 
-    static bool IsWhole(byte[] bytes, uint crc) =>
+    static bool IsIntact(byte[] bytes, uint crc) =>
         (crc == 0 || Crc32.HashToUInt32(bytes) == crc) && Bundle.Open(bytes) != null;
 
     /// <summary>A full disk must not stop the game: the bundle is then fetched again next time.</summary>
-    static void Keep(string name, byte[] bytes)
+    static void Store(string name, byte[] bytes)
     {
         // One at a time: clearing up after one bundle would take the half-written file of another.
-        using var turn = Turn.EnterScope();
+        using var scope = StoreLock.EnterScope();
         try
         {
             Files.Write(name, bytes);
-            string path = Files.PathOf(name)!;
+            string path = Files.GetPath(name)!;
             var folder = new DirectoryInfo(Path.GetDirectoryName(path)!);
             foreach (var older in folder.GetFiles(Path.GetFileNameWithoutExtension(path) + ".*"))
             {
                 if (older.FullName != path)
                     older.Delete();
             }
-            long room = Limit;
+            long remaining = Limit;
             foreach (var file in folder.GetFiles().OrderByDescending(static f => f.LastWriteTimeUtc))
             {
-                room -= file.Length;
-                if (room < 0 && file.FullName != path)
+                remaining -= file.Length;
+                if (remaining < 0 && file.FullName != path)
                     file.Delete();
             }
         }

@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>The built content: the folder "content" beside the program or above it.</summary>
 public static class ContentFolder
 {
-    static readonly List<string> Roots = FindAbove("content");
+    static readonly List<string> Roots = FindInParents("content");
 
     /// <summary>Where the game's own content lies.</summary>
     public static string Root => Roots.Count > 0
@@ -27,36 +27,36 @@ public static class ContentFolder
     }
 
     /// <summary>All files below a folder of the content, by their paths inside it.</summary>
-    internal static Dictionary<string, string> All(string folder)
+    internal static Dictionary<string, string> GetFiles(string folder)
     {
-        var found = new Dictionary<string, string>();
+        var files = new Dictionary<string, string>();
         foreach (string root in Roots)
         {
-            string top = Path.Combine(root, folder);
-            foreach (string file in Directory.Exists(top) ? Directory.EnumerateFiles(top, "*", SearchOption.AllDirectories) : [])
-                found.TryAdd(Path.GetRelativePath(top, file).Replace('\\', '/'), file);
+            string folderPath = Path.Combine(root, folder);
+            foreach (string file in Directory.Exists(folderPath) ? Directory.EnumerateFiles(folderPath, "*", SearchOption.AllDirectories) : [])
+                files.TryAdd(Path.GetRelativePath(folderPath, file).Replace('\\', '/'), file);
         }
-        return found;
+        return files;
     }
 
     /// <summary>Adds the tests' own content to that of the game.</summary>
-    internal static void AddTests()
+    internal static void AddTestContent()
     {
-        string[] tests = FindAbove("tests/content").Except(Roots).ToArray();
+        string[] tests = FindInParents("tests/content").Except(Roots).ToArray();
         if (tests.Length > 0)
         {
             Roots.AddRange(tests);
-            Resources.Forget();
+            Resources.Unload();
         }
     }
 
-    static List<string> FindAbove(string name)
+    static List<string> FindInParents(string name)
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
         {
             // The second is the place in a Mac application.
-            string[] places = [Path.Combine(folder.FullName, name), Path.Combine(folder.FullName, "Resources", name)];
-            if (places.FirstOrDefault(Directory.Exists) is { } path)
+            string[] candidates = [Path.Combine(folder.FullName, name), Path.Combine(folder.FullName, "Resources", name)];
+            if (candidates.FirstOrDefault(Directory.Exists) is { } path)
                 return [path];
         }
         return [];

@@ -9,13 +9,13 @@ namespace Platform;
 /// </summary>
 sealed class Coverage
 {
-    const int Cell = 16;
+    const int CellSize = 16;
 
     /// <summary>Smaller copies of the picture mix a pixel with its neighbours.</summary>
     const int Margin = 4;
 
-    const int MostBands = 16;
-    const uint FaintestColour = 1 << 24;
+    const int MaxBands = 16;
+    const uint MinVisibleColor = 1 << 24;
 
     readonly bool[] cells;
     readonly int columns;
@@ -23,27 +23,27 @@ sealed class Coverage
     /// <param name="pixels">With alpha as their last byte, from the top left.</param>
     internal Coverage(ReadOnlySpan<byte> pixels, int width, int height)
     {
-        columns = (width / Cell) + 1;
-        cells = new bool[columns * ((height / Cell) + 1)];
-        var colours = MemoryMarshal.Cast<byte, uint>(pixels);
+        columns = (width / CellSize) + 1;
+        cells = new bool[columns * ((height / CellSize) + 1)];
+        var colors = MemoryMarshal.Cast<byte, uint>(pixels);
         for (int i = 0; i < cells.Length; i++)
         {
-            int left = Math.Max((i % columns * Cell) - Margin, 0), right = Math.Min(left + Cell + (2 * Margin), width);
-            int top = Math.Max((i / columns * Cell) - Margin, 0), bottom = Math.Min(top + Cell + (2 * Margin), height);
+            int left = Math.Max((i % columns * CellSize) - Margin, 0), right = Math.Min(left + CellSize + (2 * Margin), width);
+            int top = Math.Max((i / columns * CellSize) - Margin, 0), bottom = Math.Min(top + CellSize + (2 * Margin), height);
             for (int y = top; y < bottom && !cells[i] && left < right; y++)
-                cells[i] = colours[((y * width) + left)..((y * width) + right)].ContainsAnyInRange(FaintestColour, uint.MaxValue);
+                cells[i] = colors[((y * width) + left)..((y * width) + right)].ContainsAnyInRange(MinVisibleColor, uint.MaxValue);
         }
     }
 
     /// <summary>Boxes that hold all that a part of the picture shows: left, top, right and bottom as fractions of the part.</summary>
-    internal Vector4[] BandsOf(int left, int top, int width, int height)
+    internal Vector4[] GetBands(int left, int top, int width, int height)
     {
         var bands = new List<Vector4>();
-        int count = Math.Clamp(height / Cell, 1, MostBands);
+        int count = Math.Clamp(height / CellSize, 1, MaxBands);
         for (int i = 0; i < count; i++)
         {
             int from = top + (height * i / count), to = top + (height * (i + 1) / count);
-            var (first, end) = Span(left, width, from, to);
+            var (first, end) = GetVisibleColumns(left, width, from, to);
             if (first >= end)
                 continue;
             var band = new Vector4((float)(first - left) / width, (float)(from - top) / height, (float)(end - left) / width, (float)(to - top) / height);
@@ -56,15 +56,15 @@ sealed class Coverage
     }
 
     /// <summary>The columns of pixels that show something between two rows.</summary>
-    (int First, int End) Span(int left, int width, int from, int to)
+    (int First, int End) GetVisibleColumns(int left, int width, int from, int to)
     {
         int first = int.MaxValue, end = 0;
-        for (int row = from / Cell; row <= (to - 1) / Cell; row++)
+        for (int row = from / CellSize; row <= (to - 1) / CellSize; row++)
         {
-            for (int column = left / Cell; column <= (left + width - 1) / Cell; column++)
+            for (int column = left / CellSize; column <= (left + width - 1) / CellSize; column++)
             {
                 if (cells[(row * columns) + column])
-                    (first, end) = (Math.Min(first, column * Cell), Math.Max(end, (column + 1) * Cell));
+                    (first, end) = (Math.Min(first, column * CellSize), Math.Max(end, (column + 1) * CellSize));
             }
         }
         return (Math.Max(first, left), Math.Min(end, left + width));

@@ -36,64 +36,64 @@ sealed class Png
             return null;
         int channels = file[25] switch { 0 or 3 => 1, 4 => 2, 2 => 3, 6 => 4, _ => 0 };
         var png = new Png(file, channels);
-        bool plain = file[24] == 8 && file[28] == 0 && channels > 0;
-        return plain && png.Width is > 0 and <= 8192 && png.Height is > 0 and <= 8192 ? png : null;
+        bool isSupported = file[24] == 8 && file[28] == 0 && channels > 0;
+        return isSupported && png.Width is > 0 and <= 8192 && png.Height is > 0 and <= 8192 ? png : null;
     }
 
     /// <summary>Writes the pixels from the top left: red, green, blue, alpha, the colours multiplied by alpha.</summary>
     internal void Decode(Span<byte> pixels)
     {
         Span<uint> palette = stackalloc uint[256];
-        using var packed = new MemoryStream(file.Length);
-        CollectChunks(packed, palette);
-        packed.Position = 0;
-        using var unpacked = new ZLibStream(packed, CompressionMode.Decompress);
+        using var compressed = new MemoryStream(file.Length);
+        ReadChunks(compressed, palette);
+        compressed.Position = 0;
+        using var decompressed = new ZLibStream(compressed, CompressionMode.Decompress);
         if (file[25] == 0)
-            FillGreys(palette);
+            FillGrayscalePalette(palette);
         int length = Width * channels;
         var colors = MemoryMarshal.Cast<byte, uint>(pixels);
         byte[] row = new byte[length + 1];
         byte[] above = new byte[length + 1];
         for (int y = 0; y < Height; y++)
         {
-            unpacked.ReadExactly(row);
+            decompressed.ReadExactly(row);
             Unfilter(row[0], row.AsSpan(1), above.AsSpan(1));
-            Convert(row.AsSpan(1), colors.Slice(y * Width, Width), palette);
+            ConvertRow(row.AsSpan(1), colors.Slice(y * Width, Width), palette);
             (row, above) = (above, row);
         }
     }
 
-    void CollectChunks(MemoryStream packed, Span<uint> palette)
+    void ReadChunks(MemoryStream compressed, Span<uint> palette)
     {
-        for (int at = 8; at + 12 <= file.Length;)
+        for (int offset = 8; offset + 12 <= file.Length;)
         {
-            int length = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(at));
-            if (length < 0 || length > file.Length - at - 12)
+            int length = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(offset));
+            if (length < 0 || length > file.Length - offset - 12)
                 throw new InvalidDataException("The file is cut off.");
-            var data = file.AsSpan(at + 8, length);
-            var kind = file.AsSpan(at + 4, 4);
+            var data = file.AsSpan(offset + 8, length);
+            var kind = file.AsSpan(offset + 4, 4);
             if (kind.SequenceEqual("IDAT"u8))
             {
-                packed.Write(data);
+                compressed.Write(data);
             }
             else if (kind.SequenceEqual("PLTE"u8) && data.Length <= 3 * 256)
             {
                 for (int i = 0; i < data.Length / 3; i++)
-                    palette[i] = Pixel(data[3 * i], data[(3 * i) + 1], data[(3 * i) + 2], 255);
+                    palette[i] = Pack(data[3 * i], data[(3 * i) + 1], data[(3 * i) + 2], 255);
             }
             else if (kind.SequenceEqual("tRNS"u8) && file[25] == 3 && data.Length <= 256)
             {
                 for (int i = 0; i < data.Length; i++)
-                    palette[i] = Multiply((palette[i] & 0xFFFFFF) | ((uint)data[i] << 24));
+                    palette[i] = Premultiply((palette[i] & 0xFFFFFF) | ((uint)data[i] << 24));
             }
-            at += length + 12;
+            offset += length + 12;
         }
     }
 
-    static void FillGreys(Span<uint> palette)
+    static void FillGrayscalePalette(Span<uint> palette)
     {
-        for (int grey = 0; grey < 256; grey++)
-            palette[grey] = Pixel(grey, grey, grey, 255);
+        for (int gray = 0; gray < 256; gray++)
+            palette[gray] = Pack(gray, gray, gray, 255);
     }
 
     void Unfilter(int filter, Span<byte> row, Span<byte> above)
@@ -114,7 +114,7 @@ sealed class Png
                     row[i] += (byte)(((i < channels ? 0 : row[i - channels]) + above[i]) >> 1);
                 break;
             case 4 when channels == 4 && Vector128.IsHardwareAccelerated:
-                PaethPixels(MemoryMarshal.Cast<byte, uint>(row), MemoryMarshal.Cast<byte, uint>(above));
+                UnfilterPaeth(MemoryMarshal.Cast<byte, uint>(row), MemoryMarshal.Cast<byte, uint>(above));
                 break;
             case 4:
                 for (int i = 0; i < row.Length; i++)
@@ -143,14 +143,14 @@ sealed class Png
     }
 
     /// <summary>The same filter for the four channels of a pixel at once.</summary>
-    static void PaethPixels(Span<uint> row, Span<uint> above)
+    static void UnfilterPaeth(Span<uint> row, Span<uint> above)
     {
         var left = Vector128<short>.Zero;
         var corner = Vector128<short>.Zero;
         var low = Vector128.Create((short)0xFF);
         for (int i = 0; i < row.Length; i++)
         {
-            var up = Wide(above[i]);
+            var up = Widen(above[i]);
             var upStep = up - corner;
             var leftStep = left - corner;
             var toLeft = Vector128.Abs(upStep);
@@ -161,31 +161,31 @@ sealed class Png
                 Vector128.Equals(nearest, toLeft),
                 left,
                 Vector128.ConditionalSelect(Vector128.Equals(nearest, toUp), up, corner));
-            left = (Wide(row[i]) + guess) & low;
+            left = (Widen(row[i]) + guess) & low;
             corner = up;
             row[i] = Vector128.Narrow(left.AsUInt16(), left.AsUInt16()).AsUInt32().ToScalar();
         }
     }
 
-    static Vector128<short> Wide(uint pixel) =>
+    static Vector128<short> Widen(uint pixel) =>
         Vector128.WidenLower(Vector128.CreateScalar(pixel).AsByte()).AsInt16();
 
-    void Convert(ReadOnlySpan<byte> row, Span<uint> pixels, ReadOnlySpan<uint> palette)
+    void ConvertRow(ReadOnlySpan<byte> row, Span<uint> pixels, ReadOnlySpan<uint> palette)
     {
         switch (channels)
         {
             case 4:
                 var full = MemoryMarshal.Cast<byte, uint>(row);
                 for (int x = 0; x < pixels.Length; x++)
-                    pixels[x] = Multiply(full[x]);
+                    pixels[x] = Premultiply(full[x]);
                 break;
             case 3:
                 for (int x = 0; x < pixels.Length; x++)
-                    pixels[x] = Pixel(row[3 * x], row[(3 * x) + 1], row[(3 * x) + 2], 255);
+                    pixels[x] = Pack(row[3 * x], row[(3 * x) + 1], row[(3 * x) + 2], 255);
                 break;
             case 2:
                 for (int x = 0; x < pixels.Length; x++)
-                    pixels[x] = Multiply(Pixel(row[2 * x], row[2 * x], row[2 * x], row[(2 * x) + 1]));
+                    pixels[x] = Premultiply(Pack(row[2 * x], row[2 * x], row[2 * x], row[(2 * x) + 1]));
                 break;
             default:
                 for (int x = 0; x < pixels.Length; x++)
@@ -194,11 +194,11 @@ sealed class Png
         }
     }
 
-    static uint Pixel(int red, int green, int blue, int alpha) =>
+    static uint Pack(int red, int green, int blue, int alpha) =>
         (uint)(red | (green << 8) | (blue << 16) | (alpha << 24));
 
     /// <summary>Most pixels are either clear or opaque.</summary>
-    static uint Multiply(uint pixel)
+    static uint Premultiply(uint pixel)
     {
         uint alpha = pixel >> 24;
         if (alpha is 0 or 255)

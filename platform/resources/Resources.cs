@@ -4,7 +4,7 @@ namespace Platform;
 public static class Resources
 {
     /// <summary>Pictures of the whole screen: 20 seconds.</summary>
-    const int LongUnseen = 20 * 60;
+    const int UnusedFrames = 20 * 60;
 
     static AssetSet? assets;
 
@@ -17,28 +17,28 @@ public static class Resources
     public static T Load<T>(string path) => path == null ? default! : Assets.Load<T>(path.TrimStart('/'));
 
     /// <summary>Frees everything that nothing refers to any more, and the device of pictures not seen for long.</summary>
-    public static void Collect() => Collect(LongUnseen);
+    public static void Collect() => Collect(UnusedFrames);
 
     /// <summary>
     /// Also takes all pictures off the graphics device that are not on the screen right now. They are decoded again when
     /// they are shown: for a screen that needs much room itself.
     /// </summary>
-    public static void MakeRoom() => Collect(1);
+    public static void FreeGraphicsMemory() => Collect(1);
 
-    static void Collect(int unseen)
+    static void Collect(int unusedFrames)
     {
         assets?.Collect();
-        Uploads.RemoveUnused(unseen);
+        Uploads.RemoveUnused(unusedFrames);
     }
 
-    internal static void Forget() => assets = null;
+    internal static void Unload() => assets = null;
 
     /// <summary>Templates are the only assets that code can change.</summary>
-    internal static void ForgetTemplates() => assets?.Forget(typeof(SceneObject));
+    internal static void UnloadTemplates() => assets?.Unload(typeof(SceneObject));
 
     static AssetSet Open()
     {
-        var files = ContentFolder.All("Resources");
+        var files = ContentFolder.GetFiles("Resources");
         return new AssetSet(files.Keys, name => File.ReadAllBytes(files[name]));
     }
 }

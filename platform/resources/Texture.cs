@@ -9,7 +9,7 @@ public sealed class Texture : EngineObject
     readonly string name;
     readonly Png? file;
     readonly Cover? cover;
-    Task<Levels>? decoding;
+    Task<Mipmaps>? decoding;
     Vector4[]? bands;
 
     Texture(string name, byte[] bytes, bool owned, Cover? cover = null)
@@ -38,19 +38,19 @@ public sealed class Texture : EngineObject
     internal int PixelHeight { get; }
 
     /// <summary>Nothing shines through any pixel. Known once it is decoded.</summary>
-    internal bool Opaque { get; private set; }
+    internal bool IsOpaque { get; private set; }
 
     /// <summary>Known once it is decoded, unless the picture is opaque.</summary>
     internal Coverage? Coverage { get; private set; }
 
     /// <summary>The bands that show something of the whole picture.</summary>
-    internal Vector4[]? Bands => bands ??= Coverage?.BandsOf(0, 0, PixelWidth, PixelHeight);
+    internal Vector4[]? Bands => bands ??= Coverage?.GetBands(0, 0, PixelWidth, PixelHeight);
 
     /// <summary>What the drawing keeps of the texture on the graphics device; freed with the texture.</summary>
     internal IDisposable? Uploaded { get; set; }
 
     /// <summary>The number of the picture of the whole screen in which it was drawn last.</summary>
-    internal int SeenIn { get; set; }
+    internal int LastDrawnFrame { get; set; }
 
     internal bool IsDecoding => decoding is { IsCompleted: false };
 
@@ -61,9 +61,9 @@ public sealed class Texture : EngineObject
     /// <param name="cover">What always lies over it: nothing is left below, so that both can fade as one picture.</param>
     public static Texture FromImage(byte[] file, Cover? cover = null)
     {
-        var made = new Texture("A picture made by code", file, owned: true, cover);
-        made.Prepare();
-        return made;
+        var texture = new Texture("A picture made by code", file, owned: true, cover);
+        texture.Prepare();
+        return texture;
     }
 
     /// <summary>Frees an owned picture.</summary>
@@ -76,15 +76,15 @@ public sealed class Texture : EngineObject
     /// <summary>Frees the texture whoever owns it.</summary>
     internal void Free()
     {
-        Gone = true;
+        IsDestroyed = true;
         // The collector does not see how much memory the pixels take, and would leave them for long.
         decoding?.ContinueWith(static done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
         decoding = null;
-        PutAway();
+        Unload();
     }
 
     /// <summary>Takes it off the graphics device until it is drawn again.</summary>
-    internal void PutAway()
+    internal void Unload()
     {
         Uploaded?.Dispose();
         Uploaded = null;
@@ -93,19 +93,19 @@ public sealed class Texture : EngineObject
     /// <summary>Begins to decode what will be drawn soon.</summary>
     internal void Prepare()
     {
-        if (decoding != null || Uploaded != null || Gone || file == null || !Device.HasWindow)
+        if (decoding != null || Uploaded != null || IsDestroyed || file == null || !Device.HasWindow)
             return;
         decoding = Task.Run(Decode);
         Uploads.Enqueue(this);
     }
 
-    internal static Texture Shared(string name, byte[] file) => new(name, file, owned: false);
+    internal static Texture FromContent(string name, byte[] file) => new(name, file, owned: false);
 
     /// <summary>
     /// The pixels for the graphics device and their smaller copies, from the top left, the colours multiplied by alpha.
     /// They are not kept: upload them once and free them. A damaged file gives a clear picture and a line in the log.
     /// </summary>
-    internal Levels TakeLevels()
+    internal Mipmaps TakeMipmaps()
     {
         try
         {
@@ -120,41 +120,41 @@ public sealed class Texture : EngineObject
         {
             decoding = null;
         }
-        return new Levels(PixelWidth, PixelHeight);
+        return new Mipmaps(PixelWidth, PixelHeight);
     }
 
-    Levels Decode()
+    Mipmaps Decode()
     {
-        var levels = new Levels(PixelWidth, PixelHeight);
-        file!.Decode(levels[0]);
-        if (cover?.Picture.file is { } above)
-            CutOut(levels[0], above, cover.X, cover.Y);
-        Opaque = IsOpaque(levels[0]);
-        Coverage = Opaque ? null : new Coverage(levels[0], PixelWidth, PixelHeight);
-        levels.Halve();
-        return levels;
+        var mipmaps = new Mipmaps(PixelWidth, PixelHeight);
+        file!.Decode(mipmaps[0]);
+        if (cover?.Picture.file is { } coverFile)
+            EraseCovered(mipmaps[0], coverFile, cover.X, cover.Y);
+        IsOpaque = HasOnlyOpaquePixels(mipmaps[0]);
+        Coverage = IsOpaque ? null : new Coverage(mipmaps[0], PixelWidth, PixelHeight);
+        mipmaps.Generate();
+        return mipmaps;
     }
 
     /// <summary>Leaves a rim below the edge of what lies above, so that no gap shows between them at any size.</summary>
-    void CutOut(Span<byte> pixels, Png above, int left, int top)
+    void EraseCovered(Span<byte> pixels, Png coverFile, int left, int top)
     {
-        const int Rim = 4;
-        byte[] covering = new byte[above.Width * above.Height * 4];
-        above.Decode(covering);
-        var below = MemoryMarshal.Cast<byte, uint>(pixels);
-        for (int y = Math.Max(Rim, -top); y < Math.Min(above.Height - Rim, PixelHeight - top); y++)
+        const int Edge = 4;
+        byte[] coverPixels = new byte[coverFile.Width * coverFile.Height * 4];
+        coverFile.Decode(coverPixels);
+        var colors = MemoryMarshal.Cast<byte, uint>(pixels);
+        for (int y = Math.Max(Edge, -top); y < Math.Min(coverFile.Height - Edge, PixelHeight - top); y++)
         {
-            for (int x = Math.Max(Rim, -left); x < Math.Min(above.Width - Rim, PixelWidth - left); x++)
+            for (int x = Math.Max(Edge, -left); x < Math.Min(coverFile.Width - Edge, PixelWidth - left); x++)
             {
-                if (Covers(x - Rim, y - Rim) && Covers(x + Rim, y - Rim) && Covers(x - Rim, y + Rim) && Covers(x + Rim, y + Rim))
-                    below[((top + y) * PixelWidth) + left + x] = 0;
+                if (Covers(x - Edge, y - Edge) && Covers(x + Edge, y - Edge) && Covers(x - Edge, y + Edge) && Covers(x + Edge, y + Edge))
+                    colors[((top + y) * PixelWidth) + left + x] = 0;
             }
         }
 
-        bool Covers(int x, int y) => covering[(((y * above.Width) + x) * 4) + 3] == byte.MaxValue;
+        bool Covers(int x, int y) => coverPixels[(((y * coverFile.Width) + x) * 4) + 3] == byte.MaxValue;
     }
 
-    static bool IsOpaque(ReadOnlySpan<byte> pixels)
+    static bool HasOnlyOpaquePixels(ReadOnlySpan<byte> pixels)
     {
         foreach (uint pixel in MemoryMarshal.Cast<byte, uint>(pixels))
         {

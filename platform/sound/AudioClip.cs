@@ -3,11 +3,11 @@ namespace Platform;
 /// <summary>A sound or a piece of music. It takes memory only from when it is first played.</summary>
 public sealed class AudioClip : EngineObject
 {
-    const float ShortLength = 10;
+    const float MaxEffectLength = 10;
 
     readonly SoundFile file;
     Sound? sound;
-    int users;
+    int userCount;
 
     AudioClip(SoundFile file)
     {
@@ -19,18 +19,18 @@ public sealed class AudioClip : EngineObject
     public string Name { get; }
 
     /// <summary>Seconds.</summary>
-    public float Length => (float)file.Samples / file.Rate;
+    public float Length => (float)file.SampleCount / file.Rate;
 
     internal int Rate => file.Rate;
 
-    internal int Samples => file.Samples;
+    internal int SampleCount => file.SampleCount;
 
     internal static AudioClip Open(string name, byte[] bytes) => new(SoundFile.Read(name, bytes));
 
     internal Sound Use()
     {
-        users++;
-        if (sound is { Fits: false })
+        userCount++;
+        if (sound is { IsForCurrentDevice: false })
         {
             sound.Free();
             sound = null;
@@ -39,10 +39,10 @@ public sealed class AudioClip : EngineObject
     }
 
     /// <summary>Effects stay in memory; music goes when nobody plays it.</summary>
-    internal void Drop()
+    internal void Release()
     {
-        users--;
-        if (users == 0 && (Gone || Length > ShortLength))
+        userCount--;
+        if (userCount == 0 && (IsDestroyed || Length > MaxEffectLength))
         {
             sound?.Free();
             sound = null;
@@ -52,7 +52,7 @@ public sealed class AudioClip : EngineObject
     internal void Free()
     {
         AudioDevice.StopAll(this);
-        Gone = true;
+        IsDestroyed = true;
         sound?.Free();
         sound = null;
     }

@@ -13,12 +13,12 @@ namespace Platform;
 /// </summary>
 static unsafe partial class AudioDevice
 {
-    const int Rate = 44100;
+    const int SampleRate = 44100;
     const int Frequency = 0x1007;
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
     const int DeviceClock = 0x1600;
-    const int PlaceAndDelay = 0x1201;
+    const int OffsetAndLatency = 0x1201;
     const int PlaybackDevice = 0x19D4;
     const int DefaultDeviceChanged = 0x19D6;
 
@@ -26,13 +26,13 @@ static unsafe partial class AudioDevice
     /// A device that plays nothing for longer is asleep, or its sound server is. Then sounds pass unheard: a song that stands
     /// still is taken from its player.
     /// </summary>
-    const int MostStillFrames = 60;
+    const int MaxStalledFrames = 60;
 
     /// <summary>Nanoseconds. Less than this also a sleeping device takes, to have it ready.</summary>
-    const long FirstSound = 200_000_000;
+    const long MinPlayedTime = 200_000_000;
 
     static readonly List<AudioSource> Sources = [];
-    static readonly Lock Changing = new();
+    static readonly Lock DeviceLock = new();
 
     static AL al;
     static ALContext context;
@@ -47,59 +47,59 @@ static unsafe partial class AudioDevice
     static Task<nint>? search;
 
     /// <summary>The system plays on another device now. It tells so on a thread of its own.</summary>
-    static volatile bool changed;
+    static volatile bool hasDefaultDeviceChanged;
 
-    static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setMemory;
-    static delegate* unmanaged[Cdecl]<uint, int, double*, void> getPlace;
-    static delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void> getTime;
-    static delegate* unmanaged[Cdecl]<AlDevice*, void> hold;
-    static delegate* unmanaged[Cdecl]<AlDevice*, void> goOn;
+    static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setBufferMemory;
+    static delegate* unmanaged[Cdecl]<uint, int, double*, void> getSourceValues;
+    static delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void> getDeviceValue;
+    static delegate* unmanaged[Cdecl]<AlDevice*, void> pauseDevice;
+    static delegate* unmanaged[Cdecl]<AlDevice*, void> resumeDevice;
 
     /// <summary>
-    /// Does what <see cref="Hold"/> was last called for. Neither the window nor a frame waits for it: the sound server may take
+    /// Does what <see cref="SetPaused"/> was last called for. Neither the window nor a frame waits for it: the sound server may take
     /// its time here, too.
     /// </summary>
-    static Task holding = Task.CompletedTask;
+    static Task pauseTask = Task.CompletedTask;
 
-    static long lastDue;
+    static long previousFrameTime;
 
-    /// <summary>What <see cref="PlayedTime"/> told last, and the frame in which that was new.</summary>
-    static (long? Time, int Frame) played;
+    /// <summary>What <see cref="GetPlayedTime"/> told last, and the frame in which that was new.</summary>
+    static (long? Time, int Frame) lastProgress;
 
     /// <summary>Told the name of every clip that begins.</summary>
-    internal static Action<string>? Started { get; set; }
+    internal static Action<string>? ClipStarted { get; set; }
 
     /// <summary>Nobody hears the sounds, and their positions follow the frames exactly.</summary>
     internal static bool IsSilent => device == null;
 
     /// <summary>Another one once the sound has moved to a device that knows no buffer of the last.</summary>
-    internal static int Number { get; private set; }
+    internal static int DeviceNumber { get; private set; }
 
     /// <summary>When the present frame was due, in ticks of <see cref="Stopwatch"/>. The window tells it.</summary>
-    internal static long Due { get; set; }
+    internal static long FrameTime { get; set; }
 
     /// <summary>Seconds between the times at which the last frame and this one were due, with those that were left out.</summary>
-    internal static double Passed { get; private set; }
+    internal static double ElapsedSeconds { get; private set; }
 
     /// <summary>Takes no time, unlike the device.</summary>
     /// <exception cref="DllNotFoundException"/>
     internal static void Load()
     {
-        SilenceAlsa();
+        SuppressAlsaErrors();
         nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
-        var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint at) ? at : 0);
+        var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint address) ? address : 0);
         (al, context) = (new AL(names), new ALContext(names));
-        setMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)al.GetProcAddress("alBufferDataStatic");
-        getPlace = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)al.GetProcAddress("alGetSourcedvSOFT");
-        getTime = (delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void>)context.GetProcAddress(null, "alcGetInteger64vSOFT");
-        hold = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDevicePauseSOFT");
-        goOn = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDeviceResumeSOFT");
+        setBufferMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)al.GetProcAddress("alBufferDataStatic");
+        getSourceValues = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)al.GetProcAddress("alGetSourcedvSOFT");
+        getDeviceValue = (delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void>)context.GetProcAddress(null, "alcGetInteger64vSOFT");
+        pauseDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDevicePauseSOFT");
+        resumeDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDeviceResumeSOFT");
         if (!OperatingSystem.IsLinux())
             ListenForChanges();
     }
 
     /// <summary>Looks for the device while the window does other things, so that the first sound is heard from its beginning.</summary>
-    internal static void OpenAhead()
+    internal static void BeginSearch()
     {
         search = Task.Run(OpenDevice);
         AppDomain.CurrentDomain.ProcessExit += static (_, _) =>
@@ -113,23 +113,23 @@ static unsafe partial class AudioDevice
     /// <summary>Reads every position once.</summary>
     internal static void BeginFrame()
     {
-        Passed = Stopwatch.GetElapsedTime(lastDue, Due).TotalSeconds;
-        lastDue = Due;
-        if (!holding.IsCompleted)
+        ElapsedSeconds = Stopwatch.GetElapsedTime(previousFrameTime, FrameTime).TotalSeconds;
+        previousFrameTime = FrameTime;
+        if (!pauseTask.IsCompleted)
             return;
-        FollowDevice();
+        UpdateDevice();
         for (int i = Sources.Count - 1; i >= 0; i--)
-            Sources[i].ReadPosition();
+            Sources[i].UpdatePosition();
     }
 
     /// <summary>Holds everything that plays, or lets it go on from there.</summary>
-    internal static void Hold(bool held)
+    internal static void SetPaused(bool paused)
     {
         // Unheard sounds are held with the frames.
         if (IsSilent)
             return;
         var current = device;
-        holding = holding.ContinueWith(_ => (held ? hold : goOn)(current), TaskScheduler.Default);
+        pauseTask = pauseTask.ContinueWith(_ => (paused ? pauseDevice : resumeDevice)(current), TaskScheduler.Default);
     }
 
     internal static void StopAll(AudioClip? clip = null)
@@ -150,7 +150,7 @@ static unsafe partial class AudioDevice
     internal static void Remove(AudioSource source) => Sources.Remove(source);
 
     /// <summary>A voice that plays the memory of a sound; 0 when the device has no more.</summary>
-    internal static uint Begin(uint buffer)
+    internal static uint CreateVoice(uint buffer)
     {
         uint voice = al.GenSource();
         if (voice == 0)
@@ -192,18 +192,18 @@ static unsafe partial class AudioDevice
     /// </summary>
     internal static double? Position(uint voice, float pitch)
     {
-        double* place = stackalloc double[2];
-        getPlace(voice, PlaceAndDelay, place);
-        double early = place[1] + Stopwatch.GetElapsedTime(Due).TotalSeconds;
+        double* offsetAndLatency = stackalloc double[2];
+        getSourceValues(voice, OffsetAndLatency, offsetAndLatency);
+        double delay = offsetAndLatency[1] + Stopwatch.GetElapsedTime(FrameTime).TotalSeconds;
         al.GetSourceProperty(voice, GetSourceInteger.SourceState, out int state);
-        return state == (int)SourceState.Stopped ? null : place[0] - (early * pitch);
+        return state == (int)SourceState.Stopped ? null : offsetAndLatency[0] - (delay * pitch);
     }
 
     /// <summary>A buffer that plays the given memory itself, which may still be filled meanwhile.</summary>
     internal static uint CreateBuffer(void* memory, int bytes, int rate)
     {
         uint buffer = al.GenBuffer();
-        setMemory(buffer, (int)BufferFormat.Stereo16, memory, bytes, rate);
+        setBufferMemory(buffer, (int)BufferFormat.Stereo16, memory, bytes, rate);
         return buffer;
     }
 
@@ -211,8 +211,8 @@ static unsafe partial class AudioDevice
     internal static void DeleteBuffer(uint buffer, int number)
     {
         // Also called by the collector, on its own thread.
-        using var turn = Changing.EnterScope();
-        if (number == Number)
+        using var scope = DeviceLock.EnterScope();
+        if (number == DeviceNumber)
             al.DeleteBuffer(buffer);
     }
 
@@ -220,84 +220,84 @@ static unsafe partial class AudioDevice
     /// When headphones are put on or pulled out, the sound goes on where the system plays it now. While there is no device at
     /// all, songs and games go on in silence, until somebody can hear them.
     /// </summary>
-    static void FollowDevice()
+    static void UpdateDevice()
     {
         if (search is { IsCompleted: true })
         {
-            nint found = search.Result;
+            nint newContext = search.Result;
             search = null;
-            if (found != 0)
-                MoveTo(found);
+            if (newContext != 0)
+                SwitchTo(newContext);
         }
         // While a device is looked for, the library would not answer.
         if (search != null || Sources.Count == 0)
             return;
-        bool lost = !IsSilent && !Plays();
-        if (lost)
-            MoveTo(0);
-        if (Platform.Device.HasWindow && (changed || lost || (IsSilent && Clock.Frame % 60 == 0)))
+        bool isLost = !IsSilent && !IsDevicePlaying();
+        if (isLost)
+            SwitchTo(0);
+        if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || (IsSilent && Clock.Frame % 60 == 0)))
         {
-            changed = false;
+            hasDefaultDeviceChanged = false;
             search = Task.Run(OpenDevice);
         }
     }
 
-    static bool Plays()
+    static bool IsDevicePlaying()
     {
-        long? time = PlayedTime(device);
-        if (time != played.Time)
-            played = (time, Clock.Frame);
-        return time != null && Clock.Frame - played.Frame <= MostStillFrames;
+        long? time = GetPlayedTime(device);
+        if (time != lastProgress.Time)
+            lastProgress = (time, Clock.Frame);
+        return time != null && Clock.Frame - lastProgress.Frame <= MaxStalledFrames;
     }
 
     /// <summary>The nanoseconds that a device has taken from the library; null when it is no longer connected.</summary>
-    static long? PlayedTime(AlDevice* device)
+    static long? GetPlayedTime(AlDevice* device)
     {
         int connected;
         context.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
         long time;
-        getTime(device, DeviceClock, 1, &time);
+        getDeviceValue(device, DeviceClock, 1, &time);
         return connected == 0 ? null : time;
     }
 
     /// <summary>What plays goes on there, from the same place.</summary>
-    /// <param name="next">The context of a device; 0 when the last has gone.</param>
-    internal static void MoveTo(nint next)
+    /// <param name="newContext">The context of a device; 0 when the last has gone.</param>
+    internal static void SwitchTo(nint newContext)
     {
         var playing = Sources.FindAll(static source => source.IsPlaying);
         foreach (var source in Sources.ToArray())
             source.Release();
-        var last = device;
-        using (Changing.EnterScope())
+        var previous = device;
+        using (DeviceLock.EnterScope())
         {
-            context.MakeContextCurrent((Context*)next);
-            device = next == 0 ? null : context.GetContextsDevice((Context*)next);
-            Number++;
+            context.MakeContextCurrent((Context*)newContext);
+            device = newContext == 0 ? null : context.GetContextsDevice((Context*)newContext);
+            DeviceNumber++;
         }
-        played = (0, Clock.Frame);
+        lastProgress = (0, Clock.Frame);
         playing.ForEach(static source => source.Resume());
         // Some devices take their time for it. Their context goes with them: destroyed by itself, it would hold up the next frame.
-        if (last != null)
-            Task.Run(() => context.CloseDevice(last));
+        if (previous != null)
+            Task.Run(() => context.CloseDevice(previous));
     }
 
     /// <summary>The device on which the system plays, as soon as it does; 0 when there is none.</summary>
     static nint OpenDevice()
     {
-        var found = context.OpenDevice("");
-        if (found == null)
+        var newDevice = context.OpenDevice("");
+        if (newDevice == null)
             return 0;
         // Not the rate of a headset for calls: sped up that far, looped sound makes the library write beyond its own memory.
-        int[] settings = [Frequency, Rate, 0];
-        Context* made;
+        int[] settings = [Frequency, SampleRate, 0];
+        Context* newContext;
         fixed (int* list = settings)
-            made = context.CreateContext(found, list);
+            newContext = context.CreateContext(newDevice, list);
         long? time = null;
-        while (made != null && !changed && (time = PlayedTime(found)) < FirstSound)
+        while (newContext != null && !hasDefaultDeviceChanged && (time = GetPlayedTime(newDevice)) < MinPlayedTime)
             Thread.Sleep(10);
-        if (time >= FirstSound)
-            return (nint)made;
-        context.CloseDevice(found);
+        if (time >= MinPlayedTime)
+            return (nint)newContext;
+        context.CloseDevice(newDevice);
         return 0;
     }
 
@@ -316,20 +316,20 @@ static unsafe partial class AudioDevice
     static void OnChange(int kind, int deviceKind, nint device, int length, nint message, nint data)
     {
         if (deviceKind == PlaybackDevice)
-            changed = true;
+            hasDefaultDeviceChanged = true;
     }
 
     [LibraryImport("libc", EntryPoint = "_exit")]
     private static partial void ExitAtOnce(int code);
 
     /// <summary>On a Linux machine without a sound card its sound library would fill the console with complaints.</summary>
-    static void SilenceAlsa()
+    static void SuppressAlsaErrors()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint alsa)
             && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out nint setHandler))
         {
-            delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void> nothing = &Ignore;
-            _ = ((delegate* unmanaged[Cdecl]<void*, int>)setHandler)(nothing);
+            delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void> ignore = &Ignore;
+            _ = ((delegate* unmanaged[Cdecl]<void*, int>)setHandler)(ignore);
         }
     }
 

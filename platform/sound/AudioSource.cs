@@ -8,7 +8,7 @@ public sealed class AudioSource : Component
     AudioClip clip;
     float volume = 1;
     float pitch = 1;
-    SoundPlace place;
+    PlaybackPosition position;
     bool loop;
     Sound? sound;
     uint voice;
@@ -46,7 +46,7 @@ public sealed class AudioSource : Component
         set
         {
             volume = Math.Clamp(value, 0, 1);
-            Tune();
+            ApplySettings();
         }
     }
 
@@ -56,7 +56,7 @@ public sealed class AudioSource : Component
         set
         {
             pitch = value;
-            Tune();
+            ApplySettings();
         }
     }
 
@@ -66,7 +66,7 @@ public sealed class AudioSource : Component
         set
         {
             loop = value;
-            Tune();
+            ApplySettings();
         }
     }
 
@@ -76,10 +76,10 @@ public sealed class AudioSource : Component
     /// </summary>
     public float Time
     {
-        get => (float)place.Seen;
+        get => (float)position.Visible;
         set
         {
-            place = new SoundPlace(Math.Clamp(value, 0, clip == null ? 0 : clip.Length));
+            position = new PlaybackPosition(Math.Clamp(value, 0, clip == null ? 0 : clip.Length));
             if (IsPlaying)
                 Begin();
         }
@@ -90,15 +90,15 @@ public sealed class AudioSource : Component
     /// <summary>Plays from the beginning.</summary>
     public void Play()
     {
-        place = default;
+        position = default;
         Begin();
         if (IsPlaying)
-            AudioDevice.Started?.Invoke(clip.Name);
+            AudioDevice.ClipStarted?.Invoke(clip.Name);
     }
 
     public void Stop()
     {
-        place = default;
+        position = default;
         Release();
     }
 
@@ -117,9 +117,9 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>What the device tells, see <see cref="AudioDevice.Position"/>.</summary>
-    internal double? Heard => voice == 0 ? null : AudioDevice.Position(voice, pitch);
+    internal double? AudiblePosition => voice == 0 ? null : AudioDevice.Position(voice, pitch);
 
-    internal void ReadPosition()
+    internal void UpdatePosition()
     {
         if (state == State.Ended)
         {
@@ -131,14 +131,14 @@ public sealed class AudioSource : Component
         }
         else if (state == State.Playing)
         {
-            double? heard = AudioDevice.IsSilent ? PassUnheard() : Heard;
+            double? audible = AudioDevice.IsSilent ? AdvanceSilently() : AudiblePosition;
             if (AudioDevice.IsSilent)
-                place = new SoundPlace(heard ?? clip.Length);
+                position = new PlaybackPosition(audible ?? clip.Length);
             else
-                place.Follow(heard, AudioDevice.Passed * pitch, loop ? clip.Length : 0);
-            if (heard == null && place.Seconds >= clip.Length)
+                position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loop ? clip.Length : 0);
+            if (audible == null && position.Seconds >= clip.Length)
             {
-                place = new SoundPlace(clip.Length);
+                position = new PlaybackPosition(clip.Length);
                 state = State.Ended;
             }
         }
@@ -157,17 +157,17 @@ public sealed class AudioSource : Component
         if (sound != null)
         {
             sound = null;
-            clip.Drop();
+            clip.Release();
         }
     }
 
-    private protected override void OnGone() => Stop();
+    private protected override void OnDeactivated() => Stop();
 
     void Begin()
     {
-        if (clip == null || !Self.Shown)
+        if (clip == null || !Self.IsShown)
             return;
-        place = new SoundPlace(Time);
+        position = new PlaybackPosition(Time);
         AudioDevice.Add(this);
         if (AudioDevice.IsSilent)
         {
@@ -177,13 +177,13 @@ public sealed class AudioSource : Component
         if (voice == 0)
         {
             sound = clip.Use();
-            voice = AudioDevice.Begin(sound.Buffer);
+            voice = AudioDevice.CreateVoice(sound.Buffer);
             if (voice == 0)
             {
                 Release();
                 return;
             }
-            Tune();
+            ApplySettings();
         }
         AudioDevice.Pause(voice);
         state = State.Waiting;
@@ -191,16 +191,16 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>The place after a frame in which nobody heard it; null at the end.</summary>
-    double? PassUnheard()
+    double? AdvanceSilently()
     {
-        double next = place.Seconds + (Clock.RealDelta * pitch);
+        double next = position.Seconds + (Clock.UnscaledDelta * pitch);
         if (loop)
             return next % clip.Length;
         // Frames add up to a length only nearly.
         return next > clip.Length - Clock.Tolerance ? null : next;
     }
 
-    void Tune()
+    void ApplySettings()
     {
         if (voice != 0)
         {
@@ -212,8 +212,8 @@ public sealed class AudioSource : Component
 
     void PlayWhenReady()
     {
-        int sample = Math.Min((int)MathF.Round(Time * clip.Rate), clip.Samples - 1);
-        if (sound!.Ready(sample))
+        int sample = Math.Min((int)MathF.Round(Time * clip.Rate), clip.SampleCount - 1);
+        if (sound!.IsDecoded(sample))
         {
             AudioDevice.SetPosition(voice, sample);
             AudioDevice.Play(voice);

@@ -9,24 +9,24 @@ namespace Platform;
 /// </summary>
 sealed unsafe class Sound
 {
-    const int PartsPerSecond = 4;
+    const int ChunksPerSecond = 4;
 
-    readonly Lock guard = new();
+    readonly Lock memoryLock = new();
     readonly SoundFile file;
-    readonly int device = AudioDevice.Number;
+    readonly int device = AudioDevice.DeviceNumber;
     short* memory;
 
     /// <summary>How many samples are there already.</summary>
-    int decoded;
+    int decodedSamples;
 
     internal Sound(SoundFile file)
     {
         this.file = file;
         const int SampleSize = 2 * sizeof(short);
-        memory = (short*)NativeMemory.AllocZeroed((nuint)file.Samples, SampleSize);
-        Buffer = AudioDevice.CreateBuffer(memory, file.Samples * SampleSize, file.Rate);
-        if (file.PlainStart > 0)
-            CopyPlain();
+        memory = (short*)NativeMemory.AllocZeroed((nuint)file.SampleCount, SampleSize);
+        Buffer = AudioDevice.CreateBuffer(memory, file.SampleCount * SampleSize, file.Rate);
+        if (file.PcmStart > 0)
+            CopyPcm();
         else
             Task.Run(Decode);
     }
@@ -36,15 +36,15 @@ sealed unsafe class Sound
     internal uint Buffer { get; }
 
     /// <summary>The device that plays now can play it.</summary>
-    internal bool Fits => device == AudioDevice.Number;
+    internal bool IsForCurrentDevice => device == AudioDevice.DeviceNumber;
 
     /// <summary>Whether the sound is there from a sample on.</summary>
-    internal bool Ready(int sample) => sample < Volatile.Read(ref decoded);
+    internal bool IsDecoded(int sample) => sample < Volatile.Read(ref decodedSamples);
 
     /// <summary>To be called when nothing plays the sound any more.</summary>
     internal void Free()
     {
-        lock (guard)
+        lock (memoryLock)
         {
             if (memory != null)
             {
@@ -56,15 +56,15 @@ sealed unsafe class Sound
         GC.SuppressFinalize(this);
     }
 
-    void CopyPlain()
+    void CopyPcm()
     {
-        var samples = MemoryMarshal.Cast<byte, short>(file.Bytes.AsSpan(file.PlainStart));
-        for (int i = 0; i < file.Samples; i++)
+        var samples = MemoryMarshal.Cast<byte, short>(file.Bytes.AsSpan(file.PcmStart));
+        for (int i = 0; i < file.SampleCount; i++)
         {
             memory[2 * i] = samples[i * file.Channels];
             memory[(2 * i) + 1] = samples[(i * file.Channels) + file.Channels - 1];
         }
-        decoded = file.Samples;
+        decodedSamples = file.SampleCount;
     }
 
     /// <summary>From the beginning, wherever the player is: a whole song takes a fraction of a second, and the decoder's jumps may never end.</summary>
@@ -73,36 +73,36 @@ sealed unsafe class Sound
         try
         {
             using var reader = new VorbisReader(new MemoryStream(file.Bytes), true);
-            float[] samples = new float[Math.Max(file.Rate / PartsPerSecond, 1) * file.Channels];
+            float[] samples = new float[Math.Max(file.Rate / ChunksPerSecond, 1) * file.Channels];
             for (int count; (count = reader.ReadSamples(samples, 0, samples.Length)) > 0;)
             {
-                if (!Keep(samples.AsSpan(0, count)))
+                if (!Store(samples.AsSpan(0, count)))
                     return;
             }
         }
         catch (Exception e)
         {
-            Answers.Post(() => Log.Line($"{file.Name} is damaged: {e.Message}"));
+            CallbackQueue.Post(() => Log.Line($"{file.Name} is damaged: {e.Message}"));
         }
         // What a damaged file lacks is silence.
-        Volatile.Write(ref decoded, file.Samples);
+        Volatile.Write(ref decodedSamples, file.SampleCount);
     }
 
     /// <summary>False when the sound was freed meanwhile.</summary>
-    bool Keep(ReadOnlySpan<float> samples)
+    bool Store(ReadOnlySpan<float> samples)
     {
-        lock (guard)
+        lock (memoryLock)
         {
             if (memory == null)
                 return false;
-            int count = Math.Min(samples.Length / file.Channels, file.Samples - decoded);
+            int count = Math.Min(samples.Length / file.Channels, file.SampleCount - decodedSamples);
             for (int i = 0; i < count; i++)
             {
-                short* sample = memory + (2 * (decoded + i));
+                short* sample = memory + (2 * (decodedSamples + i));
                 sample[0] = ToShort(samples[i * file.Channels]);
                 sample[1] = ToShort(samples[(i * file.Channels) + file.Channels - 1]);
             }
-            Volatile.Write(ref decoded, decoded + count);
+            Volatile.Write(ref decodedSamples, decodedSamples + count);
             return true;
         }
     }

@@ -8,7 +8,7 @@ static class FileCheck
     internal static List<string> Run()
     {
         var problems = new List<string>();
-        foreach (var (name, read) in Loose("Scenes").Concat(Loose("Resources")).Concat(Bundled()))
+        foreach (var (name, read) in GetLooseFiles("Scenes").Concat(GetLooseFiles("Resources")).Concat(GetBundledFiles()))
         {
             if (name.EndsWith(".xml", StringComparison.Ordinal) && !name.EndsWith(".atlas.xml", StringComparison.Ordinal))
                 problems.AddRange(Check(name, read()));
@@ -22,18 +22,18 @@ static class FileCheck
         var builder = new SceneBuilder(plan);
         builder.Build();
         builder.Check();
-        return [.. plan.Problems, .. builder.Problems, .. builder.Missing];
+        return [.. plan.Problems, .. builder.Problems, .. builder.MissingAssets];
     }
 
-    static IEnumerable<(string Name, Func<byte[]> Read)> Loose(string folder) =>
-        from file in ContentFolder.All(folder)
+    static IEnumerable<(string Name, Func<byte[]> Read)> GetLooseFiles(string folder) =>
+        from file in ContentFolder.GetFiles(folder)
         orderby file.Key
         select (file.Key, new Func<byte[]>(() => File.ReadAllBytes(file.Value)));
 
     /// <summary>Files of the content that are no zip archive, such as lists of bundles, are passed over.</summary>
-    static IEnumerable<(string Name, Func<byte[]> Read)> Bundled()
+    static IEnumerable<(string Name, Func<byte[]> Read)> GetBundledFiles()
     {
-        foreach (var (name, path) in ContentFolder.All("Bundles"))
+        foreach (var (name, path) in ContentFolder.GetFiles("Bundles"))
         {
             using var file = File.OpenRead(path);
             if (file.ReadByte() != 'P' || file.ReadByte() != 'K')

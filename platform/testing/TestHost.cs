@@ -7,9 +7,9 @@ namespace Platform;
 public sealed class TestHost : IDisposable
 {
     /// <summary>How long a frame waits for requests in flight.</summary>
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan RequestTimeout = TimeSpan.FromMinutes(1);
 
-    readonly List<string> faults = [];
+    readonly List<string> errors = [];
     readonly string folder = Directory.CreateTempSubdirectory("velmira-test-").FullName;
     DateTime startTime = DateTime.UtcNow;
 
@@ -18,20 +18,20 @@ public sealed class TestHost : IDisposable
     /// </summary>
     public TestHost(params string[] scenes)
     {
-        Log.Listener = Logged.Add;
-        Log.FaultListener = faults.Add;
-        AudioDevice.Started = Played.Add;
+        Log.Listener = LogLines.Add;
+        Log.ErrorListener = errors.Add;
+        AudioDevice.ClipStarted = PlayedClips.Add;
         Files.Use(folder);
-        ContentFolder.AddTests();
-        Resources.ForgetTemplates();
+        ContentFolder.AddTestContent();
+        Resources.UnloadTemplates();
         World.Reset();
-        FirstValues.Restore();
+        StaticFields.Restore();
         Clock.Reset(() => UtcNow);
         Rng.Seed(1);
         try
         {
             foreach (string scene in scenes)
-                Begin(scene);
+                LoadScene(scene);
         }
         catch
         {
@@ -51,14 +51,14 @@ public sealed class TestHost : IDisposable
     /// <summary>Lets frames go on while requests are in flight, and keeps their answers back.</summary>
     public bool HoldAnswers
     {
-        get => Answers.Held;
-        set => Answers.Held = value;
+        get => CallbackQueue.IsPaused;
+        set => CallbackQueue.IsPaused = value;
     }
 
     /// <summary>The names of all clips that were played.</summary>
-    public List<string> Played { get; } = [];
+    public List<string> PlayedClips { get; } = [];
 
-    public List<string> Logged { get; } = [];
+    public List<string> LogLines { get; } = [];
 
     /// <summary>Keeps logged faults from failing the test.</summary>
     public bool AllowErrors { get; set; }
@@ -81,29 +81,29 @@ public sealed class TestHost : IDisposable
 
     /// <summary>Runs frames until the condition holds; throws, with the condition, when it never does.</summary>
     public void Until(
-        Func<bool> condition, int max = 600, [CallerArgumentExpression(nameof(condition))] string told = "")
+        Func<bool> condition, int max = 600, [CallerArgumentExpression(nameof(condition))] string description = "")
     {
         for (int i = 0; !condition(); i++)
         {
             if (i == max)
-                throw new TimeoutException($"Within {max} frames this never held: {told}. The scene is {Scenes.Active}; a finger reaches: {string.Join(", ", Walk.Buttons())}.");
+                throw new TimeoutException($"Within {max} frames this never held: {description}. The scene is {Scenes.Active}; a finger reaches: {string.Join(", ", Walk.Buttons())}.");
             Frames();
         }
     }
 
     /// <summary>By name or "Parent/Name", hidden ones too; throws when there is none.</summary>
     public SceneObject Get(string path) =>
-        SceneObject.Find(path) ?? SceneObject.FindAt(path) ?? throw new ArgumentException($"There is no object \"{path}\".");
+        SceneObject.Find(path) ?? SceneObject.FindByPath(path) ?? throw new ArgumentException($"There is no object \"{path}\".");
 
     public void Tap(string path) => Tap(Get(path));
 
     /// <summary>Presses the object where a finger reaches it; throws, with the reason, when none can.</summary>
     public void Tap(SceneObject target)
     {
-        var place = TouchMap.PlaceOn(target, out string reason)
+        var point = TouchMap.FindTouchPoint(target, out string reason)
             ?? throw new InvalidOperationException($"\"{target.Path}\" can't be tapped: {reason}.");
         WidgetEvents.ForgetClick();
-        TapAt(place);
+        TapAt(point);
     }
 
     /// <summary>Takes two frames; the click comes in the second. Soon after another one there it may be the second of a double tap.</summary>
@@ -147,16 +147,16 @@ public sealed class TestHost : IDisposable
     /// <summary>Ends the world as quitting does.</summary>
     public void Dispose()
     {
-        Scenes.EndAll(keptToo: true);
-        Log.Listener = Log.FaultListener = null;
-        AudioDevice.Started = null;
-        Transfer.StopAll();
+        Scenes.EndAll(includePersistent: true);
+        Log.Listener = Log.ErrorListener = null;
+        AudioDevice.ClipStarted = null;
+        Transfer.CancelAll();
         World.Reset();
         Directory.Delete(folder, recursive: true);
-        FailOnFaults();
+        ThrowOnErrors();
     }
 
-    void Begin(string scene)
+    void LoadScene(string scene)
     {
         if (Scenes.Load(scene) == null)
             throw new ArgumentException($"There is no scene \"{scene}\".");
@@ -166,19 +166,19 @@ public sealed class TestHost : IDisposable
 
     void Run(float length, int fixedSteps)
     {
-        if (!HoldAnswers && !Transfer.WaitForAll(Patience))
-            throw new TimeoutException($"A request was not answered within {Patience.TotalSeconds} seconds.");
+        if (!HoldAnswers && !Transfer.WaitForAll(RequestTimeout))
+            throw new TimeoutException($"A request was not answered within {RequestTimeout.TotalSeconds} seconds.");
         World.RunFrame(length, fixedSteps);
         World.FinishFrame();
-        FailOnFaults();
+        ThrowOnErrors();
     }
 
-    void FailOnFaults()
+    void ThrowOnErrors()
     {
-        if (faults.Count > 0 && !AllowErrors)
+        if (errors.Count > 0 && !AllowErrors)
         {
-            string text = string.Join('\n', faults);
-            faults.Clear();
+            string text = string.Join('\n', errors);
+            errors.Clear();
             throw new InvalidOperationException(text);
         }
     }

@@ -35,7 +35,7 @@ static class Fonts
     {
         var loaded = new List<FontFile>();
         // Load all fonts in parallel, because the first text has to wait for them.
-        var opening = ContentFolder.All(folder).OrderBy(static f => f.Key, StringComparer.Ordinal)
+        var opening = ContentFolder.GetFiles(folder).OrderBy(static f => f.Key, StringComparer.Ordinal)
             .Select(static f => (f.Key, Task.Run(() => new FontFile(ContentFolder.Read(f.Value))))).ToArray();
         foreach (var (name, font) in opening)
         {

@@ -198,7 +198,7 @@ sealed class TextLayout
             tints.Push(new Color((rgb >> 16) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f));
             return TintLength;
         }
-        if (text.IndexOf(']', at) is var end and > 0 && text[(at + 1)..end] is var name && ColorNames.Contain(name))
+        if (text.IndexOf(']', at) is var end and > 0 && text[(at + 1)..end] is var name && ColorNames.Contains(name))
         {
             tints.Push(Color.Named(name));
             return end + 1 - at;

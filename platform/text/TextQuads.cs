@@ -46,8 +46,8 @@ sealed class TextQuads
         if (typing)
         {
             int start = field!.Caret;
-            var (from, to) = Input.ComposedPart;
-            Composed = (FindX(start), FindX(start + Input.Composing.Length));
+            var (from, to) = Input.EditedPart;
+            Composed = (FindX(start), FindX(start + Input.UnfinishedWord.Length));
             ComposedPart = (FindX(start + from), FindX(start + to));
         }
         float size = Layout.Size * Scale;

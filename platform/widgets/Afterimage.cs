@@ -35,7 +35,7 @@ public sealed class Afterimage : Component
 
     protected override void OnEnable()
     {
-        firstFrame = World.ShownFrame;
+        firstFrame = World.NextDrawnFrame;
         Finish();
     }
 
@@ -50,7 +50,7 @@ public sealed class Afterimage : Component
 
     void Fade()
     {
-        time += Clock.RealDelta;
+        time += Clock.UnscaledDelta;
         Self.Scale = scale * (1 - (Shrinks * (1 - Alpha)));
         DrawList.InvalidateAppearance();
         if (time >= Duration)

@@ -11,11 +11,11 @@ public sealed class PressScale : Component
 
     public float Scale { get; set; } = 0.96f;
 
-    internal void Press(bool on) => pressed = on && Live;
+    internal void Press(bool on) => pressed = on && IsLive;
 
     protected override void OnLateFrame()
     {
-        float step = Clock.RealDelta / (pressed ? PressTime : -ReleaseTime);
+        float step = Clock.UnscaledDelta / (pressed ? PressTime : -ReleaseTime);
         Apply(Math.Clamp(progress + step, 0, 1));
     }
 

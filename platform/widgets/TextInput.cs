@@ -86,13 +86,13 @@ public sealed class TextInput : Component
 
     internal bool ShowsPlaceholder => Current != this && Text.Length == 0;
 
-    internal int DisplayCaret => Caret + Input.ComposedPart.To;
+    internal int DisplayCaret => Caret + Input.EditedPart.To;
 
     internal int Caret => Math.Min(caret, Text.Length);
 
     internal void Focus()
     {
-        if (Current == this || !Live)
+        if (Current == this || !IsLive)
             return;
         Unfocus();
         Current = this;
@@ -118,7 +118,7 @@ public sealed class TextInput : Component
     /// <summary>Passes everything typed in this frame to the field that has the focus.</summary>
     internal static void ApplyTyping()
     {
-        foreach (var edit in Input.Typed)
+        foreach (var edit in Input.Edits)
         {
             if (Current != null)
                 Current.Apply(edit);
@@ -137,7 +137,7 @@ public sealed class TextInput : Component
             Current = null!;
     }
 
-    string InsertUnfinished(string text) => Current == this ? text.Insert(Caret, Input.Composing) : text;
+    string InsertUnfinished(string text) => Current == this ? text.Insert(Caret, Input.UnfinishedWord) : text;
 
     Label FindLabel() => Self.GetInChildren<Label>(hidden: true);
 
@@ -173,7 +173,7 @@ public sealed class TextInput : Component
             case Key.End:
                 caret = text.Length;
                 break;
-            case Key.V when Input.Held(Key.LeftControl) || Input.Held(Key.RightControl):
+            case Key.V when Input.IsHeld(Key.LeftControl) || Input.IsHeld(Key.RightControl):
                 Insert(Device.Clipboard);
                 break;
             default:

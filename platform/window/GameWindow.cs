@@ -8,40 +8,40 @@ namespace Platform;
 sealed class GameWindow : Game
 {
     /// <summary>More frames than this are not made up for: a slow load swallows no fade.</summary>
-    const int MostLateFrames = 4;
+    const int MaxFramesPerUpdate = 4;
 
     /// <summary>How often a second a minimised window is asked whether it is back.</summary>
-    const int LooksWhileHeld = 20;
+    const int ChecksPerSecondWhilePaused = 20;
 
     static readonly long FrameTicks = Stopwatch.Frequency / 60;
 
     /// <summary>The part of the room on the display that the picture takes at most when the window opens.</summary>
-    const float MostRoom = 0.92f;
+    const float MaxDisplayShare = 0.92f;
 
-    const int TitleBar = 32;
+    const int TitleBarHeight = 32;
 
     /// <summary>Seconds without a picture after which the machine has probably slept.</summary>
-    const int LeastSleep = 2;
+    const int MinSleepSeconds = 2;
 
     readonly GraphicsDeviceManager graphics;
     readonly string firstScene;
     readonly Walk? walk;
-    readonly FlashMeter? flashes = WindowHost.WatchesFlashes ? new FlashMeter() : null;
+    readonly FlashMeter? flashMeter = WindowHost.IsFlashMeterEnabled ? new FlashMeter() : null;
     Painter painter;
 
     /// <summary>The window library begins with a display that does not sleep.</summary>
-    bool awake = true;
+    bool isKeepingAwake = true;
 
-    bool isNewPicture;
+    bool hasNewImage;
 
     /// <summary>The game stands still.</summary>
-    bool held;
+    bool isPaused;
 
     /// <summary>By the calendar: on some systems all other clocks sleep with the machine.</summary>
-    DateTime drawnAt = DateTime.UtcNow;
+    DateTime lastDrawTime = DateTime.UtcNow;
 
     /// <summary>When the next frame is due.</summary>
-    long due = Stopwatch.GetTimestamp();
+    long nextFrameTime = Stopwatch.GetTimestamp();
 
     internal GameWindow(string firstScene, Walk? walk)
     {
@@ -65,19 +65,19 @@ sealed class GameWindow : Game
     {
         Window.Title = WindowHost.Title;
         var display = GraphicsAdapter.DefaultAdapter.CurrentDisplayMode;
-        var room = Sdl.RoomFor(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
-        float scale = MostRoom * Math.Min((float)room.Height / Screen.Height, (float)room.Width / Screen.Width);
+        var usableArea = Sdl.GetUsableArea(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
+        float scale = MaxDisplayShare * Math.Min((float)usableArea.Height / Screen.Height, (float)usableArea.Width / Screen.Width);
         // One unit to a pixel is the sharpest of all sizes, so a little more room is not used.
         scale = scale is > 1 and < 1.25f ? 1 : scale;
         var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
         (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (width, height);
         // A little lower than the middle, for the title bar lies above the picture. On Linux the place is that of the bar.
-        int above = Math.Max(0, (room.Height - height) * 2 / 3 - (OperatingSystem.IsLinux() ? TitleBar : 0));
-        Window.Position = new Point(room.X + (room.Width - width) / 2, room.Y + above);
+        int above = Math.Max(0, (usableArea.Height - height) * 2 / 3 - (OperatingSystem.IsLinux() ? TitleBarHeight : 0));
+        Window.Position = new Point(usableArea.X + (usableArea.Width - width) / 2, usableArea.Y + above);
         graphics.ApplyChanges();
         painter = new Painter(GraphicsDevice);
         Device.HasWindow = true;
-        AudioDevice.OpenAhead();
+        AudioDevice.BeginSearch();
         WindowInput.Begin();
         Scenes.Load(firstScene);
         base.Initialize();
@@ -86,47 +86,47 @@ sealed class GameWindow : Game
     protected override void Update(GameTime gameTime)
     {
         Sdl.GetWindowSize(Window.Handle, out int width, out int height);
-        WindowInput.Picture = FitInto(width, height);
+        WindowInput.GameArea = FitInto(width, height);
         long now = Stopwatch.GetTimestamp();
-        if (FollowMinimizing())
+        if (UpdatePaused())
         {
-            due = now + Stopwatch.Frequency / LooksWhileHeld;
+            nextFrameTime = now + Stopwatch.Frequency / ChecksPerSecondWhilePaused;
             return;
         }
-        due = Math.Max(due, now - (MostLateFrames - 1) * FrameTicks);
-        for (; due <= now; due += FrameTicks / (walk?.Pace ?? 1))
+        nextFrameTime = Math.Max(nextFrameTime, now - (MaxFramesPerUpdate - 1) * FrameTicks);
+        for (; nextFrameTime <= now; nextFrameTime += FrameTicks / (walk?.Pace ?? 1))
             RunFrame();
     }
 
     protected override void Draw(GameTime gameTime)
     {
         // The last picture, for the meter leaves a black window behind.
-        if (isNewPicture)
-            flashes?.Watch(painter.LastFrame, Clock.Real);
+        if (hasNewImage)
+            flashMeter?.Update(painter.LastFrame, Clock.Real);
         // MonoGame takes the size of the window for that of its picture.
         Sdl.GetWindowPixels(Window.Handle, out int width, out int height);
         var target = GraphicsDevice.PresentationParameters;
         (target.BackBufferWidth, target.BackBufferHeight) = (width, height);
         GraphicsDevice.Viewport = new(0, 0, width, height);
         // Without a graphics card the window takes its size only with the first picture, and shows but a part of that one.
-        isNewPicture = painter.Show(FitInto(width, height), WindowInput.TakeExposed() || Screen.Drawn == 1, HasSlept());
+        hasNewImage = painter.Show(FitInto(width, height), WindowInput.ConsumeExposed() || Screen.Drawn == 1, HasSlept());
         Screen.Drawn++;
     }
 
     /// <summary>Hands the picture to the window, when there is a new one, and sleeps until the next frame.</summary>
     protected override void EndDraw()
     {
-        if (isNewPicture)
+        if (hasNewImage)
             base.EndDraw();
         // Here, so that the next frame gets all input up to its time.
-        double early = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), due).TotalMilliseconds;
-        if (early > 0)
-            Thread.Sleep((int)Math.Ceiling(early));
+        double remaining = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), nextFrameTime).TotalMilliseconds;
+        if (remaining > 0)
+            Thread.Sleep((int)Math.Ceiling(remaining));
     }
 
     protected override void OnExiting(object sender, ExitingEventArgs args)
     {
-        Scenes.EndAll(keptToo: true);
+        Scenes.EndAll(includePersistent: true);
         WindowInput.End();
         base.OnExiting(sender, args);
     }
@@ -134,10 +134,10 @@ sealed class GameWindow : Game
     void RunFrame()
     {
         World.FinishFrame();
-        AudioDevice.Due = due;
+        AudioDevice.FrameTime = nextFrameTime;
         World.RunFrame();
-        WindowInput.FollowField();
-        FollowKeepAwake();
+        WindowInput.UpdateTextInput();
+        UpdateKeepAwake();
         if (walk != null && !walk.Step())
             Exit();
     }
@@ -146,30 +146,30 @@ sealed class GameWindow : Game
     /// Nobody can play in a minimised window, so the game and its sound wait there, as on a phone. What keeps the display
     /// awake needs no player: a song to listen to, a download. That goes on, and so does a room with others in it.
     /// </summary>
-    bool FollowMinimizing()
+    bool UpdatePaused()
     {
-        bool hold = Sdl.IsMinimized(Window.Handle) && !Device.KeepAwake && !Device.OthersWait;
-        if (hold != held)
+        bool shouldPause = Sdl.IsMinimized(Window.Handle) && !Device.KeepAwake && !Device.HasRemotePlayers;
+        if (shouldPause != isPaused)
         {
-            held = hold;
-            AudioDevice.Hold(hold);
+            isPaused = shouldPause;
+            AudioDevice.SetPaused(shouldPause);
         }
-        return hold;
+        return shouldPause;
     }
 
     bool HasSlept()
     {
-        var before = drawnAt;
-        drawnAt = DateTime.UtcNow;
-        return (drawnAt - before).TotalSeconds > LeastSleep;
+        var before = lastDrawTime;
+        lastDrawTime = DateTime.UtcNow;
+        return (lastDrawTime - before).TotalSeconds > MinSleepSeconds;
     }
 
-    void FollowKeepAwake()
+    void UpdateKeepAwake()
     {
-        if (awake == Device.KeepAwake)
+        if (isKeepingAwake == Device.KeepAwake)
             return;
-        awake = Device.KeepAwake;
-        if (awake)
+        isKeepingAwake = Device.KeepAwake;
+        if (isKeepingAwake)
             Sdl.KeepAwake();
         else
             Sdl.AllowSleep();
@@ -181,8 +181,8 @@ sealed class GameWindow : Game
     /// </summary>
     internal static Rectangle FitInto(int width, int height)
     {
-        int wide = Math.Min(width, (height * Screen.Width + Screen.Height - 1) / Screen.Height);
-        int high = Math.Min(height, wide * Screen.Height / Screen.Width);
-        return new Rectangle((width - wide) / 2, (height - high) / 2, Math.Max(wide, 1), Math.Max(high, 1));
+        int fitWidth = Math.Min(width, (height * Screen.Width + Screen.Height - 1) / Screen.Height);
+        int fitHeight = Math.Min(height, fitWidth * Screen.Height / Screen.Width);
+        return new Rectangle((width - fitWidth) / 2, (height - fitHeight) / 2, Math.Max(fitWidth, 1), Math.Max(fitHeight, 1));
     }
 }

@@ -24,14 +24,14 @@ static unsafe class MotionController
         if (controller == 0 && Clock.Frame >= nextSearch)
         {
             nextSearch = Clock.Frame + SearchFrames;
-            controller = Find();
+            controller = OpenFirst();
         }
         float* force = stackalloc float[3];
         return controller != 0 && Sdl.ReadControllerSensor(controller, Sdl.Accelerometer, force, 3) == 0
             ? new Vector3(force[0], force[1], force[2]) / EarthGravity : null;
     }
 
-    static nint Find()
+    static nint OpenFirst()
     {
         for (int i = 0; i < Sdl.CountJoysticks(); i++)
         {

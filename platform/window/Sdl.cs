@@ -30,9 +30,9 @@ static unsafe partial class Sdl
     internal const int Accelerometer = 1;
 
     const string Library = "SDL2";
-    const uint Video = 0x20;
+    const uint VideoSubsystem = 0x20;
     const uint Minimized = 0x40;
-    const int AllPixels = 0x2000;
+    const int AllowHighDpi = 0x2000;
 
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
 
@@ -45,7 +45,7 @@ static unsafe partial class Sdl
         _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
         // Else Windows draws the window small and blows it up, and all of it is blurred on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
-        AskForAllPixels();
+        EnableHighDpi();
         // Else the tap that brings the player back from another window is lost; on a Mac everyone expects that.
         if (!OperatingSystem.IsMacOS())
             _ = SetHint("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
@@ -60,9 +60,9 @@ static unsafe partial class Sdl
                 _ = SetHint("SDL_VIDEODRIVER", "x11");
             }
         }
-        bool ready = InitSubSystem(Video) == 0;
+        bool ready = InitSubSystem(VideoSubsystem) == 0;
         if (ready)
-            QuitSubSystem(Video);
+            QuitSubSystem(VideoSubsystem);
         return ready;
     }
 
@@ -84,8 +84,8 @@ static unsafe partial class Sdl
     /// The part of the window's display that no taskbar covers; null when the system does not tell it, or tells only that
     /// of another display.
     /// </summary>
-    internal static Area? RoomFor(nint window) =>
-        GetDisplayUsableBounds(GetWindowDisplayIndex(window), out var room) == 0 && room.Width > 0 ? room : null;
+    internal static Area? GetUsableArea(nint window) =>
+        GetDisplayUsableBounds(GetWindowDisplayIndex(window), out var area) == 0 && area.Width > 0 ? area : null;
 
     [LibraryImport(Library, EntryPoint = "SDL_AddEventWatch")]
     internal static partial void AddEventWatch(delegate* unmanaged[Cdecl]<nint, Event*, int> watch, nint data);
@@ -121,7 +121,7 @@ static unsafe partial class Sdl
     internal static partial void SetTextInputRect(in Area area);
 
     [LibraryImport(Library, EntryPoint = "SDL_PushEvent")]
-    internal static partial int PushEvent(ref Event happened);
+    internal static partial int PushEvent(ref Event sdlEvent);
 
     [LibraryImport(Library, EntryPoint = "SDL_free")]
     internal static partial void Free(nint memory);
@@ -182,16 +182,16 @@ static unsafe partial class Sdl
     private static partial int SetHint(string name, string value);
 
     /// <summary>Macs, too, blow up the window of a program that does not ask. MonoGame never does, and has no setting for it.</summary>
-    static void AskForAllPixels()
+    static void EnableHighDpi()
     {
         const string Name = "SDL_CreateWindow";
         var create = typeof(Microsoft.Xna.Framework.Game).Assembly.GetType("Sdl+Window")?
             .GetField(Name, BindingFlags.Static | BindingFlags.NonPublic) ?? throw new MissingFieldException("Sdl+Window", Name);
-        create.SetValue(null, Delegate.CreateDelegate(create.FieldType, typeof(Sdl), nameof(CreateWithAllPixels)));
+        create.SetValue(null, Delegate.CreateDelegate(create.FieldType, typeof(Sdl), nameof(CreateHighDpiWindow)));
     }
 
-    static nint CreateWithAllPixels(string title, int x, int y, int width, int height, int flags) =>
-        CreateWindow(title, x, y, width, height, flags | AllPixels);
+    static nint CreateHighDpiWindow(string title, int x, int y, int width, int height, int flags) =>
+        CreateWindow(title, x, y, width, height, flags | AllowHighDpi);
 
     static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
     {
@@ -212,7 +212,7 @@ static unsafe partial class Sdl
         internal uint Type;
 
         [FieldOffset(12)]
-        internal byte WindowChange;
+        internal byte WindowEventId;
 
         [FieldOffset(12)]
         internal fixed byte Text[TextLength];
@@ -232,7 +232,7 @@ static unsafe partial class Sdl
 
         /// <summary>What is written on the key, as a small letter.</summary>
         [FieldOffset(20)]
-        internal int KeySign;
+        internal int KeyCode;
 
         [FieldOffset(20)]
         internal int X;

@@ -21,22 +21,22 @@ sealed class Walk
 
     readonly Queue<(string Verb, string What)> steps;
     readonly FrameMeter meter = new();
-    readonly ConcurrentQueue<string> faults = [];
-    float patience = 30;
-    double since;
-    double touched;
-    Vector2? pressed;
-    int swiped;
+    readonly ConcurrentQueue<string> errors = [];
+    float stepTimeout = 30;
+    double stepStartTime;
+    double lastTouchTime;
+    Vector2? pressedPoint;
+    int swipeFrame;
 
     internal Walk(string file)
     {
         var lines = File.ReadLines(file).Select(static l => l.Trim()).Where(static l => l.Length > 0 && l[0] != '#');
         steps = new(lines.Select(static l => l.Split(' ', 2)).Select(static words => (words[0], words[^1])));
-        Log.FaultListener = faults.Enqueue;
+        Log.ErrorListener = errors.Enqueue;
     }
 
     /// <summary>Once the game has ended: what went wrong, or null.</summary>
-    internal string? Failure => faults.TryPeek(out string? fault) ? fault
+    internal string? Failure => errors.TryPeek(out string? fault) ? fault
         : steps.TryPeek(out var next) ? $"The game ended before \"{next.Verb} {next.What}\"." : null;
 
     /// <summary>How many frames pass in the time of one.</summary>
@@ -46,30 +46,30 @@ sealed class Walk
     internal bool Step()
     {
         meter.CountFrame();
-        if (pressed is { } place)
+        if (pressedPoint is { } point)
         {
-            WindowInput.SendButton(place, down: false);
-            pressed = null;
+            WindowInput.SendButton(point, down: false);
+            pressedPoint = null;
         }
         else if (steps.TryPeek(out var step))
         {
-            string? obstacle = Try(step.Verb, step.What);
+            string? obstacle = TryStep(step.Verb, step.What);
             if (obstacle == null)
             {
                 Console.WriteLine(step.Verb == step.What ? step.Verb : $"{step.Verb} {step.What}");
                 steps.Dequeue();
-                since = Clock.Real;
+                stepStartTime = Clock.Real;
             }
-            else if (Clock.Real - since > patience)
+            else if (Clock.Real - stepStartTime > stepTimeout)
             {
-                faults.Enqueue($"\"{step.Verb} {step.What}\" was not possible: {obstacle}. A finger reaches: {string.Join(", ", Buttons())}.");
+                errors.Enqueue($"\"{step.Verb} {step.What}\" was not possible: {obstacle}. A finger reaches: {string.Join(", ", Buttons())}.");
             }
         }
-        return faults.IsEmpty && (steps.Count > 0 || pressed != null);
+        return errors.IsEmpty && (steps.Count > 0 || pressedPoint != null);
     }
 
     /// <summary>Null when the step is done, else what is in its way.</summary>
-    string? Try(string verb, string what)
+    string? TryStep(string verb, string what)
     {
         switch (verb)
         {
@@ -77,19 +77,19 @@ sealed class Walk
                 return Scenes.Active == what ? null : $"the scene is \"{Scenes.Active}\"";
             case "see":
                 var seen = Find(what);
-                return seen != null && seen.Shown ? null : "it is not there";
+                return seen != null && seen.IsShown ? null : "it is not there";
             case "tap":
                 return Tap(Find(what));
             case "touch" when what == verb:
                 Press(new Vector2(Screen.Width, Screen.Height) / 2);
                 return null;
             case "touch":
-                return TouchTo(what.Split(' '));
+                return TouchUntilScene(what.Split(' '));
             case "type":
                 WindowInput.SendText(what);
                 return null;
             case "wait":
-                return Clock.Real - since >= float.Parse(what) ? null : "the time is not over";
+                return Clock.Real - stepStartTime >= float.Parse(what) ? null : "the time is not over";
             case "swipe":
                 return Swipe(float.Parse(what)) ? null : "the finger still moves";
             case "wheel":
@@ -100,7 +100,7 @@ sealed class Walk
                 Pace = int.Parse(what);
                 return null;
             case "patience":
-                patience = float.Parse(what);
+                stepTimeout = float.Parse(what);
                 return null;
             case "measure":
                 meter.Begin();
@@ -117,13 +117,13 @@ sealed class Walk
         }
     }
 
-    string? TouchTo(string[] sceneAndButtons)
+    string? TouchUntilScene(string[] sceneAndButtons)
     {
         if (Scenes.Active == sceneAndButtons[0])
             return null;
-        if (Clock.Real - touched >= TouchPause)
+        if (Clock.Real - lastTouchTime >= TouchPause)
         {
-            touched = Clock.Real;
+            lastTouchTime = Clock.Real;
             if (!sceneAndButtons.Skip(1).Any(button => Tap(Find(button)) == null))
                 Press(new Vector2(Screen.Width, Screen.Height) / 2);
         }
@@ -134,55 +134,55 @@ sealed class Walk
     {
         if (target == null)
             return "it is not there";
-        if (TouchMap.PlaceOn(target, out string reason) is not { } place)
+        if (TouchMap.FindTouchPoint(target, out string reason) is not { } point)
             return reason;
         WidgetEvents.ForgetClick();
-        Press(place);
+        Press(point);
         return null;
     }
 
     /// <summary>One frame of it; true when the finger has left the screen.</summary>
-    bool Swipe(float way)
+    bool Swipe(float distance)
     {
-        var place = new Vector2(Screen.Width, Screen.Height + (way * (2f * swiped / SwipeFrames - 1))) / 2;
-        switch (swiped++)
+        var point = new Vector2(Screen.Width, Screen.Height + (distance * (2f * swipeFrame / SwipeFrames - 1))) / 2;
+        switch (swipeFrame++)
         {
             case 0:
-                WindowInput.SendButton(place, down: true);
+                WindowInput.SendButton(point, down: true);
                 return false;
             case < SwipeFrames:
-                WindowInput.SendMove(place);
+                WindowInput.SendMove(point);
                 return false;
             default:
-                WindowInput.SendButton(place, down: false);
-                swiped = 0;
+                WindowInput.SendButton(point, down: false);
+                swipeFrame = 0;
                 return true;
         }
     }
 
-    void Press(Vector2 place)
+    void Press(Vector2 point)
     {
-        pressed = place;
-        WindowInput.SendButton(place, down: true);
+        pressedPoint = point;
+        WindowInput.SendButton(point, down: true);
     }
 
     internal static IEnumerable<string> Buttons()
     {
         DrawList.Refresh();
         return DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
-            .Where(static self => self.Get<Button>() != null && TouchMap.PlaceOn(self, out _) != null).Select(static self => self.Path);
+            .Where(static self => self.Get<Button>() != null && TouchMap.FindTouchPoint(self, out _) != null).Select(static self => self.Path);
     }
 
     /// <summary>"Banner#3" is the third of its brothers of that name, "Banner#3/Ok" a child of it.</summary>
     static SceneObject? Find(string path)
     {
         string[] parts = path.Split('#');
-        var first = SceneObject.Find(parts[0]) ?? SceneObject.FindAt(parts[0]);
+        var first = SceneObject.Find(parts[0]) ?? SceneObject.FindByPath(parts[0]);
         if (parts.Length == 1 || first == null)
             return first;
         string[] rest = parts[1].Split('/', 2);
-        var brother = first.Parent.Children.Where(item => item.Name == first.Name)
+        var sibling = first.Parent.Children.Where(item => item.Name == first.Name)
             .ElementAtOrDefault(int.Parse(rest[0]) - 1);
-        return rest.Length == 1 ? brother : brother?.FindChild(rest[1]);
+        return rest.Length == 1 ? sibling : sibling?.FindChild(rest[1]);
     }
 }

@@ -12,10 +12,10 @@ public static partial class WindowHost
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
 
     /// <summary>Where a developer wants to begin: "--scene NAME".</summary>
-    public static string? Wanted => Option("--scene");
+    public static string? RequestedScene => GetOption("--scene");
 
     /// <summary>For developers: "--flashes".</summary>
-    internal static bool WatchesFlashes => Environment.GetCommandLineArgs().Contains("--flashes");
+    internal static bool IsFlashMeterEnabled => Environment.GetCommandLineArgs().Contains("--flashes");
 
     /// <summary>
     /// Runs the game from its first scene until it quits; gives the exit code of the program. For developers, the
@@ -23,7 +23,7 @@ public static partial class WindowHost
     /// </summary>
     /// <exception cref="NoGraphicsException"/>
     /// <exception cref="DllNotFoundException">A library beside the program is missing.</exception>
-    public static int Run(string scene) => Run(scene, Option("--walk"));
+    public static int Run(string scene) => Run(scene, GetOption("--walk"));
 
     internal static int Run(string scene, string? steps)
     {
@@ -34,18 +34,18 @@ public static partial class WindowHost
         }
         // Without it every sound would fail, and with it the screen that plays it.
         AudioDevice.Load();
-        SystemHeap.GiveBackLargeBlocks();
+        SystemHeap.ReturnLargeBlocks();
         if (steps != null)
-            ContentFolder.AddTests();
+            ContentFolder.AddTestContent();
         var walk = steps == null ? null : new Walk(steps);
         window = new GameWindow(scene, walk);
         try
         {
             window.Run();
         }
-        catch (NoSuitableGraphicsDeviceException trouble)
+        catch (NoSuitableGraphicsDeviceException e)
         {
-            throw new NoGraphicsException(trouble);
+            throw new NoGraphicsException(e);
         }
         // Never disposed: taking the device down can hang for ever in a software renderer, and the process ends here.
         Sdl.HideWindow(window.Window.Handle);
@@ -59,7 +59,7 @@ public static partial class WindowHost
     /// <param name="scene">
     /// Shows the reason. Where no window can, a message of the system does; on some systems that has Latin letters alone.
     /// </param>
-    public static int Refuse(string reason, string scene)
+    public static int ShowStartupError(string reason, string scene)
     {
         Console.Error.WriteLine(reason);
         if (ShowInScene(scene))
@@ -110,10 +110,10 @@ public static partial class WindowHost
     [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
     private static partial int MessageBox(nint owner, string text, string title, uint kind);
 
-    static string? Option(string name)
+    static string? GetOption(string name)
     {
-        string[] words = Environment.GetCommandLineArgs();
-        int at = Array.IndexOf(words, name);
-        return at >= 0 && at + 1 < words.Length ? words[at + 1] : null;
+        string[] arguments = Environment.GetCommandLineArgs();
+        int index = Array.IndexOf(arguments, name);
+        return index >= 0 && index + 1 < arguments.Length ? arguments[index + 1] : null;
     }
 }

@@ -12,21 +12,21 @@ static unsafe class WindowInput
     const int RightButton = 3;
 
     /// <summary>Units below the letters that the list of an input method leaves to the line under the word.</summary>
-    const int RoomForLine = 8;
+    const int UnderlineHeight = 8;
 
-    static readonly Dictionary<int, Key> Keys = MakeKeys();
-    static bool typing;
-    static bool exposed;
+    static readonly Dictionary<int, Key> Keys = CreateKeyMap();
+    static bool isTextInputActive;
+    static bool wasExposed;
 
     /// <summary>The part of the window that shows the game.</summary>
-    internal static Rectangle Picture { get; set; }
+    internal static Rectangle GameArea { get; set; }
 
     /// <summary>Whether the system lost the window's picture since the last call, as when another window lay over it.</summary>
-    internal static bool TakeExposed()
+    internal static bool ConsumeExposed()
     {
-        bool taken = exposed;
-        exposed = false;
-        return taken;
+        bool result = wasExposed;
+        wasExposed = false;
+        return result;
     }
 
     internal static void Begin()
@@ -38,28 +38,28 @@ static unsafe class WindowInput
     internal static void End() => Sdl.RemoveEventWatch(&OnEvent, 0);
 
     /// <summary>The system's input method is on only while the player is in a field; its list opens below the word.</summary>
-    internal static void FollowField()
+    internal static void UpdateTextInput()
     {
         var field = TextInput.Current;
-        if (typing != (field != null))
+        if (isTextInputActive != (field != null))
         {
-            typing = !typing;
-            if (typing)
+            isTextInputActive = !isTextInputActive;
+            if (isTextInputActive)
                 Sdl.StartTextInput();
             else
                 Sdl.StopTextInput();
         }
         if (field != null && field.Label != null)
         {
-            var place = TouchMap.PixelOf(field.Label);
+            var position = TouchMap.GetPixel(field.Label);
             var (from, to) = field.Label.Quads.Composed;
-            float scale = (float)Picture.Width / Screen.Width;
+            float scale = (float)GameArea.Width / Screen.Width;
             int height = field.Label.FontSize;
             Sdl.SetTextInputRect(new Sdl.Area(
-                Picture.X + (int)((place.X + from) * scale),
-                Picture.Y + (int)((Screen.Height - place.Y - height / 2f) * scale),
+                GameArea.X + (int)((position.X + from) * scale),
+                GameArea.Y + (int)((Screen.Height - position.Y - height / 2f) * scale),
                 (int)((to - from) * scale),
-                (int)((height + RoomForLine) * scale)));
+                (int)((height + UnderlineHeight) * scale)));
         }
     }
 
@@ -72,83 +72,83 @@ static unsafe class WindowInput
     /// <summary>Turns the mouse wheel by that many notches, up when above 0.</summary>
     internal static void SendWheel(float notches)
     {
-        var happened = new Sdl.Event { Type = Sdl.MouseWheel, WheelY = notches };
-        _ = Sdl.PushEvent(ref happened);
+        var sdlEvent = new Sdl.Event { Type = Sdl.MouseWheel, WheelY = notches };
+        _ = Sdl.PushEvent(ref sdlEvent);
     }
 
     /// <summary>Types a text, as the system's input method would report it: piece by piece.</summary>
     internal static void SendText(string text)
     {
-        foreach (var sign in text.EnumerateRunes())
+        foreach (var character in text.EnumerateRunes())
         {
-            var happened = new Sdl.Event { Type = Sdl.TextInput };
-            sign.EncodeToUtf8(new Span<byte>(happened.Text, Sdl.TextLength - 1));
-            _ = Sdl.PushEvent(ref happened);
+            var sdlEvent = new Sdl.Event { Type = Sdl.TextInput };
+            character.EncodeToUtf8(new Span<byte>(sdlEvent.Text, Sdl.TextLength - 1));
+            _ = Sdl.PushEvent(ref sdlEvent);
         }
     }
 
     static void Send(uint type, byte button, Vector2 pixel)
     {
-        float scale = (float)Picture.Width / Screen.Width;
-        var happened = new Sdl.Event
+        float scale = (float)GameArea.Width / Screen.Width;
+        var sdlEvent = new Sdl.Event
         {
             Type = type,
             MouseButton = button,
-            X = Picture.X + (int)(pixel.X * scale),
-            Y = Picture.Y + (int)((Screen.Height - pixel.Y) * scale),
+            X = GameArea.X + (int)(pixel.X * scale),
+            Y = GameArea.Y + (int)((Screen.Height - pixel.Y) * scale),
         };
-        _ = Sdl.PushEvent(ref happened);
+        _ = Sdl.PushEvent(ref sdlEvent);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static int OnEvent(nint data, Sdl.Event* happened)
+    static int OnEvent(nint data, Sdl.Event* sdlEvent)
     {
-        switch (happened->Type)
+        switch (sdlEvent->Type)
         {
             case Sdl.MouseMotion:
-                Input.Feed(new InputEvent(InputKind.Move, Position: Pixel(happened->X, happened->Y)));
+                Input.Feed(new InputEvent(InputKind.Move, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
                 break;
-            case Sdl.MouseButtonDown when happened->MouseButton == LeftButton:
-                if (Picture.Contains(happened->X, happened->Y))
-                    Input.Feed(new InputEvent(InputKind.Press, Position: Pixel(happened->X, happened->Y)));
+            case Sdl.MouseButtonDown when sdlEvent->MouseButton == LeftButton:
+                if (GameArea.Contains(sdlEvent->X, sdlEvent->Y))
+                    Input.Feed(new InputEvent(InputKind.Press, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
                 break;
-            case Sdl.MouseButtonUp when happened->MouseButton == LeftButton:
-                Input.Feed(new InputEvent(InputKind.Release, Position: Pixel(happened->X, happened->Y)));
+            case Sdl.MouseButtonUp when sdlEvent->MouseButton == LeftButton:
+                Input.Feed(new InputEvent(InputKind.Release, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
                 break;
-            case Sdl.MouseButtonDown when happened->MouseButton == RightButton:
+            case Sdl.MouseButtonDown when sdlEvent->MouseButton == RightButton:
                 Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.MouseRight));
                 break;
-            case Sdl.MouseButtonUp when happened->MouseButton == RightButton:
+            case Sdl.MouseButtonUp when sdlEvent->MouseButton == RightButton:
                 Input.Feed(new InputEvent(InputKind.KeyUp, Key: Key.MouseRight));
                 break;
             case Sdl.MouseWheel:
-                Input.Feed(new InputEvent(InputKind.Wheel, Position: new Vector2(happened->WheelX, happened->WheelY)));
+                Input.Feed(new InputEvent(InputKind.Wheel, Position: new Vector2(sdlEvent->WheelX, sdlEvent->WheelY)));
                 break;
-            case Sdl.KeyDown or Sdl.KeyUp when FindKey(happened->KeySign, happened->Scancode) is var key and not Key.None:
-                var kind = happened->Type == Sdl.KeyUp ? InputKind.KeyUp
-                    : happened->KeyRepeat != 0 ? InputKind.KeyRepeat : InputKind.KeyDown;
+            case Sdl.KeyDown or Sdl.KeyUp when FindKey(sdlEvent->KeyCode, sdlEvent->Scancode) is var key and not Key.None:
+                var kind = sdlEvent->Type == Sdl.KeyUp ? InputKind.KeyUp
+                    : sdlEvent->KeyRepeat != 0 ? InputKind.KeyRepeat : InputKind.KeyDown;
                 Input.Feed(new InputEvent(kind, Key: key));
                 break;
             case Sdl.TextInput:
-                Input.Feed(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)happened->Text) ?? ""));
+                Input.Feed(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)sdlEvent->Text) ?? ""));
                 break;
             case Sdl.TextEditing:
-                Compose((nint)happened->Text, happened->Start, happened->Length);
+                Compose((nint)sdlEvent->Text, sdlEvent->Start, sdlEvent->Length);
                 break;
             case Sdl.LongTextEditing:
-                Compose(happened->LongText, happened->LongStart, happened->LongLength);
-                Sdl.Free(happened->LongText);
+                Compose(sdlEvent->LongText, sdlEvent->LongStart, sdlEvent->LongLength);
+                Sdl.Free(sdlEvent->LongText);
                 break;
-            case Sdl.WindowEvent when happened->WindowChange == Sdl.FocusLost:
+            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusLost:
                 Input.Feed(new InputEvent(InputKind.Cancel));
                 Input.Feed(new InputEvent(InputKind.FinishWord));
                 break;
-            case Sdl.WindowEvent when happened->WindowChange == Sdl.FocusGained && !typing:
+            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
                 // Windows turns the input method off only for a window that has the focus, and at the start none has it.
                 Sdl.StopTextInput();
                 break;
-            case Sdl.WindowEvent when happened->WindowChange == Sdl.Exposed:
-                exposed = true;
+            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.Exposed:
+                wasExposed = true;
                 break;
             default:
                 break;
@@ -161,34 +161,34 @@ static unsafe class WindowInput
         string word = Marshal.PtrToStringUTF8(text) ?? "";
         if (OperatingSystem.IsLinux() && start >= 0)
         {
-            int end = PlaceOf(word, start + Math.Max(length, 0));
-            start = PlaceOf(word, start);
+            int end = GetIndex(word, start + Math.Max(length, 0));
+            start = GetIndex(word, start);
             length = end - start;
         }
         Input.Feed(new InputEvent(InputKind.Compose, Text: word, Start: start, Length: length));
     }
 
     /// <summary>On Linux a rare kanji such as 𠮷 is one letter to the library, elsewhere two, as in our texts.</summary>
-    static int PlaceOf(string word, int letters)
+    static int GetIndex(string word, int characters)
     {
-        int at = 0;
-        for (; letters > 0 && at < word.Length; letters--)
-            at += char.IsSurrogatePair(word, at) ? 2 : 1;
-        return at;
+        int index = 0;
+        for (; characters > 0 && index < word.Length; characters--)
+            index += char.IsSurrogatePair(word, index) ? 2 : 1;
+        return index;
     }
 
-    static Vector2 Pixel(int x, int y)
+    static Vector2 ToScreen(int x, int y)
     {
-        float scale = (float)Screen.Width / Math.Max(Picture.Width, 1);
-        return new Vector2((x + 0.5f - Picture.X) * scale, Screen.Height - (y + 0.5f - Picture.Y) * scale);
+        float scale = (float)Screen.Width / Math.Max(GameArea.Width, 1);
+        return new Vector2((x + 0.5f - GameArea.X) * scale, Screen.Height - (y + 0.5f - GameArea.Y) * scale);
     }
 
     /// <summary>Letters are where the player's keyboard has them; one without Latin letters has them in their usual places.</summary>
-    static Key FindKey(int sign, int place) =>
-        sign is >= 'a' and <= 'z' ? Key.A + (sign - 'a') : Keys.GetValueOrDefault(place);
+    static Key FindKey(int keyCode, int scancode) =>
+        keyCode is >= 'a' and <= 'z' ? Key.A + (keyCode - 'a') : Keys.GetValueOrDefault(scancode);
 
     /// <summary>The library numbers places as USB keyboards do.</summary>
-    static Dictionary<int, Key> MakeKeys()
+    static Dictionary<int, Key> CreateKeyMap()
     {
         var keys = new Dictionary<int, Key>
         {
@@ -222,16 +222,16 @@ static unsafe class WindowInput
             // There the command keys do what the control keys do elsewhere, such as pasting.
             (keys[227], keys[231]) = (Key.LeftControl, Key.RightControl);
         }
-        AddRun(keys, 4, Key.A, 26);
-        AddRun(keys, 30, Key.Digit1, 9);
-        AddRun(keys, 58, Key.F1, 12);
-        AddRun(keys, 89, Key.Keypad1, 9);
+        AddRange(keys, 4, Key.A, 26);
+        AddRange(keys, 30, Key.Digit1, 9);
+        AddRange(keys, 58, Key.F1, 12);
+        AddRange(keys, 89, Key.Keypad1, 9);
         return keys;
     }
 
-    static void AddRun(Dictionary<int, Key> keys, int code, Key first, int count)
+    static void AddRange(Dictionary<int, Key> keys, int scancode, Key first, int count)
     {
         for (int i = 0; i < count; i++)
-            keys[code + i] = first + i;
+            keys[scancode + i] = first + i;
     }
 }

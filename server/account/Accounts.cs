@@ -13,7 +13,7 @@ static class Accounts
     public static ResponseAccountCreate Create(World world, RequestAccountCreate request)
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (PlayerName.Accept(request.name) is not { } name)
             return new ResponseAccountCreate { state = InvalidName };
         // If the uuid already exists, the game missed the response to its first request.
@@ -24,9 +24,9 @@ static class Accounts
 
     public static ResponseAccountLogin Login(World world, RequestAccountLogin request)
     {
-        Player player = world.Find(PlayerKey.UserId, request.accountId) ?? throw new Refusal(SystemErrorCode.NOT_EXISTS_USER_ID);
+        Player player = world.Find(PlayerKey.UserId, request.accountId) ?? throw new RequestException(SystemErrorCode.NOT_EXISTS_USER_ID);
         if (player.Uuid != request.uuid)
-            throw new Refusal(player.State.FormerUuids.Contains(request.uuid) ? SystemErrorCode.INHERITED_USER_ID : SystemErrorCode.LOGIN_FAILED);
+            throw new RequestException(player.State.FormerUuids.Contains(request.uuid) ? SystemErrorCode.INHERITED_USER_ID : SystemErrorCode.LOGIN_FAILED);
         Transfers.DeleteUsedCode(player);
         return Enter(world, player);
     }
@@ -35,10 +35,10 @@ static class Accounts
     public static ResponseDebugUserLogin LoginAsDeveloper(World world, RequestDebugUserLogin request)
     {
         if (!world.Developer)
-            throw new Refusal(SystemErrorCode.PERMISSION_DENY);
+            throw new RequestException(SystemErrorCode.PERMISSION_DENY);
         if (!long.TryParse(request.loginId, NumberStyles.None, null, out long userId)
             || world.Find(PlayerKey.UserId, userId) is not { } player)
-            throw new Refusal(SystemErrorCode.NOT_EXISTS_USER_ID);
+            throw new RequestException(SystemErrorCode.NOT_EXISTS_USER_ID);
         ResponseAccountLogin login = Enter(world, player);
         return new ResponseDebugUserLogin
         {

@@ -20,21 +20,21 @@ static class Transfers
     public static ResponseUserRegisterInherit Register(Player player, RequestUserRegisterInherit request)
     {
         if (request.inheritPassword is not { Length: >= MinPasswordLength and <= MaxPasswordLength } password)
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
         player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.Narrow(password), salt), ExpireTime = player.World.Now + Lifetime };
         player.Count(MissionCondition.TransferCodeMade);
         return new ResponseUserRegisterInherit
         {
-            inheritCode = player.InheritCode, expireTime = player.State.Transfer.ExpireTime, missions = Missions.Changed(player),
+            inheritCode = player.InheritCode, expireTime = player.State.Transfer.ExpireTime, missions = Missions.GetChanged(player),
         };
     }
 
     public static ResponseAccountInherit Inherit(World world, RequestAccountInherit request)
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (world.Find(PlayerKey.InheritCode, ExtractCode(request.inheritCode ?? "")) is not { State.Transfer: { } transfer } player)
             return new ResponseAccountInherit { state = UnknownCode };
         if (!IsValid(transfer, world))
@@ -50,7 +50,7 @@ static class Transfers
         if (player.Uuid != request.uuid)
         {
             if (world.Find(PlayerKey.Uuid, request.uuid) != null)
-                throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+                throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
             player.State.FormerUuids.Add(player.Uuid);
             player.Uuid = request.uuid;
             player.Session = null;

@@ -22,11 +22,11 @@ static class Users
             titles = [.. state.Titles.Prepend(Titles.Default).Select(id => new TitleInfo { titleId = id, state = Accepted })],
             eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
             eventScores = Events.Scores(player),
-            purchaseBonus = Purchases.Bonuses(player),
-            recommendUsers = Friends.Recommended(player), snsRecoverInfo = state.SnsRecover,
+            purchaseBonus = Purchases.GetBonuses(player),
+            recommendUsers = Friends.GetRecommended(player), snsRecoverInfo = state.SnsRecover,
             advertisementIds = [.. master.masterAdvertisement.Where(row => !LoginBonuses.IsCompleted(player, row.condition_value)).Select(row => row.id)], adsCount = state.FilmsToday,
-            bingoId = Bingo.CardOf(player).Id, bingoState = Bingo.CardOf(player).State,
-            gachaIds = Gacha.OpenIds(player), inheritCode = Transfers.GetCode(player), missions = Missions.All(player),
+            bingoId = Bingo.GetCard(player).Id, bingoState = Bingo.GetCard(player).State,
+            gachaIds = Gacha.GetAvailableIds(player), inheritCode = Transfers.GetCode(player), missions = Missions.All(player),
         };
     }
 
@@ -34,7 +34,7 @@ static class Users
     {
         // Login bonuses and daily missions start with a login. This error makes the game announce the new day and log in again.
         if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
-            throw new Refusal(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
+            throw new RequestException(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
         Stages.Open(player);
         EventRankings.PayRewards(player);
         List<LoginBonusInfo> bonuses = player.State.NewLoginBonuses;
@@ -43,10 +43,10 @@ static class Users
         return new ResponseUserHome
         {
             loginBonus = bonuses, serialLoginCount = player.State.SerialLogins,
-            presentCount = player.State.Presents.Count, friendReceiveCount = Friends.ReceivedRequests(player),
+            presentCount = player.State.Presents.Count, friendReceiveCount = Friends.CountReceivedRequests(player),
             notices = notices, noticeCount = notices.Count(notice => notice.isRead == 0),
             stories = player.State.Stories, chapters = Chapters.All(player), scenarioVersion = player.World.Content.ScenarioVersion,
-            missions = Missions.Changed(player),
+            missions = Missions.GetChanged(player),
         };
     }
 
@@ -71,7 +71,7 @@ static class Users
     {
         // Must allow everything that the game allows: after a refusal, it can only send the same date again.
         if (request.birthYear is < 1900 or > 2100 || request.birthMonth is < 1 or > 12)
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         player.Profile.birthYear = request.birthYear;
         player.Profile.birthMonth = request.birthMonth;
         return new ResponseUserModifyBirthday { profile = player.Profile };
@@ -84,7 +84,7 @@ static class Users
         if (request.stepId == 0 && profile.stepId == 0)
         {
             if (player.State.Cards.Count == 0 && !NewPlayer.GiveStarterCards(player, request.initCardSetId ?? ""))
-                throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+                throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
         else if (request.stepId == profile.stepId + 1 && request.stepId <= Stages.LastTutorialStep)
         {
@@ -93,7 +93,7 @@ static class Users
         }
         else if (request.stepId != profile.stepId)
         {
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
         return new ResponseUserModifyStep { profile = profile, cards = player.State.Cards, teams = player.State.Teams };
     }
@@ -107,7 +107,7 @@ static class Users
         if (gift.recoverAt > player.World.Now)
             gift.recoverAt = 0;
         if (points <= 0 || request.snsType is < 1 or > 3 || player.World.Now < gift.recoverAt + wait)
-            throw new Refusal(SystemErrorCode.SNS_RECOVER_FAILED);
+            throw new RequestException(SystemErrorCode.SNS_RECOVER_FAILED);
         Stamina.Add(player, points);
         gift.count++;
         gift.recoverAt = player.World.Now;

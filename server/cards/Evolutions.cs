@@ -6,21 +6,21 @@ namespace Velmira.Server;
 /// <summary>A card at its top level becomes its next form.</summary>
 static class Evolutions
 {
-    const int MostMaterials = 5;
+    const int MaxMaterials = 5;
 
     public static ResponseCardEvolution Evolve(Player player, RequestCardEvolution request)
     {
         CardInfo card = player.Card(request.cardUid);
         MasterEvolution evolution = player.Master.List.masterEvolution.Find(row => row.card_id == card.cardId)
-            ?? throw new Refusal(SystemErrorCode.CARD_ALREADY_EVOLUTION);
+            ?? throw new RequestException(SystemErrorCode.CARD_ALREADY_EVOLUTION);
         if (card.level < player.Master.Rarity(player.GetMasterCard(card)).max_level)
-            throw new Refusal(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
-        List<CardInfo> materials = player.GetCards(request.materialUids, MostMaterials);
+            throw new RequestException(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
+        List<CardInfo> materials = player.GetCards(request.materialUids, MaxMaterials);
         string[] needed = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
         if (materials.Contains(card) || !materials.Select(material => material.cardId).Order().SequenceEqual(needed.Where(id => id != "").Order()))
-            throw new Refusal(SystemErrorCode.EVOL_MATERIAL_ERROR);
+            throw new RequestException(SystemErrorCode.EVOL_MATERIAL_ERROR);
         if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
-            throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
+            throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
         int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.Rarity(player.GetMasterCard(material)).evolution_cost_rate));
         player.Pay(Currencies.Coin, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
@@ -32,7 +32,7 @@ static class Evolutions
         player.Count(MissionCondition.Evolutions);
         return new ResponseCardEvolution
         {
-            resource = player.Resource, card = card, lostUids = request.materialUids, missions = Missions.Changed(player),
+            resource = player.Resource, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
         };
     }
 }

@@ -17,10 +17,10 @@ static class Favorites
     /// <returns>The cards that were named.</returns>
     public static List<CardInfo> Mark(Player player, List<long>? favorite, List<long>? unfavorite)
     {
-        List<CardInfo> set = [.. (favorite ?? []).Distinct().Select(player.Card)];
-        List<CardInfo> clear = [.. (unfavorite ?? []).Distinct().Select(player.Card)];
-        set.ForEach(card => card.favorite = 1);
-        clear.ForEach(card => card.favorite = 0);
-        return [.. set, .. clear];
+        List<CardInfo> marked = [.. (favorite ?? []).Distinct().Select(player.Card)];
+        List<CardInfo> unmarked = [.. (unfavorite ?? []).Distinct().Select(player.Card)];
+        marked.ForEach(card => card.favorite = 1);
+        unmarked.ForEach(card => card.favorite = 0);
+        return [.. marked, .. unmarked];
     }
 }

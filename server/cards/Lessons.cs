@@ -6,26 +6,26 @@ namespace Velmira.Server;
 /// <summary>A lesson: an idol learns from material cards, which are used up.</summary>
 static class Lessons
 {
-    const int MostMaterials = 10;
+    const int MaxMaterials = 10;
 
     /// <summary>Of 100 lessons this many end better than good, and this many great.</summary>
-    const int BetterChance = 25, GreatChance = 8;
+    const int VeryGoodChance = 25, GreatChance = 8;
 
     public static ResponseCardComposite Compose(Player player, RequestCardComposite request)
     {
         CardInfo card = player.Card(request.cardUid);
         MasterCard master = player.GetMasterCard(card);
-        List<CardInfo> materials = player.GetCards(request.materialUids, MostMaterials);
+        List<CardInfo> materials = player.GetCards(request.materialUids, MaxMaterials);
         if (!Player.IsIdol(master) || materials.Contains(card))
-            throw new Refusal(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
+            throw new RequestException(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
         if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
-            throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
-        string? ticket = FriendTicket(player, master, materials);
+            throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
+        string? ticket = FindFriendTicket(player, master, materials);
         int price = CardMath.GetLessonPrice(card.level, player.Master.Config("lesson_cost_rate", 100));
         player.Pay(Currencies.Coin, price * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
-        int grade = Grade(player.World.Chance);
-        int exp = CardMath.GetLessonExpSuccess(materials.Sum(material => Exp(player, master, material)), grade);
+        int grade = PickGrade(player.World.Chance);
+        int exp = CardMath.GetLessonExpSuccess(materials.Sum(material => GetExp(player, master, material)), grade);
         AddExp(player.Master, card, master, exp);
         AddLuck(player, card, master, materials);
         card.attachedCardId = ticket ?? card.attachedCardId;
@@ -33,24 +33,24 @@ static class Lessons
         player.Count(MissionCondition.Lessons);
         return new ResponseCardComposite
         {
-            resource = player.Resource, state = grade, card = card, lostUids = request.materialUids, missions = Missions.Changed(player),
+            resource = player.Resource, state = grade, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
         };
     }
 
-    static int Grade(Random chance) => chance.Next(100) switch
+    static int PickGrade(Random chance) => chance.Next(100) switch
     {
         < GreatChance => 3,
-        < GreatChance + BetterChance => 2,
+        < GreatChance + VeryGoodChance => 2,
         _ => 1,
     };
 
-    static int Exp(Player player, MasterCard pupil, CardInfo material)
+    static int GetExp(Player player, MasterCard trained, CardInfo material)
     {
         const int LessonNote = 2;
         MasterCard master = player.GetMasterCard(material);
         MasterRarity rarity = player.Master.Rarity(master);
         return CardMath.GetLessonExp(material.level, master.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp,
-            CardMath.GetCharaId(master.id) == CardMath.GetCharaId(pupil.id), master.charm == pupil.charm,
+            CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id), master.charm == trained.charm,
             player.Master.Config("lesson_same_bonus", 150f) / 100, player.Master.Config("lesson_charm_bonus", 150f) / 100);
     }
 
@@ -58,9 +58,9 @@ static class Lessons
     {
         MasterRarity rarity = tables.Rarity(master);
         int levels = CardMath.GetLevelUp(card.level, card.exp, exp,
-            level => level > rarity.max_level ? 0 : tables.NeedExp(rarity, level), out int rest);
+            level => level > rarity.max_level ? 0 : tables.NeedExp(rarity, level), out int remainingExp);
         card.level += levels;
-        card.exp = card.level >= rarity.max_level ? 0 : rest;
+        card.exp = card.level >= rarity.max_level ? 0 : remainingExp;
     }
 
     static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)
@@ -69,24 +69,24 @@ static class Lessons
         card.luckPoint += CardMath.GetAddLuck(card.luckPoint, player.Master.Rarity(master).max_luck_point, luck);
     }
 
-    static bool GivesLuck(Player player, MasterCard pupil, MasterCard material) =>
-        CardMath.AddsLuck(CardMath.GetCharaId(pupil.id), player.Master.LuckGroup(pupil),
+    static bool GivesLuck(Player player, MasterCard trained, MasterCard material) =>
+        CardMath.AddsLuck(CardMath.GetCharaId(trained.id), player.Master.LuckGroup(trained),
             CardMath.GetCharaId(material.id), player.Master.LuckGroup(material));
 
     /// <summary>A friend ticket among the materials stays with the card: one, for a friend that the card has.</summary>
-    static string? FriendTicket(Player player, MasterCard pupil, List<CardInfo> materials)
+    static string? FindFriendTicket(Player player, MasterCard trained, List<CardInfo> materials)
     {
         List<MasterCard> tickets = [.. materials.Select(player.GetMasterCard).Where(master => master.friend_character_id != "")];
         if (tickets.Count == 0)
             return null;
         string[] friends =
         [
-            pupil.strong1_character_id, pupil.strong2_character_id, pupil.strong3_character_id,
-            pupil.strong4_character_id, pupil.strong5_character_id, pupil.strong6_character_id,
+            trained.strong1_character_id, trained.strong2_character_id, trained.strong3_character_id,
+            trained.strong4_character_id, trained.strong5_character_id, trained.strong6_character_id,
         ];
         string friend = tickets[0].friend_character_id;
-        if (tickets.Count > 1 || !friends.Contains(friend) || friend == pupil.character_id)
-            throw new Refusal(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
+        if (tickets.Count > 1 || !friends.Contains(friend) || friend == trained.character_id)
+            throw new RequestException(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
         return tickets[0].id;
     }
 }

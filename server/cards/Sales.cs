@@ -6,11 +6,11 @@ namespace Velmira.Server;
 /// <summary>Cards that the player gives away: for coins, or in the tower for its gold points.</summary>
 static class Sales
 {
-    const int MostCards = 10;
+    const int MaxCards = 10;
 
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
-        List<CardInfo> cards = FreeCards(player, request.cardUids);
+        List<CardInfo> cards = GetSellableCards(player, request.cardUids);
         player.AddUpToLimit(Currencies.Coin, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).price));
         player.Remove(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
@@ -19,22 +19,22 @@ static class Sales
     public static ResponseTowerCardExchange Exchange(Player player, RequestTowerCardExchange request)
     {
         const int ForTower = 1;
-        List<CardInfo> cards = FreeCards(player, request.cardUids);
+        List<CardInfo> cards = GetSellableCards(player, request.cardUids);
         if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == ForTower))
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         string points = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
         if (!player.AddItem(points, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).tower_price1)))
-            throw new Refusal(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
+            throw new RequestException(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
         player.Remove(cards);
         return new ResponseTowerCardExchange { items = player.GetChangedItems(), lostUids = request.cardUids };
     }
 
     /// <summary>Those in a team and those that the player locked stay.</summary>
-    static List<CardInfo> FreeCards(Player player, List<long> uids)
+    static List<CardInfo> GetSellableCards(Player player, List<long> uids)
     {
-        List<CardInfo> cards = player.GetCards(uids, MostCards);
+        List<CardInfo> cards = player.GetCards(uids, MaxCards);
         if (cards.Exists(card => card.favorite != 0 || player.IsInTeam(card)))
-            throw new Refusal(SystemErrorCode.CARD_IN_TEAM);
+            throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
         return cards;
     }
 }

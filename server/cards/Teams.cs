@@ -6,17 +6,17 @@ namespace Velmira.Server;
 /// <summary>The five teams of three idols each.</summary>
 static class Teams
 {
-    const int Slots = 3, LongestName = 20;
+    const int SlotCount = 3, MaxNameLength = 20;
 
     public static ResponseCardModifyTeam Modify(Player player, RequestCardModifyTeam request)
     {
         List<TeamInfo> teams = player.State.Teams;
         if (request.teams == null || request.mainTeamId < 1 || request.mainTeamId > teams.Count
             || !request.teams.Select(team => team?.teamId ?? 0).SequenceEqual(teams.Select(team => team.teamId)))
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-        List<TeamInfo> changed = [.. request.teams.Select(team => Checked(player, team))];
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        List<TeamInfo> changed = [.. request.teams.Select(team => Validate(player, team))];
         if (changed[request.mainTeamId - 1].memberUids[0] == 0)
-            throw new Refusal(SystemErrorCode.TEAM_MEMBER_EMPTY);
+            throw new RequestException(SystemErrorCode.TEAM_MEMBER_EMPTY);
 
         player.State.Teams = changed;
         player.Profile.teamId = request.mainTeamId;
@@ -25,24 +25,24 @@ static class Teams
         return new ResponseCardModifyTeam
         {
             mainTeamId = request.mainTeamId, teams = changed,
-            cards = Favorites.Mark(player, request.favoriteUids, request.unfavoriteUids), missions = Missions.Changed(player),
+            cards = Favorites.Mark(player, request.favoriteUids, request.unfavoriteUids), missions = Missions.GetChanged(player),
         };
     }
 
     /// <summary>The team as it is kept: owned idols only, each character once, empty slots 0.</summary>
-    static TeamInfo Checked(Player player, TeamInfo team)
+    static TeamInfo Validate(Player player, TeamInfo team)
     {
         List<long> members = [.. team.memberUids ?? []];
-        if (members.Count > Slots)
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+        if (members.Count > SlotCount)
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         List<MasterCard> idols = [.. members.Where(uid => uid != 0).Select(uid => player.GetMasterCard(player.Card(uid)))];
         if (!idols.TrueForAll(Player.IsIdol))
-            throw new Refusal(SystemErrorCode.TEAM_CHARACTER_WRONG);
+            throw new RequestException(SystemErrorCode.TEAM_CHARACTER_WRONG);
         if (idols.DistinctBy(idol => idol.character_id).Count() != idols.Count)
-            throw new Refusal(SystemErrorCode.TEAM_CHARACTER_DUPLICATION);
-        while (members.Count < Slots)
+            throw new RequestException(SystemErrorCode.TEAM_CHARACTER_DUPLICATION);
+        while (members.Count < SlotCount)
             members.Add(0);
         string name = team.name ?? "";
-        return new TeamInfo { teamId = team.teamId, name = name.Length > LongestName ? name[..LongestName] : name, memberUids = members };
+        return new TeamInfo { teamId = team.teamId, name = name.Length > MaxNameLength ? name[..MaxNameLength] : name, memberUids = members };
     }
 }

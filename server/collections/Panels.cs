@@ -6,36 +6,36 @@ namespace Velmira.Server;
 /// <summary>Pictures of nine panels and records of sixteen: how stages give them, and what they are worth when complete.</summary>
 static class Panels
 {
-    const int Always = 100;
+    const int MaxRate = 100;
 
     /// <summary>Gives the panels of a cleared stage; they reach the game with the answer.</summary>
     /// <param name="rewards">Panels of records lie in boxes like other rewards.</param>
-    public static void Win(Player player, MasterStage stage, bool firstClear, List<RewardInfo> rewards, ResponseStoryPuzzleResult answer)
+    public static void AddStageRewards(Player player, MasterStage stage, bool isFirstClear, List<RewardInfo> rewards, ResponseStoryPuzzleResult response)
     {
         if (player.Master.StageParts.GetValueOrDefault(stage.id) is not { } parts)
             return;
-        if (firstClear || IsLucky(player, parts.gallery_rate))
-            answer.galleries = OpenNext(player, stage.clear_gift_id);
-        bool inBox = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
-        if (!inBox && IsLucky(player, parts.sound_rate) && NextPart(player, parts.sound_collection_id) is { } part)
+        if (isFirstClear || IsLucky(player, parts.gallery_rate))
+            response.galleries = OpenGalleryPanel(player, stage.clear_gift_id);
+        bool hasRecordPart = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
+        if (!hasRecordPart && IsLucky(player, parts.sound_rate) && FindNextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
         foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
-            if (OpenPart(player, reward.itemId) is { } record)
-                answer.soundCollections = [record];
+            if (OpenRecordPart(player, reward.itemId) is { } record)
+                response.soundCollections = [record];
     }
 
     /// <summary>
     /// The panel that the player wins next: of a record, of its higher levels once it is complete, then of the first one that is
     /// not. Null when all are.
     /// </summary>
-    public static MasterSoundCollectionParts? NextPart(Player player, string recordId)
+    public static MasterSoundCollectionParts? FindNextPart(Player player, string recordId)
     {
         ResponseMasterGetList master = player.Master.List;
         MasterSoundCollection? first = master.masterSoundCollection.Find(row => row.id == recordId);
         return first == null ? null : master.masterSoundCollection.Where(row => row.data_type == 1)
             .OrderBy(row => row.group_id != first.group_id || row.level < first.level).ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal)
             .SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
-            .FirstOrDefault(part => !HeldBy(player, part));
+            .FirstOrDefault(part => !HasPart(player, part));
     }
 
     public static ResponseGalleryReceive Receive(Player player, RequestGalleryReceive request)
@@ -53,43 +53,43 @@ static class Panels
     public static ResponseGalleryReceiveReward ReceiveReward(Player player, RequestGalleryReceiveReward request)
     {
         MasterGallery row = player.Master.List.masterGallery.Find(row => row.id == request.galleryId)
-            ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-        Pay(player, Find(player.State.Galleries, row.id), row.name, row.item_type, row.item_id, row.item_count);
-        return new ResponseGalleryReceiveReward { galleryId = row.id, presentCount = player.State.Presents.Count, missions = Missions.Changed(player) };
+            ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        GiveReward(player, Find(player.State.Galleries, row.id), row.name, row.item_type, row.item_id, row.item_count);
+        return new ResponseGalleryReceiveReward { galleryId = row.id, presentCount = player.State.Presents.Count, missions = Missions.GetChanged(player) };
     }
 
     public static ResponseSoundCollectionReceiveReward ReceiveReward(Player player, RequestSoundCollectionReceiveReward request)
     {
         MasterSoundCollection row = player.Master.List.masterSoundCollection.Find(row => row.id == request.soundCollectionId)
-            ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
-        Pay(player, Find(player.State.SoundCollections, row.id), row.name, row.item_type, row.item_id, row.item_count);
+            ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        GiveReward(player, Find(player.State.SoundCollections, row.id), row.name, row.item_type, row.item_id, row.item_count);
         return new ResponseSoundCollectionReceiveReward { soundCollectionId = row.id, presentCount = player.State.Presents.Count };
     }
 
     /// <summary>The reward of a complete one, once. To ask again is no fault: the game may have missed the answer.</summary>
-    static void Pay(Player player, IPanels panels, string name, int itemType, string itemId, int count)
+    static void GiveReward(Player player, IPanels panels, string name, int itemType, string itemId, int count)
     {
         if (panels.State == PanelsState.Collecting)
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (panels.State == PanelsState.Got)
             return;
         panels.State = PanelsState.Got;
         player.AddPresent(itemType, itemId, count, name.Replace("\n", ""), "コンプリートのごほうびです！");
     }
 
-    static IPanels Find(IEnumerable<IPanels> held, string id) =>
-        held.FirstOrDefault(panels => panels.Id == id) ?? throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+    static IPanels Find(IEnumerable<IPanels> owned, string id) =>
+        owned.FirstOrDefault(panels => panels.Id == id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
-    static bool IsLucky(Player player, int rate) => player.World.Chance.Next(Always) < rate;
+    static bool IsLucky(Player player, int rate) => player.World.Chance.Next(MaxRate) < rate;
 
     /// <summary>
     /// Opens a panel of the stage's own picture or, when it is complete or the stage has none, of the first one that is
     /// not. A picture begins with one panel more, so that there is something to see of it.
     /// </summary>
-    static List<GalleryInfo> OpenNext(Player player, string ownId)
+    static List<GalleryInfo> OpenGalleryPanel(Player player, string preferredId)
     {
         MasterGallery? row = player.Master.List.masterGallery.Where(row => row.data_type == 1)
-            .OrderBy(row => row.id != ownId).ThenBy(row => row.id, StringComparer.Ordinal)
+            .OrderBy(row => row.id != preferredId).ThenBy(row => row.id, StringComparer.Ordinal)
             .FirstOrDefault(row => player.State.Galleries.Find(picture => picture.galleryId == row.id) is not IPanels { IsFull: true });
         if (row == null)
             return [];
@@ -106,10 +106,10 @@ static class Panels
     }
 
     /// <returns>The record, or null when the panel was held already.</returns>
-    static SoundCollectionInfo? OpenPart(Player player, string partId)
+    static SoundCollectionInfo? OpenRecordPart(Player player, string partId)
     {
         MasterSoundCollectionParts? part = player.Master.List.masterSoundCollectionParts.Find(row => row.id == partId);
-        if (part == null || HeldBy(player, part))
+        if (part == null || HasPart(player, part))
             return null;
         SoundCollectionInfo? record = player.State.SoundCollections.Find(record => record.soundCollectionId == part.sound_collection_id);
         if (record == null)
@@ -121,7 +121,7 @@ static class Panels
         return record;
     }
 
-    static bool HeldBy(Player player, MasterSoundCollectionParts part) =>
+    static bool HasPart(Player player, MasterSoundCollectionParts part) =>
         player.State.SoundCollections.Exists(record => record.soundCollectionId == part.sound_collection_id && record.states.Contains(part.index));
 
     static void Open(IPanels panels, int panel)

@@ -72,9 +72,9 @@ sealed class Player
     {
         // If the day has changed since the login, a new season may have started. That changes dates in the tables, but no prices.
         if (World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version && State.LoginDay == World.Today)
-            throw new Refusal(SystemErrorCode.INVALID_MASTER_VERSION);
+            throw new RequestException(SystemErrorCode.INVALID_MASTER_VERSION);
         if (count < 0 || Held(itemId) < count)
-            throw new Refusal(refusal);
+            throw new RequestException(refusal);
         switch (Currencies.GetCurrency(itemId))
         {
             case Currency.Jewels:
@@ -201,16 +201,16 @@ sealed class Player
     }
 
     public CardInfo Card(long uid) =>
-        State.Cards.Find(card => card.uid == uid) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
+        State.Cards.Find(card => card.uid == uid) ?? throw new RequestException(SystemErrorCode.CARD_NOT_FOUND);
 
     /// <summary>Returns the table row of a card. Throws if the card is no longer in the tables.</summary>
-    public MasterCard GetMasterCard(CardInfo card) => Master.Card(card.cardId) ?? throw new Refusal(SystemErrorCode.CARD_NOT_FOUND);
+    public MasterCard GetMasterCard(CardInfo card) => Master.Card(card.cardId) ?? throw new RequestException(SystemErrorCode.CARD_NOT_FOUND);
 
     /// <summary>Returns the player's cards with the given uids. Throws if there are none, too many or duplicates.</summary>
     public List<CardInfo> GetCards(List<long>? uids, int most)
     {
         if (uids == null || uids.Count == 0 || uids.Count > most || uids.Distinct().Count() != uids.Count)
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         return [.. uids.Select(Card)];
     }
 
@@ -235,7 +235,7 @@ sealed class Player
     {
         TeamInfo? team = State.Teams.Find(team => team.teamId == teamId);
         if (team == null || team.memberUids.Count != TeamSize || team.memberUids.Contains(0))
-            throw new Refusal(SystemErrorCode.TEAM_MEMBER_EMPTY);
+            throw new RequestException(SystemErrorCode.TEAM_MEMBER_EMPTY);
         return [.. team.memberUids.Select(Card)];
     }
 

@@ -47,7 +47,7 @@ static class Seasons
         state.Season.Stories = state.Stories.FindAll(story => tables.Stage(story.storyId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id));
         state.Stories.RemoveAll(state.Season.Stories.Contains);
         ILookup<bool, string> items = tables.List.masterEvent.ToLookup(
-            played => tables.HasFixedDates(played.id) && JapanTime.InWindow(player.World.Now, played.open_at, played.end_at), played => played.banner_item_id);
+            played => tables.HasFixedDates(played.id) && JapanTime.IsInWindow(player.World.Now, played.open_at, played.end_at), played => played.banner_item_id);
         foreach (string item in items[false].Except(items[true]))
             if (state.Items.Remove(item, out int held))
                 state.Season.Items[item] = held;
@@ -79,7 +79,7 @@ static class Seasons
         state.Season.Stories = [];
         // An interrupted stage can be finished days later and still needs its record.
         if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
-            state.Stories.Add(Stages.NewRecord(play.StageId));
+            state.Stories.Add(Stages.CreateRecord(play.StageId));
         foreach ((string item, int held) in state.Season.Items)
             state.Items[item] = held;
         state.Season.Items = [];

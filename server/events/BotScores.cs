@@ -16,8 +16,8 @@ static class BotScores
     /// <returns>The best play or, in a gathering event, the sum of all plays; 0 if the bot hasn't played.</returns>
     public static int At(World world, Bot other, EventRun run, long time)
     {
-        OtherLife opening = OtherLife.At(world, other, run.Opens);
-        int plays = OtherLife.At(world, other, Math.Clamp(time, run.Opens, run.Closes)).Stages - opening.Stages;
+        BotProgress opening = BotProgress.At(world, other, run.Opens);
+        int plays = BotProgress.At(world, other, Math.Clamp(time, run.Opens, run.Closes)).StagesPlayed - opening.StagesPlayed;
         int usual = BaseLikes + LikesPerRank * opening.Rank, points = 0;
         MasterEventGatherRanking? gathering = world.Master.List.masterEventGatherRanking.Find(row => row.event_id == run.Event.id);
         for (int play = 0; play < plays; play++)

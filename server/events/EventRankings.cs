@@ -116,7 +116,7 @@ static class EventRankings
         var line = new ScoreAtackEventRankingInfo
         {
             userId = other.user_id, name = other.name, eventId = run.Event.id, highLikePoint = BotScores.At(player.World, other, run, time),
-            highLikePointUserRank = OtherLife.At(player.World, other, time).Rank,
+            highLikePointUserRank = BotProgress.At(player.World, other, time).Rank,
         };
         SetTeam(line, (other.leader_card_id, team.leader_level), (team.second_card_id, team.second_level), (team.third_card_id, team.third_level));
         return line;

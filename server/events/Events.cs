@@ -63,7 +63,7 @@ static class Events
         new() { userCollection = GetRecord(player, GetEvent(player, request.eventId)).Board ?? OrnamentBoards.Nothing };
 
     public static MasterEvent GetEvent(Player player, string? id) =>
-        Find(player, id) ?? throw new Refusal(vosk.SystemErrorCode.REQUEST_PARAMETER);
+        Find(player, id) ?? throw new RequestException(vosk.SystemErrorCode.REQUEST_PARAMETER);
 
     public static EventRecord GetRecord(Player player, MasterEvent played) => GetRecord(player, played, player.State.Season);
 
@@ -95,7 +95,7 @@ static class Events
     }
 
     static int GetSpecialCardPercent(Player player, MasterStage stage, Play play) =>
-        SpecialCards.Percent(player, stage, play.Team, row => row.event_effect_ratio);
+        SpecialCards.GetPercent(player, stage, play.Team, row => row.event_effect_ratio);
 
     /// <summary>Returns the ids of the items that drop in a stage. Empty if its event isn't a gathering event.</summary>
     public static List<string> GatherItems(Player player, MasterStage stage) =>

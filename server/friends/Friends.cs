@@ -6,63 +6,63 @@ namespace Velmira.Server;
 /// <summary>Relations between players. Those of the tables play along: they ask, and they accept after a while.</summary>
 static class Friends
 {
-    const int Done = 1, Nothing = 0;
-    const int RecommendedCount = 5, PointsPerGreeting = 10, PointsPerAnswer = 2;
-    const int ShortestWait = 60, Waits = 30;
+    const int Done = 1, NotDone = 0;
+    const int RecommendedCount = 5, PointsPerGreeting = 10, PointsPerReply = 2;
+    const int MinReplyTime = 60, ReplyTimes = 30;
 
     public static ResponseFriendGetList GetList(Player player, RequestFriendGetList request)
     {
-        LetOthersAct(player);
+        UpdateBots(player);
         return new ResponseFriendGetList
         {
-            friends = [.. player.State.Friends.Where(other => other.Value.State != FriendState.None)
-                .Select(other => Others.Find(player, other.Key)).OfType<OtherProfileInfo>()],
+            friends = [.. player.State.Friends.Where(friend => friend.Value.State != FriendState.None)
+                .Select(friend => Profiles.Find(player, friend.Key)).OfType<OtherProfileInfo>()],
         };
     }
 
-    public static int ReceivedRequests(Player player)
+    public static int CountReceivedRequests(Player player)
     {
-        LetOthersAct(player);
+        UpdateBots(player);
         return player.State.Friends.Values.Count(friend => friend.State == FriendState.Received);
     }
 
     /// <summary>Players whom the player can ask.</summary>
-    public static List<OtherProfileInfo> Recommended(Player player) =>
-        [.. LikeRanks(player, other => StateOf(player, other.user_id) == FriendState.None && !WillAsk(player, other))];
+    public static List<OtherProfileInfo> GetRecommended(Player player) =>
+        [.. FindBotsOfSimilarRank(player, bot => GetState(player, bot.user_id) == FriendState.None && !WillSendRequest(player, bot))];
 
     /// <summary>Players who are no friends, whoever has asked whom.</summary>
-    public static List<OtherProfileInfo> Strangers(Player player) =>
-        [.. LikeRanks(player, other => StateOf(player, other.user_id) != FriendState.Friends)];
+    public static List<OtherProfileInfo> GetNonFriends(Player player) =>
+        [.. FindBotsOfSimilarRank(player, bot => GetState(player, bot.user_id) != FriendState.Friends)];
 
     public static ResponseFriendRequest Request(Player player, RequestFriendRequest request)
     {
-        OtherProfileInfo other = Other(player, request.targetUserId);
-        if (other.userId == player.UserId || other.friendState != (int)FriendState.None || !HaveRoom(player, other.userId))
-            throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
-        Relate(player, other.userId, FriendState.Sent, FriendState.Received);
-        return new ResponseFriendRequest { state = Done, otherProfile = Other(player, other.userId) };
+        OtherProfileInfo other = GetProfile(player, request.targetUserId);
+        if (other.userId == player.UserId || other.friendState != (int)FriendState.None || !CanBecomeFriends(player, other.userId))
+            throw new RequestException(SystemErrorCode.FRIEND_STATUS_ERROR);
+        SetStates(player, other.userId, FriendState.Sent, FriendState.Received);
+        return new ResponseFriendRequest { state = Done, otherProfile = GetProfile(player, other.userId) };
     }
 
     public static ResponseFriendAccept Accept(Player player, RequestFriendAccept request)
     {
-        OtherProfileInfo other = Other(player, request.targetUserId);
-        if (other.friendState != (int)FriendState.Received || !HaveRoom(player, other.userId))
-            throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
-        Relate(player, other.userId, FriendState.Friends, FriendState.Friends);
-        return new ResponseFriendAccept { state = Done, otherProfile = Other(player, other.userId) };
+        OtherProfileInfo other = GetProfile(player, request.targetUserId);
+        if (other.friendState != (int)FriendState.Received || !CanBecomeFriends(player, other.userId))
+            throw new RequestException(SystemErrorCode.FRIEND_STATUS_ERROR);
+        SetStates(player, other.userId, FriendState.Friends, FriendState.Friends);
+        return new ResponseFriendAccept { state = Done, otherProfile = GetProfile(player, other.userId) };
     }
 
     public static ResponseFriendReject Reject(Player player, RequestFriendReject request) => new()
     {
-        state = StateOf(player, request.targetUserId) == FriendState.Received ? Done : Nothing,
-        otherProfile = End(player, request.targetUserId, FriendState.Received),
+        state = GetState(player, request.targetUserId) == FriendState.Received ? Done : NotDone,
+        otherProfile = EndRelation(player, request.targetUserId, FriendState.Received),
     };
 
     public static ResponseFriendCancel Cancel(Player player, RequestFriendCancel request) =>
-        new() { state = Done, otherProfile = End(player, request.targetUserId, FriendState.Sent) };
+        new() { state = Done, otherProfile = EndRelation(player, request.targetUserId, FriendState.Sent) };
 
     public static ResponseFriendDisolve Disolve(Player player, RequestFriendDisolve request) =>
-        new() { state = Done, otherProfile = End(player, request.targetUserId, FriendState.Friends) };
+        new() { state = Done, otherProfile = EndRelation(player, request.targetUserId, FriendState.Friends) };
 
     /// <summary>
     /// A greeting, once a day for each friend. A second one, and one for a friend who has just parted, change nothing:
@@ -76,52 +76,52 @@ static class Friends
             friendship.GreetedDay = player.World.Today;
             friendship.GreetedAt = player.World.Now;
             AddLikePoints(player.Master, friendship, PointsPerGreeting);
-            if (Person(player, request.targetUserId)?.State.Friends.GetValueOrDefault(player.UserId) is { } otherSide)
+            if (FindPerson(player, request.targetUserId)?.State.Friends.GetValueOrDefault(player.UserId) is { } otherSide)
                 AddLikePoints(player.Master, otherSide, PointsPerGreeting);
             player.Count(MissionCondition.Greetings);
         }
-        return new ResponseFriendLike { otherProfile = OtherOrNobody(player, request.targetUserId), missions = Missions.Changed(player) };
+        return new ResponseFriendLike { otherProfile = GetProfileOrEmpty(player, request.targetUserId), missions = Missions.GetChanged(player) };
     }
 
     public static ResponseFriendSearch Search(Player player, RequestFriendSearch request)
     {
-        OtherProfileInfo? found = Others.FindByCode(player, request.userCode ?? "");
-        return new ResponseFriendSearch { state = found == null ? Nothing : Done, otherProfile = found ?? Others.Nobody };
+        OtherProfileInfo? found = Profiles.FindByCode(player, request.userCode ?? "");
+        return new ResponseFriendSearch { state = found == null ? NotDone : Done, otherProfile = found ?? Profiles.Empty };
     }
 
-    public static FriendState StateOf(Player player, long userId) =>
+    public static FriendState GetState(Player player, long userId) =>
         player.State.Friends.GetValueOrDefault(userId)?.State ?? FriendState.None;
 
-    static OtherProfileInfo Other(Player player, long userId) =>
-        Others.Find(player, userId) ?? throw new Refusal(SystemErrorCode.FRIEND_STATUS_ERROR);
+    static OtherProfileInfo GetProfile(Player player, long userId) =>
+        Profiles.Find(player, userId) ?? throw new RequestException(SystemErrorCode.FRIEND_STATUS_ERROR);
 
-    static OtherProfileInfo OtherOrNobody(Player player, long userId) => Others.Find(player, userId) ?? Others.Nobody;
+    static OtherProfileInfo GetProfileOrEmpty(Player player, long userId) => Profiles.Find(player, userId) ?? Profiles.Empty;
 
     /// <summary>A player who is a person, and so has an own side of the relation.</summary>
-    static Player? Person(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
+    static Player? FindPerson(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
 
     /// <summary>Whether both can have one friend more.</summary>
-    static bool HaveRoom(Player player, long userId) =>
-        !IsFull(player) && (Person(player, userId) is not { } person || !IsFull(person));
+    static bool CanBecomeFriends(Player player, long userId) =>
+        !IsFull(player) && (FindPerson(player, userId) is not { } person || !IsFull(person));
 
     static bool IsFull(Player player) =>
         player.State.Friends.Values.Count(friend => friend.State == FriendState.Friends) >= player.Rank.friend;
 
-    static OtherProfileInfo End(Player player, long userId, FriendState from)
+    static OtherProfileInfo EndRelation(Player player, long userId, FriendState from)
     {
-        if (StateOf(player, userId) == from)
-            Relate(player, userId, FriendState.None, FriendState.None);
-        return OtherOrNobody(player, userId);
+        if (GetState(player, userId) == from)
+            SetStates(player, userId, FriendState.None, FriendState.None);
+        return GetProfileOrEmpty(player, userId);
     }
 
-    static void Relate(Player player, long userId, FriendState own, FriendState others)
+    static void SetStates(Player player, long userId, FriendState ownState, FriendState otherState)
     {
-        Set(player, userId, own);
-        if (Person(player, userId) is { } person)
-            Set(person, player.UserId, others);
+        SetState(player, userId, ownState);
+        if (FindPerson(player, userId) is { } person)
+            SetState(person, player.UserId, otherState);
     }
 
-    static void Set(Player player, long userId, FriendState state)
+    static void SetState(Player player, long userId, FriendState state)
     {
         if (!player.State.Friends.TryGetValue(userId, out Friendship? friendship))
             player.State.Friends[userId] = friendship = new Friendship();
@@ -138,29 +138,29 @@ static class Friends
         friendship.LikePoint = Math.Min(friendship.LikePoint + points, tables.List.masterFriendly[^1].max_point);
 
     /// <summary>Some players of the tables whose rank is most like the player's.</summary>
-    static IEnumerable<OtherProfileInfo> LikeRanks(Player player, Func<Bot, bool> which) =>
-        player.Master.Bots.Where(which).Select(other => Others.Profile(player, other))
-            .OrderBy(other => Math.Abs(other.rank - player.Resource.rank)).Take(RecommendedCount);
+    static IEnumerable<OtherProfileInfo> FindBotsOfSimilarRank(Player player, Func<Bot, bool> filter) =>
+        player.Master.Bots.Where(filter).Select(bot => Profiles.Profile(player, bot))
+            .OrderBy(bot => Math.Abs(bot.rank - player.Resource.rank)).Take(RecommendedCount);
 
-    static bool WillAsk(Player player, Bot other) => other.sends_request == 1 && !player.State.Friends.ContainsKey(other.user_id);
+    static bool WillSendRequest(Player player, Bot bot) => bot.sends_request == 1 && !player.State.Friends.ContainsKey(bot.user_id);
 
-    static void LetOthersAct(Player player)
+    static void UpdateBots(Player player)
     {
         if (player.Profile.stepId < Stages.LastTutorialStep)
             return;
-        foreach (Bot other in player.Master.Bots)
+        foreach (Bot bot in player.Master.Bots)
         {
-            if (WillAsk(player, other))
-                Set(player, other.user_id, FriendState.Received);
-            else if (player.State.Friends.GetValueOrDefault(other.user_id) is { } friendship)
-                Answer(player, other, friendship);
+            if (WillSendRequest(player, bot))
+                SetState(player, bot.user_id, FriendState.Received);
+            else if (player.State.Friends.GetValueOrDefault(bot.user_id) is { } friendship)
+                ReplyAsBot(player, bot, friendship);
         }
     }
 
     /// <summary>They accept and greet back after some minutes, each after as many as ever.</summary>
-    static void Answer(Player player, Bot other, Friendship friendship)
+    static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {
-        long wait = ShortestWait * (1 + other.user_id * 11 % Waits);
+        long wait = MinReplyTime * (1 + bot.user_id * 11 % ReplyTimes);
         // A clock that was put back must not hold an answer up until the old time comes again.
         friendship.Since = Math.Min(friendship.Since, player.World.Now);
         friendship.GreetedAt = Math.Min(friendship.GreetedAt, player.World.Now);
@@ -173,7 +173,7 @@ static class Friends
         {
             friendship.AnsweredAt = friendship.GreetedAt + wait;
             friendship.GreetedAt = 0;
-            AddLikePoints(player.Master, friendship, PointsPerAnswer);
+            AddLikePoints(player.Master, friendship, PointsPerReply);
         }
     }
 }

@@ -16,7 +16,7 @@ sealed class Calendar(string folder, int firstDay)
     public MasterData At(long now)
     {
         // Round down: the day is before the first one if the clock was ahead when the server was first started.
-        int season = (int)Math.Floor((JapanTime.Day(now) - firstDay) / (double)Days);
+        int season = (int)Math.Floor((JapanTime.GetDay(now) - firstDay) / (double)Days);
         return tables?.Season == season ? tables
             : tables = new MasterData(folder, JapanTime.Date(firstDay + season * Days), season);
     }

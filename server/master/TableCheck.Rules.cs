@@ -180,7 +180,7 @@ public sealed partial class TableCheck
             Require(gacha.cost_item_type == ItemKind.EventItem || gacha.cost_item_id is "itm_jewel" or "pay_jewel_only" or "itm_agepo", gacha,
                 $"would not be listed for its price {gacha.cost_item_id}");
             Require(tables.GachaRates[gacha.lottery_id].Sum(pool => pool.rate) == 10_000, gacha, $"the rates of lottery {gacha.lottery_id} are not 10000 in all");
-            Require(gacha.fixed_count == 0 || Gacha.Pools(tables, gacha, true).Count > 0, gacha, "no pool holds what it promises");
+            Require(gacha.fixed_count == 0 || Gacha.GetPools(tables, gacha, true).Count > 0, gacha, "no pool holds what it promises");
         }
     }
 

@@ -65,7 +65,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     }
 
     /// <summary>Returns a hash of all tables read so far.</summary>
-    public int Version() => ContentVersion.Of(hash);
+    public int Version() => ContentVersion.FromHash(hash);
 
     object Value(string cell, FieldInfo column, string table, int line)
     {

@@ -7,9 +7,9 @@ static class Chapters
 {
     public static ResponseUserRegisterChapterState Register(Player player, RequestUserRegisterChapterState request)
     {
-        HashSet<string> asked = [.. request.chapterIds ?? []];
+        HashSet<string> requested = [.. request.chapterIds ?? []];
         player.State.ChaptersRead.UnionWith(
-            from chapter in All(player) where chapter.state != ChapterState.Closed && asked.Contains(chapter.chapterId) select chapter.chapterId);
+            from chapter in All(player) where chapter.state != ChapterState.Closed && requested.Contains(chapter.chapterId) select chapter.chapterId);
         return new ResponseUserRegisterChapterState { chapters = All(player) };
     }
 

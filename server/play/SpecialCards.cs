@@ -6,7 +6,7 @@ namespace Velmira.Server;
 static class SpecialCards
 {
     /// <summary>What such cards make of 100 on a stage: all that their rows have beyond it adds up, as far as the rules allow.</summary>
-    public static int Percent(Player player, MasterStage stage, IEnumerable<CardInfo> cards, Func<MasterCardSpattack, int> column)
+    public static int GetPercent(Player player, MasterStage stage, IEnumerable<CardInfo> cards, Func<MasterCardSpattack, int> column)
     {
         List<MasterCardSpattack> rows = player.Master.List.masterCardSpattack;
         int excess = cards.Select(card => rows.Find(row => row.card_id == card.cardId && row.stage_id == stage.id))

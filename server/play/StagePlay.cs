@@ -7,29 +7,29 @@ namespace Velmira.Server;
 /// <summary>A play of a stage: what it costs and promises at its start, and what it brings at its end.</summary>
 static class StagePlay
 {
-    const int Supporters = 3;
+    const int SupporterCount = 3;
 
     /// <summary>The puzzle counts no more coins than this.</summary>
-    const int MostCoins = 99_999;
+    const int MaxCoins = 99_999;
 
     public static ResponseStoryPuzzleStart Start(Player player, RequestStoryPuzzleStart request)
     {
-        MasterStage stage = player.Master.Stage(request.storyId) ?? throw new Refusal(SystemErrorCode.STAGE_NOT_EXIST);
+        MasterStage stage = player.Master.Stage(request.storyId) ?? throw new RequestException(SystemErrorCode.STAGE_NOT_EXIST);
         Stages.Open(player);
         if (!Stages.IsOpen(player, stage))
-            throw new Refusal(SystemErrorCode.STAGE_NOT_OPEN);
+            throw new RequestException(SystemErrorCode.STAGE_NOT_OPEN);
         List<CardInfo> team = player.GetCompleteTeam(request.teamId);
         if (player.Resource.stamina < stage.stamina)
-            throw new Refusal(SystemErrorCode.STAMINA_NOT_ENOUGHED);
+            throw new RequestException(SystemErrorCode.STAMINA_NOT_ENOUGHED);
         Stamina.Spend(player, stage.stamina);
         foreach (string item in request.skillItems ?? [])
-            player.Pay(IsSkillItem(item) ? item : throw new Refusal(SystemErrorCode.UNKNOWN_ITEM), 1, SystemErrorCode.ITEM_NUM_SHORT);
+            player.Pay(IsSkillItem(item) ? item : throw new RequestException(SystemErrorCode.UNKNOWN_ITEM), 1, SystemErrorCode.ITEM_NUM_SHORT);
 
         List<OtherProfileInfo> supporters = ChooseSupporters(player);
         Play play = player.State.Play = new Play
         {
             GameId = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), StageId = stage.id, Season = player.Master.Season, Team = team,
-            FriendRewards = StageGifts.ForFriends(player, stage, team, Supporters),
+            FriendRewards = StageGifts.ForFriends(player, stage, team, SupporterCount),
             DoramaReward = StageGifts.ForDorama(stage), PerfectReward = StageGifts.ForPerfect(stage),
         };
         return new ResponseStoryPuzzleStart
@@ -43,94 +43,94 @@ static class StagePlay
     public static ResponseStoryPuzzleResult End(Player player, RequestStoryPuzzleResult request)
     {
         Play? play = player.State.Play;
-        bool open = play != null && play.GameId == request.gameId;
+        bool isCurrent = play != null && play.GameId == request.gameId;
         // Giving up must always succeed: the player has no other way out of the stage.
         if (request.endState == 0)
         {
-            if (open)
+            if (isCurrent)
                 player.State.Play = null;
-            return Answer(player);
+            return CreateResponse(player);
         }
-        if (!open || player.Master.Stage(play!.StageId) is not { } stage)
-            throw new Refusal(SystemErrorCode.STAGE_NOT_EXIST);
+        if (!isCurrent || player.Master.Stage(play!.StageId) is not { } stage)
+            throw new RequestException(SystemErrorCode.STAGE_NOT_EXIST);
         int[] figures = [request.likePoint, request.ageageCoin, request.skillCount, request.reinbowPieceCount, request.initialLikePoint];
         if (figures.Any(figure => figure < 0))
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
-        player.AddUpToLimit(Currencies.Coin, Math.Min(request.ageageCoin, MostCoins));
+        player.AddUpToLimit(Currencies.Coin, Math.Min(request.ageageCoin, MaxCoins));
         player.Count(MissionCondition.LikePoints, request.likePoint);
         player.Count(MissionCondition.SkillsUsed, request.skillCount);
         player.Count(MissionCondition.RainbowNotes, request.reinbowPieceCount);
         if (request.isPerfect == 1)
             player.Count(MissionCondition.PerfectRhythmParts);
-        ResponseStoryPuzzleResult answer = request.likePoint >= stage.clear_like_point
-            ? Clear(player, stage, story, play, request) : Miss(player, story, request);
-        Stages.CountTutorial(player, stage);
-        return answer;
+        ResponseStoryPuzzleResult response = request.likePoint >= stage.clear_like_point
+            ? Clear(player, stage, story, play, request) : Fail(player, story, request);
+        Stages.AdvanceTutorial(player, stage);
+        return response;
     }
 
-    static ResponseStoryPuzzleResult Miss(Player player, StoryInfo story, RequestStoryPuzzleResult request)
+    static ResponseStoryPuzzleResult Fail(Player player, StoryInfo story, RequestStoryPuzzleResult request)
     {
         if (story.state == StoryState.New)
             story.state = StoryState.Tried;
-        ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);
-        answer.stories = [story];
-        return answer;
+        ResponseStoryPuzzleResult response = CreateResponse(player, request.likePoint);
+        response.stories = [story];
+        return response;
     }
 
     static ResponseStoryPuzzleResult Clear(
         Player player, MasterStage stage, StoryInfo story, Play play, RequestStoryPuzzleResult request)
     {
-        List<RewardInfo> rewards = StageGifts.Taken(play, request);
-        bool firstClear = story.state != StoryState.Cleared;
-        if (firstClear)
-            Hand(player, StageGifts.ForFirstClear(stage), stage.name);
-        int rank = ClearRank(stage, request.likePoint);
+        List<RewardInfo> rewards = StageGifts.GetCollected(play, request);
+        bool isFirstClear = story.state != StoryState.Cleared;
+        if (isFirstClear)
+            GiveReward(player, StageGifts.ForFirstClear(stage), stage.name);
+        int rank = GetClearRank(stage, request.likePoint);
         List<RewardInfo> rankRewards = StageGifts.ForNewRanks(stage, story.clearRank, rank);
         foreach (RewardInfo reward in rewards.Concat(rankRewards))
-            Hand(player, reward, stage.name);
+            GiveReward(player, reward, stage.name);
 
         story.state = StoryState.Cleared;
         story.clearRank = Math.Max(story.clearRank, rank);
         if (request.likePoint > story.highLikePoint)
-            Record(player, story, play, request);
+            SaveHighScore(player, story, play, request);
         player.Count(MissionCondition.StagesCleared);
         UserRanks.AddExp(player, stage.user_exp);
         Events.Book(player, stage, play, request);
         Bingo.Open(player, play.Team);
 
-        ResponseStoryPuzzleResult answer = Answer(player, request.likePoint);
-        Events.AddResults(player, stage, answer);
-        answer.state = StoryState.Cleared;
-        answer.clearRank = rank;
-        answer.rewards = rewards;
-        Panels.Win(player, stage, firstClear, rewards, answer);
-        answer.rankUpRewards = rankRewards;
-        answer.stories = [story, .. Stages.Open(player)];
-        return answer;
+        ResponseStoryPuzzleResult response = CreateResponse(player, request.likePoint);
+        Events.AddResults(player, stage, response);
+        response.state = StoryState.Cleared;
+        response.clearRank = rank;
+        response.rewards = rewards;
+        Panels.AddStageRewards(player, stage, isFirstClear, rewards, response);
+        response.rankUpRewards = rankRewards;
+        response.stories = [story, .. Stages.Open(player)];
+        return response;
     }
 
     /// <summary>The answer with everything that the player now has.</summary>
-    static ResponseStoryPuzzleResult Answer(Player player, int likePoint = 0) => new()
+    static ResponseStoryPuzzleResult CreateResponse(Player player, int likePoint = 0) => new()
     {
         likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.GetChangedItems(),
-        presents = player.NewPresents, presentCount = player.State.Presents.Count, recommendUsers = Friends.Recommended(player), missions = Missions.Changed(player),
+        presents = player.NewPresents, presentCount = player.State.Presents.Count, recommendUsers = Friends.GetRecommended(player), missions = Missions.GetChanged(player),
         eventScore = new EventScoreInfo { eventId = "" },
         userCollection = new UserCollectionEventInfo { eventCollectionRewardId = "", userCollectionParts = [] },
         userGatherRanking = new UserGatherRankingEventInfo { eventId = "" },
-        bingoId = Bingo.CardOf(player).Id, bingoState = Bingo.CardOf(player).State,
+        bingoId = Bingo.GetCard(player).Id, bingoState = Bingo.GetCard(player).State,
     };
 
-    static void Hand(Player player, RewardInfo reward, string stage) =>
-        player.Reward(reward.itemType, reward.itemId, reward.count, stage, "ステージのごほうびです！");
+    static void GiveReward(Player player, RewardInfo reward, string stageName) =>
+        player.Reward(reward.itemType, reward.itemId, reward.count, stageName, "ステージのごほうびです！");
 
-    static int ClearRank(MasterStage stage, int likePoint) =>
+    static int GetClearRank(MasterStage stage, int likePoint) =>
         new[] { stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point }
             .Count(threshold => likePoint >= threshold);
 
-    static void Record(Player player, StoryInfo story, Play play, RequestStoryPuzzleResult request)
+    static void SaveHighScore(Player player, StoryInfo story, Play play, RequestStoryPuzzleResult request)
     {
         story.highLikePoint = request.likePoint;
         story.highLikePointUserRank = player.Resource.rank;
@@ -145,11 +145,11 @@ static class StagePlay
     static List<OtherProfileInfo> ChooseSupporters(Player player)
     {
         OtherProfileInfo[] friends = [.. player.State.Friends.Where(other => other.Value.State == FriendState.Friends)
-            .Select(other => Others.Find(player, other.Key)).OfType<OtherProfileInfo>().Where(other => other.leaderCardId != "")];
-        OtherProfileInfo[] others = [.. Friends.Strangers(player)];
+            .Select(other => Profiles.Find(player, other.Key)).OfType<OtherProfileInfo>().Where(other => other.leaderCardId != "")];
+        OtherProfileInfo[] bots = [.. Friends.GetNonFriends(player)];
         player.World.Chance.Shuffle(friends);
-        player.World.Chance.Shuffle(others);
-        return [.. friends.Concat(others).Take(Supporters)];
+        player.World.Chance.Shuffle(bots);
+        return [.. friends.Concat(bots).Take(SupporterCount)];
     }
 
     static bool IsSkillItem(string? id) => id != null && id.StartsWith("pit_", StringComparison.Ordinal);

@@ -15,31 +15,31 @@ static class Stages
     public static List<StoryInfo> Open(Player player)
     {
         // An older game could store a stage twice.
-        var known = player.State.Stories.GroupBy(story => story.storyId).ToDictionary(same => same.Key, same => same.MaxBy(story => story.highLikePoint)!);
-        player.State.Stories = [.. known.Values];
+        var records = player.State.Stories.GroupBy(story => story.storyId).ToDictionary(same => same.Key, same => same.MaxBy(story => story.highLikePoint)!);
+        player.State.Stories = [.. records.Values];
         List<StoryInfo> opened = [];
-        bool nextMain = player.Profile.stepId >= LastTutorialStep;
+        bool isNextMainOpen = player.Profile.stepId >= LastTutorialStep;
         foreach (MasterStage stage in player.Master.Stages.OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id))
         {
-            bool open = stage.category switch
+            bool isOpen = stage.category switch
             {
                 StageCategory.Tutorial => true,
-                StageCategory.Main => nextMain,
-                StageCategory.Event => player.Profile.stepId >= LastTutorialStep && Announced(player, stage.event_id),
+                StageCategory.Main => isNextMainOpen,
+                StageCategory.Event => player.Profile.stepId >= LastTutorialStep && IsAnnounced(player, stage.event_id),
                 _ => player.Profile.stepId >= LastTutorialStep,
             };
-            StoryInfo? story = known.GetValueOrDefault(stage.id);
-            if (open && story == null)
-                opened.Add(NewRecord(stage.id));
+            StoryInfo? story = records.GetValueOrDefault(stage.id);
+            if (isOpen && story == null)
+                opened.Add(CreateRecord(stage.id));
             if (stage.category == StageCategory.Main)
-                nextMain = story is { state: StoryState.Cleared };
+                isNextMainOpen = story is { state: StoryState.Cleared };
         }
         player.State.Stories.AddRange(opened);
         return opened;
     }
 
     /// <summary>The numbers of the main stages that the player has cleared, counted through all episodes.</summary>
-    public static IEnumerable<int> MainStagesCleared(Player player) =>
+    public static IEnumerable<int> GetClearedMainStages(Player player) =>
         from story in player.State.Stories
         where story.state == StoryState.Cleared
         let stage = player.Master.Stage(story.storyId)
@@ -60,25 +60,25 @@ static class Stages
             return player.Master.List.masterEvent.Find(row => row.id == stage.event_id) is { } row
                 && JapanTime.Seconds(row.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.close_at);
         if (stage.condition_week != 0)
-            return stage.condition_week == JapanTime.Weekday(player.World.Now);
-        return stage.open_at == "" || stage.close_at == "" || JapanTime.InWindow(player.World.Now, stage.open_at, stage.close_at);
+            return stage.condition_week == JapanTime.GetWeekday(player.World.Now);
+        return stage.open_at == "" || stage.close_at == "" || JapanTime.IsInWindow(player.World.Now, stage.open_at, stage.close_at);
     }
 
     /// <summary>
     /// A practice stage is passed with its result, cleared or not. The game says so too, but only after the rewards: who closes
     /// it before need not play again.
     /// </summary>
-    public static void CountTutorial(Player player, MasterStage stage)
+    public static void AdvanceTutorial(Player player, MasterStage stage)
     {
         if (stage.category == StageCategory.Tutorial && stage.section_id == player.Profile.stepId + 1)
             player.Profile.stepId++;
     }
 
-    static bool Announced(Player player, string eventId) =>
+    static bool IsAnnounced(Player player, string eventId) =>
         player.Master.List.masterEvent.Find(row => row.id == eventId) is { } row
         && JapanTime.Seconds(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.end_at);
 
-    public static StoryInfo NewRecord(string stageId) => new()
+    public static StoryInfo CreateRecord(string stageId) => new()
     {
         storyId = stageId, state = StoryState.New, highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
     };

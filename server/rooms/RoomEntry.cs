@@ -10,10 +10,10 @@ namespace Velmira.Server;
 public sealed record RoomEntry(
     string GameType, string GameName, string Comment, string Guid, int Players, int Limit, IPEndPoint Address, bool Nat)
 {
-    const int LongestText = 64;
+    const int MaxTextLength = 64;
 
     public static RoomEntry Read(NetDataReader data) => new(
-        data.GetString(LongestText), data.GetString(LongestText), data.GetString(LongestText), data.GetString(LongestText),
+        data.GetString(MaxTextLength), data.GetString(MaxTextLength), data.GetString(MaxTextLength), data.GetString(MaxTextLength),
         data.GetByte(), data.GetByte(), data.GetIPEndPoint(), data.GetBool());
 
     public void Write(NetDataWriter data)

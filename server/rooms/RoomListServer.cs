@@ -14,35 +14,35 @@ public sealed class RoomListServer : IDisposable
     public const string Key = "rooms 2";
 
     /// <summary>More connections than this are refused, so that nobody fills the memory.</summary>
-    const int MostGames = 1000;
+    const int MaxConnections = 1000;
 
     /// <summary>Packets of the longest message, which tells all rooms. Nobody fills the memory with a longer one.</summary>
-    public const ushort MostPackets = 128;
+    public const ushort MaxMessagePackets = 128;
 
     /// <summary>As many as fit into one answer.</summary>
-    const int MostListed = 100;
+    const int MaxListedRooms = 100;
 
     readonly NetManager network;
 
     /// <summary>The network calls from two threads: whoever uses it locks it.</summary>
     readonly Dictionary<NetPeer, RoomEntry> rooms = [];
 
-    public RoomListServer(IPEndPoint place)
+    public RoomListServer(IPEndPoint address)
     {
-        SilentNetwork.Begin();
+        NullNetworkLogger.Install();
         var listener = new EventBasedNetListener();
         listener.ConnectionRequestEvent += Accept;
-        listener.NetworkReceiveEvent += (game, data, _, _) => Answer(game, data);
+        listener.NetworkReceiveEvent += (game, data, _, _) => HandleRequest(game, data);
         listener.PeerDisconnectedEvent += (game, _) => Close(game);
         var introductions = new EventBasedNatPunchListener();
         introductions.NatIntroductionRequest += Introduce;
         network = new NetManager(listener)
         {
-            UnsyncedEvents = true, AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = MostPackets,
+            UnsyncedEvents = true, AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = MaxMessagePackets,
         };
         network.NatPunchModule.UnsyncedEvents = true;
         network.NatPunchModule.Init(introductions);
-        if (!network.Start(place.Address, IPAddress.IPv6None, place.Port))
+        if (!network.Start(address.Address, IPAddress.IPv6None, address.Port))
             throw new SocketException((int)SocketError.AddressAlreadyInUse);
     }
 
@@ -52,25 +52,25 @@ public sealed class RoomListServer : IDisposable
 
     void Accept(ConnectionRequest request)
     {
-        if (network.ConnectedPeersCount < MostGames)
+        if (network.ConnectedPeersCount < MaxConnections)
             request.AcceptIfKey(Key);
         else
             request.Reject();
     }
 
-    void Answer(NetPeer game, NetPacketReader data)
+    void HandleRequest(NetPeer game, NetPacketReader data)
     {
         try
         {
-            switch ((RoomCall)data.GetByte())
+            switch ((RoomRequest)data.GetByte())
             {
-                case RoomCall.Open:
-                    Open(game, RoomEntry.Read(data), RoomPass.Read(data, Key));
+                case RoomRequest.Open:
+                    Open(game, RoomEntry.Read(data), PeerIdentity.Read(data, Key));
                     break;
-                case RoomCall.Close:
+                case RoomRequest.Close:
                     Close(game);
                     break;
-                case RoomCall.List:
+                case RoomRequest.List:
                     List(game, data.GetString(64));
                     break;
                 default:
@@ -94,7 +94,7 @@ public sealed class RoomListServer : IDisposable
             if (room.Guid != guid || rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid))
                 game.Disconnect();
             else
-                rooms[game] = room with { Nat = room.Nat && !room.Address.Equals(AddressOf(game)) };
+                rooms[game] = room with { Nat = room.Nat && !room.Address.Equals(GetAddress(game)) };
         }
     }
 
@@ -106,15 +106,15 @@ public sealed class RoomListServer : IDisposable
 
     void List(NetPeer game, string type)
     {
-        var answer = new NetDataWriter();
+        var response = new NetDataWriter();
         lock (rooms)
         {
-            var listed = rooms.Where(room => room.Value.GameType == type).Take(MostListed).ToList();
-            answer.Put((byte)listed.Count);
+            var listed = rooms.Where(room => room.Value.GameType == type).Take(MaxListedRooms).ToList();
+            response.Put((byte)listed.Count);
             foreach (var (host, room) in listed)
-                (room with { Address = AddressOf(host) }).Write(answer);
+                (room with { Address = GetAddress(host) }).Write(response);
         }
-        game.Send(answer, DeliveryMethod.ReliableOrdered);
+        game.Send(response, DeliveryMethod.ReliableOrdered);
     }
 
     void Introduce(IPEndPoint local, IPEndPoint remote, string guid)
@@ -124,10 +124,10 @@ public sealed class RoomListServer : IDisposable
             foreach (var (host, room) in rooms)
             {
                 if (room.Guid == guid)
-                    network.NatPunchModule.NatIntroduce(room.Address, AddressOf(host), local, remote, guid);
+                    network.NatPunchModule.NatIntroduce(room.Address, GetAddress(host), local, remote, guid);
             }
         }
     }
 
-    static IPEndPoint AddressOf(NetPeer game) => new(game.Address, game.Port);
+    static IPEndPoint GetAddress(NetPeer game) => new(game.Address, game.Port);
 }

@@ -16,7 +16,7 @@ static class Presents
     {
         List<long> received = [];
         foreach (long id in request.presentIds ?? [])
-            if (player.State.Presents.Find(present => present.presentId == id) is { } present && TakeOut(player, present))
+            if (player.State.Presents.Find(present => present.presentId == id) is { } present && TryReceive(player, present))
             {
                 player.State.Presents.Remove(present);
                 received.Add(id);
@@ -24,12 +24,12 @@ static class Presents
         return new ResponsePresentReceive
         {
             receivedIds = received, resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
-            missions = Missions.Changed(player),
+            missions = Missions.GetChanged(player),
         };
     }
 
     /// <returns>Whether nothing of it is left in the box; it can hold more than the player has room for.</returns>
-    static bool TakeOut(Player player, PresentInfo present)
+    static bool TryReceive(Player player, PresentInfo present)
     {
         int fits = Math.Min(present.count, player.RoomFor(present.itemType, present.itemId));
         if (fits > 0 && player.TryReceive(present.itemType, present.itemId, fits, present.conditionId))

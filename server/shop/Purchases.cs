@@ -9,44 +9,44 @@ namespace Velmira.Server;
 /// </summary>
 static class Purchases
 {
-    const int Platform = 2, LongestReceipt = 100;
+    const int Platform = 2, MaxReceiptLength = 100;
 
     public static ResponseShopPurchase Credit(Player player, RequestShopPurchase request)
     {
         MasterPurchase pack = player.Master.List.masterPurchase.Find(row =>
             row.platform_id == Platform && row.data_type == 1 && row.product_id == request.productId)
-            ?? throw new Refusal(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
-        if (string.IsNullOrEmpty(request.receipt) || request.receipt.Length > LongestReceipt)
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            ?? throw new RequestException(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
+        if (string.IsNullOrEmpty(request.receipt) || request.receipt.Length > MaxReceiptLength)
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (player.World.TryUseReceipt(request.receipt))
         {
             player.Resource.payJewel += pack.pay_num;
-            if (!AddSet(player, pack, request.purchaseSetItemId))
-                player.Resource.freeJewel += pack.free_num + Bonus(player, pack, request.purchaseBonusId);
+            if (!TryAddSet(player, pack, request.purchaseSetItemId))
+                player.Resource.freeJewel += pack.free_num + AddBonus(player, pack, request.purchaseBonusId);
         }
         return new ResponseShopPurchase
         {
             resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
-            presentCount = player.State.Presents.Count, purchaseBonus = Bonuses(player),
+            presentCount = player.State.Presents.Count, purchaseBonus = GetBonuses(player),
         };
     }
 
     /// <summary>Every bonus, since the game takes one without an entry for not meant for the player.</summary>
-    public static List<PurchaseBonusInfo> Bonuses(Player player) =>
-        [.. player.Master.List.masterPurchaseBonus.Select(row => new PurchaseBonusInfo(row.id, Bought(player, row.id, row.close_at)))];
+    public static List<PurchaseBonusInfo> GetBonuses(Player player) =>
+        [.. player.Master.List.masterPurchaseBonus.Select(row => new PurchaseBonusInfo(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
     /// <summary>Every set on sale, since the shop offers no others.</summary>
-    public static List<PurchaseSetItem> SetItems(Player player) =>
+    public static List<PurchaseSetItem> GetSetItems(Player player) =>
         [.. player.Master.List.masterPurchaseSetItem
-            .Where(row => row.data_type == 1 && JapanTime.InWindow(player.World.Now, row.open_at, row.close_at))
-            .Select(row => new PurchaseSetItem(row.id, Bought(player, row.id, row.close_at)))];
+            .Where(row => row.data_type == 1 && JapanTime.IsInWindow(player.World.Now, row.open_at, row.close_at))
+            .Select(row => new PurchaseSetItem(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
     /// <summary>The free jewels of a bonus that the player can still get.</summary>
-    static int Bonus(Player player, MasterPurchase pack, string? id)
+    static int AddBonus(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseBonus? bonus = player.Master.List.masterPurchaseBonus.Find(row =>
             row.id == id && row.platform_id == Platform && row.product_id == pack.product_id);
-        if (bonus == null || Bought(player, bonus.id, bonus.close_at) >= bonus.limit_count)
+        if (bonus == null || GetPurchaseCount(player, bonus.id, bonus.close_at) >= bonus.limit_count)
             return 0;
         CountPurchase(player, bonus.id, bonus.close_at);
         return bonus.free_num;
@@ -54,11 +54,11 @@ static class Purchases
 
     /// <summary>A set comes with the paid jewels of its pack alone.</summary>
     /// <returns>False when the player cannot get it any more: then the pack is what was bought.</returns>
-    static bool AddSet(Player player, MasterPurchase pack, string? id)
+    static bool TryAddSet(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseSetItem? set = player.Master.List.masterPurchaseSetItem.Find(row =>
             row.id == id && row.data_type == 1 && row.pay_num == pack.pay_num);
-        if (set == null || (set.limit_count != 0 && Bought(player, set.id, set.close_at) >= set.limit_count))
+        if (set == null || (set.limit_count != 0 && GetPurchaseCount(player, set.id, set.close_at) >= set.limit_count))
             return false;
         foreach (RewardSlot reward in set.Rewards())
             player.Reward(reward, set.name, set.description);
@@ -66,11 +66,11 @@ static class Purchases
         return true;
     }
 
-    static int Bought(Player player, string id, string closeAt) => Counts(player, closeAt).GetValueOrDefault(id);
+    static int GetPurchaseCount(Player player, string id, string closeAt) => GetPurchaseCounts(player, closeAt).GetValueOrDefault(id);
 
-    static void CountPurchase(Player player, string id, string closeAt) => Counts(player, closeAt)[id] = Bought(player, id, closeAt) + 1;
+    static void CountPurchase(Player player, string id, string closeAt) => GetPurchaseCounts(player, closeAt)[id] = GetPurchaseCount(player, id, closeAt) + 1;
 
     /// <summary>What is on sale for a time comes back with the calendar.</summary>
-    static Dictionary<string, int> Counts(Player player, string closeAt) =>
+    static Dictionary<string, int> GetPurchaseCounts(Player player, string closeAt) =>
         closeAt == "" ? player.State.Purchases : player.State.Season.Purchases;
 }

@@ -6,13 +6,13 @@ namespace Velmira.Server;
 /// <summary>What jewels and coins buy besides cards.</summary>
 static class Shop
 {
-    public const int MostAtOnce = 99;
+    public const int MaxItemsPerPurchase = 99;
 
     public static ResponseShopExpandBox ExpandBox(Player player, RequestShopExpandBox request)
     {
         int size = player.Profile.boxSize + player.Master.Config("box_expand_count", 5);
         if (size > player.Master.Config("box_size_max", 200))
-            throw new Refusal(SystemErrorCode.BOX_LIMIT_COUNT);
+            throw new RequestException(SystemErrorCode.BOX_LIMIT_COUNT);
         player.Pay(Currencies.Jewel, player.Master.Config("box_price", 10), SystemErrorCode.JEWEL_NOT_ENOUGHED);
         player.Profile.boxSize = size;
         return new ResponseShopExpandBox { profile = player.Profile, resource = player.Resource };
@@ -22,7 +22,7 @@ static class Shop
     public static ResponseShopRecoverStamina RecoverStamina(Player player, RequestShopRecoverStamina request)
     {
         if (player.Resource.stamina >= player.Rank.stamina)
-            throw new Refusal(SystemErrorCode.STAMINA_IS_MAX);
+            throw new RequestException(SystemErrorCode.STAMINA_IS_MAX);
         player.Pay(Currencies.Jewel, player.Master.Config("stamina_recovery", 1), SystemErrorCode.JEWEL_NOT_ENOUGHED);
         Stamina.Add(player, player.Rank.stamina);
         return new ResponseShopRecoverStamina { resource = player.Resource };
@@ -30,21 +30,21 @@ static class Shop
 
     public static ResponseShopGetItemList GetItemList(Player player, RequestShopGetItemList request) => new()
     {
-        purchaseSetItems = Purchases.SetItems(player),
+        purchaseSetItems = Purchases.GetSetItems(player),
     };
 
     public static ResponseShopBuyItem BuyItem(Player player, RequestShopBuyItem request)
     {
         MasterItemShop offer = player.Master.List.masterItemShop.Find(row => row.id == request.shopItemId && row.data_type == 1)
-            ?? throw new Refusal(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
-        if (request.count is < 1 or > MostAtOnce)
-            throw new Refusal(SystemErrorCode.REQUEST_PARAMETER);
+            ?? throw new RequestException(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
+        if (request.count is < 1 or > MaxItemsPerPurchase)
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         player.Pay(offer.cost_item_id, offer.cost_item_count * request.count, SystemErrorCode.ITEM_SHOP_COST_NOT_ENOUGHED);
         if (!player.AddItem(offer.item_id, offer.item_count * request.count))
-            throw new Refusal(SystemErrorCode.ITEM_NUM_MAX);
+            throw new RequestException(SystemErrorCode.ITEM_NUM_MAX);
         return new ResponseShopBuyItem { resource = player.Resource, items = player.GetChangedItems() };
     }
 
     /// <summary>Stages and screens use up items by calls of their own; none can be used by itself.</summary>
-    public static ResponseShopUseItem UseItem(Player player, RequestShopUseItem request) => throw new Refusal(SystemErrorCode.ITEM_NOT_AVAILABLE);
+    public static ResponseShopUseItem UseItem(Player player, RequestShopUseItem request) => throw new RequestException(SystemErrorCode.ITEM_NOT_AVAILABLE);
 }

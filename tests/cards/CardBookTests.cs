@@ -7,7 +7,7 @@ public sealed class CardBookTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void The_book_has_a_place_for_each_group_and_shows_the_highest_form_ever_owned()
+    public void Card_book_shows_the_highest_owned_form_of_each_group()
     {
         CardWorld.Own([]);
         CardWorld.Store.CardHistory.AddRange(["crd_01_0002", "crd_07_0002", "crd_01_0004", "crd_07_1000"]);
@@ -18,17 +18,17 @@ public sealed class CardBookTests : IDisposable
         Assert.Equal("3/11", world.Host.Text("LabelCount"));
 
         var book = SceneObject.Find<SceneCharaBook>();
-        var seen = new List<string>();
-        for (int place = 0; place < 11; place++)
+        var cards = new List<string>();
+        for (int slot = 0; slot < 11; slot++)
         {
-            book.OpenStatus(place);
+            book.OpenStatus(slot);
             if (book.Status.Self.Active)
             {
-                seen.Add($"{place} {book.Status.Chara.CardId}");
+                cards.Add($"{slot} {book.Status.Chara.CardId}");
                 book.CloseStatus();
             }
         }
-        Assert.Equal(["1 crd_07_0002", "3 crd_01_0004", "10 crd_07_1000"], seen);
+        Assert.Equal(["1 crd_07_0002", "3 crd_01_0004", "10 crd_07_1000"], cards);
 
         book.OpenStatus(10);
         book.OpenStatusNext();

@@ -4,25 +4,25 @@ namespace Velmira.Tests.Cards;
 
 public class CardBoxTests
 {
-    const int FramesToTheEnd = 600;
+    const int ScrollFrames = 600;
 
     /// <summary>Many times what it takes; work that grows with the square of the cards takes longer.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(2);
+    static readonly TimeSpan maxCpuTime = TimeSpan.FromSeconds(2);
 
     /// <summary>What the processors have done for this program: other programs may keep it waiting, but do not count.</summary>
-    static TimeSpan Work => Environment.CpuUsage.TotalTime;
+    static TimeSpan CpuTime => Environment.CpuUsage.TotalTime;
 
     [Fact]
-    public void A_thousand_cards_open_at_once_and_scroll_without_allocation()
+    public void Thousand_cards_open_quickly_and_scroll_without_allocating()
     {
         using var game = new CardGame([.. Enumerable.Range(0, 1000).Select(i => $"crd_{i % 3 + 1}{i / 3 % 3 + 1}_{i % 12 + 1:0000} {i % 20 + 1}")]);
         game.Open(3, "CharaList");
         game.Tap("ButtonBack");
-        game.See("CharaMenu");
+        game.WaitForScene("CharaMenu");
         game.Host.Tap("b_menu_3");
-        var before = Work;
-        game.See("CharaList");
-        Assert.InRange(Work - before, TimeSpan.Zero, patience);
+        var before = CpuTime;
+        game.WaitForScene("CharaList");
+        Assert.InRange(CpuTime - before, TimeSpan.Zero, maxCpuTime);
         Assert.InRange(CardGame.Grid.ListChara.Count, 1000, 1100);
 
         Scroll(game, -1);
@@ -30,22 +30,22 @@ public class CardBoxTests
         Scroll(game, 1);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
 
-        before = Work;
+        before = CpuTime;
         for (var key = CharacterList.SortType.NONE; key < CharacterList.SortType.VALUE; key++)
             CardGame.Grid.SortList(key, true, true);
-        Assert.InRange(Work - before, TimeSpan.Zero, patience);
+        Assert.InRange(CpuTime - before, TimeSpan.Zero, maxCpuTime);
     }
 
     [Theory]
     [InlineData(50)]
     [InlineData(20)]
-    public void The_last_card_can_be_tapped_above_the_bar_of_every_screen(int cards)
+    public void Last_card_scrolls_above_the_bottom_bar(int cards)
     {
         using var game = new CardGame([.. Enumerable.Repeat("crd_11_0001 5", cards)]);
         game.Open(5, "CharaSale");
         TapLast(game);
         game.Tap("ButtonBack");
-        game.See("CharaMenu");
+        game.WaitForScene("CharaMenu");
         game.Open(1, "CharaLesson");
         game.Tap("b_cell_0_0_0_idx");
         game.Tap("RootIdentify/ButtonOk");
@@ -53,42 +53,42 @@ public class CardBoxTests
     }
 
     [Fact]
-    public void A_screen_at_rest_allocates_nothing()
+    public void Idle_card_screens_do_not_allocate()
     {
         using var game = new CardGame();
         string[] screens = ["CharaTeam", "CharaLesson", "CharaEvolution", "CharaList", "CharaBook", "CharaSale"];
         for (int i = 0; i < screens.Length; i++)
         {
             game.Open(i, screens[i]);
-            AssertRests(game);
+            AssertDoesNotAllocate(game);
             game.Tap("ButtonBack");
-            game.See("CharaMenu");
+            game.WaitForScene("CharaMenu");
         }
         game.Open(3, "CharaList");
         game.Tap("b_cell_0_0_0_idx");
-        AssertRests(game);
+        AssertDoesNotAllocate(game);
         game.Tap("PanelTexChara/TexChara");
-        AssertRests(game);
+        AssertDoesNotAllocate(game);
     }
 
     [Fact]
-    public void Slow_hands_come_back_from_the_picture_of_an_idol()
+    public void Long_taps_close_the_profile_and_the_image()
     {
         using var game = new CardGame();
         game.Open(3, "CharaList");
         game.Tap("b_cell_0_0_0_idx");
         game.Host.Frames(30);
         game.Tap("PanelTexChara/TexChara");
-        Assert.False(game.Host.Get("RootStatus").Shown);
+        Assert.False(game.Host.Get("RootStatus").IsShown);
         for (int i = 0; i < 2; i++)
         {
             game.Host.Frames(60);
             game.Host.Drag(new(320, 568), new(320, 568), 60);
         }
-        Assert.True(game.Host.Get("RootStatus").Shown);
+        Assert.True(game.Host.Get("RootStatus").IsShown);
     }
 
-    static void AssertRests(CardGame game)
+    static void AssertDoesNotAllocate(CardGame game)
     {
         game.Host.Frames(300);
         long allocated = GC.GetAllocatedBytesForCurrentThread();
@@ -102,16 +102,16 @@ public class CardBoxTests
             game.Host.Drag(new(300, 400), new(300, 800));
         game.Host.Frames(120);
         var last = CardGame.Grid.ListChara[^1];
-        Assert.InRange(CardGame.CellOf(last).Self.WorldPosition.Y - CardGame.Grid.GridCamera.Self.WorldPosition.Y, -270, 330);
-        game.Host.Tap(CardGame.CellOf(last).Self);
+        Assert.InRange(CardGame.GetCell(last).Self.WorldPosition.Y - CardGame.Grid.GridCamera.Self.WorldPosition.Y, -270, 330);
+        game.Host.Tap(CardGame.GetCell(last).Self);
         Assert.Equal([last], CardGame.Grid.ListSelect);
     }
 
-    static void Scroll(CardGame game, int way)
+    static void Scroll(CardGame game, int direction)
     {
         var camera = CardGame.Grid.GridCamera.Self;
-        var step = new Vector3(0, way * 130 * 200 / FramesToTheEnd, 0);
-        for (int i = 0; i < FramesToTheEnd; i++)
+        var step = new Vector3(0, direction * 130 * 200 / ScrollFrames, 0);
+        for (int i = 0; i < ScrollFrames; i++)
         {
             camera.Position += step;
             game.Host.Frames();

@@ -7,7 +7,7 @@ namespace Velmira.Tests.Cards;
 /// <summary>A player with a filled card box who plays the card screens by touch, on the game's own server.</summary>
 sealed class CardGame : IDisposable
 {
-    readonly StartWorld world = new();
+    readonly StartupGame world = new();
     readonly TestClient player;
 
     /// <param name="cards">What the player has beside the starter team: "id level", and a third word for a locked one.</param>
@@ -25,12 +25,12 @@ sealed class CardGame : IDisposable
             state.Resource.ageageCoin = 100_000;
             state.Profile.boxSize = 2000;
         });
-        StartWorld.Know(player);
+        StartupGame.SaveAccount(player);
         world.Start();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        world.TapUntilScene("Title");
+        world.TapUntilScene("Home");
         Tap("Frame/Buttons/Team");
-        See("CharaMenu");
+        WaitForScene("CharaMenu");
     }
 
     public TestHost Host => world.Host;
@@ -42,43 +42,43 @@ sealed class CardGame : IDisposable
     /// <summary>What the server holds.</summary>
     public PlayerState Stored => world.Server.GetState(player);
 
-    public void See(string scene) => world.See(scene);
+    public void WaitForScene(string scene) => world.WaitForScene(scene);
 
     public void Tap(string path) => world.Tap(path);
 
-    public string Answer(string button) => world.Answer(button);
+    public string Answer(string button) => world.AnswerDialog(button);
 
     /// <summary>Taps a banner of the menu.</summary>
     public void Open(int banner, string scene)
     {
         Tap($"b_menu_{banner}");
-        See(scene);
+        WaitForScene(scene);
     }
 
     /// <summary>Taps the first cell with such a card.</summary>
-    public CharacterCardData TapCard(Func<CharacterCardData, bool> wanted)
+    public CharacterCardData TapCard(Func<CharacterCardData, bool> predicate)
     {
-        var cell = CellOf(Grid.ListChara.First(wanted));
+        var cell = GetCell(Grid.ListChara.First(predicate));
         Tap(cell.Self.Name);
         return cell.Chara;
     }
 
     public CharacterCardData TapCard(string id) => TapCard(card => card.CardId == id && card.SelectNum == 0);
 
-    public static CharacterListObj CellOf(CharacterCardData card) =>
+    public static CharacterListObj GetCell(CharacterCardData card) =>
         Grid.Grid.Self.GetAll<CharacterListObj>(true).First(cell => cell.Chara == card);
 
     /// <summary>Cards, teams and coins are the same here and there.</summary>
-    public void AssertServerAgrees()
+    public void AssertMatchesServer()
     {
-        var there = Stored;
+        var stored = Stored;
         var store = CharacterData.Instance;
         Assert.Equal(
-            there.Cards.Select(card => (card.uid, card.cardId, card.level, card.exp, card.luckPoint, card.favorite > 0)),
+            stored.Cards.Select(card => (card.uid, card.cardId, card.level, card.exp, card.luckPoint, card.favorite > 0)),
             Enumerable.Range(0, store.GetCharaCount()).Select(i => store.GetChara(i)!)
                 .Select(card => (card.Id, card.CardId, card.Level, card.Exp, card.Luck, card.Favorite)));
-        Assert.Equal(there.Teams.SelectMany(team => team.memberUids), store.GetWebTeamList().SelectMany(team => team.memberUids));
-        Assert.Equal((there.Profile.teamId, there.Resource.ageageCoin), (store.TeamNum + 1, UserPrefs.Instance.User.Resource.ageageCoin));
+        Assert.Equal(stored.Teams.SelectMany(team => team.memberUids), store.GetWebTeamList().SelectMany(team => team.memberUids));
+        Assert.Equal((stored.Profile.teamId, stored.Resource.ageageCoin), (store.TeamNum + 1, UserPrefs.Instance.User.Resource.ageageCoin));
     }
 
     public void Dispose()

@@ -9,14 +9,14 @@ public sealed class CardRecordTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void A_card_joins_what_the_server_and_the_tables_tell()
+    public void Card_combines_the_server_record_and_the_master_data()
     {
-        var card = Make("crd_07_0009", 50, luck: 3);
+        var card = CreateCard("crd_07_0009", 50, luck: 3);
         Assert.Equal((9, "twins", (int)RarityT.SR, 0), (card.CharaId, card.LuckGroupId, card.Rare, card.RarePlus));
         Assert.Equal((50, 99, 7000, 700, 20), (card.LevelMax, card.LuckMax, card.Power, card.Price, card.ExpLesson));
         Assert.Equal((2, 20), (card.Friends![0].PieceId, card.Friends[0].Level));
         Assert.Equal((false, false), (card.SynthesisOnly, card.EvolutionOk));
-        Assert.Equal((true, 50), (Make("crd_01_0000").SynthesisOnly, Make("crd_01_0000").ExpLesson));
+        Assert.Equal((true, 50), (CreateCard("crd_01_0000").SynthesisOnly, CreateCard("crd_01_0000").ExpLesson));
 
         Assert.False(CharacterData.RecvChara(card, new CardInfo { uid = 8, cardId = "crd_01_0099" }));
         Assert.Equal(1, card.Id);
@@ -28,7 +28,7 @@ public sealed class CardRecordTests : IDisposable
     [InlineData(17, 6, 1, 20)]
     [InlineData(21, 7, 2, 18)]
     [InlineData(27, 9, 2, 27)]
-    public void A_rarity_step_has_a_class_a_plus_and_a_rank(int step, int rare, int plus, int rank)
+    public void Rarity_step_determines_class_plus_and_rank(int step, int rare, int plus, int rank)
     {
         var card = new CharacterCardData();
         card.SetRarity(step);
@@ -36,9 +36,9 @@ public sealed class CardRecordTests : IDisposable
     }
 
     [Fact]
-    public void Levels_cost_what_the_table_says_and_else_grow_from_the_base()
+    public void Level_costs_come_from_the_table_or_the_base_experience()
     {
-        var card = Make("crd_01_0001");
+        var card = CreateCard("crd_01_0001");
         Assert.Equal(40, card.GetNeedExp());
         Assert.Equal((1, 6), (card.GetLevelUp(46, out int rest), rest));
         Assert.Equal(9, card.GetLevelUp(100_000, out _));
@@ -57,14 +57,14 @@ public sealed class CardRecordTests : IDisposable
     [InlineData("crd_01_0008", 1, 6)]
     [InlineData("crd_01_0008", 18, 2)]
     [InlineData("crd_01_0008", 30, 0)]
-    public void Luck_comes_from_the_same_character_or_group_up_to_the_cap(string pupil, int luck, int gained) =>
-        Assert.Equal(gained, Make(pupil, luck: luck).GetAddLuckLesson(
-            [Make("crd_01_0001", luck: 5), Make("crd_07_0009", luck: 6), Make("crd_01_0003", luck: 7)]));
+    public void Lesson_adds_luck_from_the_same_character_or_group_up_to_the_cap(string cardId, int luck, int gained) =>
+        Assert.Equal(gained, CreateCard(cardId, luck: luck).GetAddLuckLesson(
+            [CreateCard("crd_01_0001", luck: 5), CreateCard("crd_07_0009", luck: 6), CreateCard("crd_01_0003", luck: 7)]));
 
     [Fact]
-    public void An_evolved_card_begins_anew_and_keeps_what_is_its_own()
+    public void Evolution_resets_the_level_and_keeps_luck_lock_and_ticket()
     {
-        var card = Make("crd_01_0001", 10, luck: 4);
+        var card = CreateCard("crd_01_0001", 10, luck: 4);
         (card.Favorite, card.AttachCardId, card.DeckFlag) = (true, "crd_07_1000", 2);
         Assert.Equal(["crd_01_0001", "crd_07_0003"], card.EvolCards!);
         Assert.Equal(5000, card.GetEvolutionPrice());
@@ -81,9 +81,9 @@ public sealed class CardRecordTests : IDisposable
     [InlineData("crd_01_0005", "crd_07_1000", 1, "2:40t 5:50")]
     [InlineData("crd_01_0005", "crd_01_0001", 1, "2:10 5:50")]
     [InlineData("crd_01_0001", "crd_07_1000", 1.5f, "1:75s 2:60st")]
-    public void Piece_bonuses_add_the_ticket_the_own_character_and_the_special_attack(string id, string ticket, float rate, string expected)
+    public void Piece_bonuses_include_ticket_own_character_and_special_attack(string id, string ticket, float rate, string expected)
     {
-        var card = Make(id);
+        var card = CreateCard(id);
         card.AttachCardId = ticket;
         var friends = new List<CharacterFriendData> { new(9, 9) };
         CharacterCardData.CalcFriendPoint(card, friends, 50, rate);
@@ -100,10 +100,10 @@ public sealed class CardRecordTests : IDisposable
     [InlineData(3, "きらめきノート", 10, "きらめきノート×10")]
     [InlineData(1, "コイン", 999999, "コイン×999,999")]
     [InlineData(1, "コイン", 1000000, "コイン\n×1,000,000")]
-    public void A_reward_breaks_into_two_lines(int type, string name, int count, string expected) =>
+    public void Long_reward_names_break_into_two_lines(int type, string name, int count, string expected) =>
         Assert.Equal(expected, CharacterCardData.GetCardNameCR(type, name, count));
 
-    static CharacterCardData Make(string id, int level = 1, int luck = 1)
+    static CharacterCardData CreateCard(string id, int level = 1, int luck = 1)
     {
         var card = new CharacterCardData();
         Assert.True(CardWorld.Store.OverrideCard(card, new CardInfo { uid = 1, cardId = id, level = level, luckPoint = luck }));

@@ -29,8 +29,8 @@ public class CardSorterTests
 
     [Theory]
     [MemberData(nameof(Orders), DisableDiscoveryEnumeration = true)]
-    public void Cards_have_one_order_for_each_key(string key, IComparer<CharacterCardData> order, string expected) =>
-        Assert.Equal((key, expected), (key, string.Concat(cards.Order(order).Select(card => card.Id))));
+    public void Comparers_give_a_unique_order(string key, IComparer<CharacterCardData> comparer, string expected) =>
+        Assert.Equal((key, expected), (key, string.Concat(cards.Order(comparer).Select(card => card.Id))));
 
     static CharacterCardData Card(long uid, int chara, int rare, int level, int luck, int charm, int bonus, bool material = false) => new()
     {

@@ -11,17 +11,17 @@ public sealed class CardTeamTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void A_profile_with_gaps_still_gives_five_whole_teams()
+    public void Incomplete_profile_still_creates_five_teams()
     {
         CardWorld.Own(["crd_01_0099", "crd_01_0001", "crd_07_0002"], [2, 1, 3], [3]);
         Assert.Equal([0, 1], [Store.GetChara(0)!.ListNum, Store.GetChara(1)!.ListNum]);
-        Assert.Equal("2 0 3|3 0 0|0 0 0|0 0 0|0 0 0", Decks());
+        Assert.Equal("2 0 3|3 0 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
         Assert.Equal(["a pair", "anyone", " ", " ", " "], Store.GetWebTeamList().Select(team => team.name));
         Assert.Equal((0b01, 0b11), (Store.GetChara(0)!.DeckFlag, Store.GetChara(1)!.DeckFlag));
     }
 
     [Fact]
-    public void A_team_sums_up_each_member_once()
+    public void Team_totals_count_each_member_once()
     {
         CardWorld.Own(["crd_01_0001", "crd_07_0003"], [1, 2, 2]);
         var team = Store.Team;
@@ -35,7 +35,7 @@ public sealed class CardTeamTests : IDisposable
     }
 
     [Fact]
-    public void Two_members_change_places_and_an_old_name_stays()
+    public void Swapping_members_keeps_the_team_name()
     {
         CardWorld.Own(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_01_0004"], [1, 2, 3]);
         var team = Store.Team;
@@ -43,22 +43,22 @@ public sealed class CardTeamTests : IDisposable
         Assert.True(team.ChangeTeamChara(team.Deck[2], 0, 2));
         Assert.False(team.ChangeTeamChara(team.Deck[2], 3, -1));
         Store.ChangeTeamChara(0, 1, 3);
-        Assert.Equal(("3 4 1", "a trio", 300), (Decks()[..5], team.TeamName, team.Power));
+        Assert.Equal(("3 4 1", "a trio", 300), (DescribeTeams()[..5], team.TeamName, team.Power));
         Store.ChangeTeamChara(1, 0, 3);
         Assert.Equal("anyone", Store.GetTeam(1).TeamName);
     }
 
     [Fact]
-    public void A_card_that_is_gone_leaves_its_teams()
+    public void Removed_card_leaves_its_teams()
     {
         CardWorld.Own(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2], [2, 3]);
         Store.RemoveUid([2, 77]);
-        Assert.Equal("1 0 0|0 3 0|0 0 0|0 0 0|0 0 0", Decks());
+        Assert.Equal("1 0 0|0 3 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
         Assert.Equal((100, "", 1), (Store.GetTeam(1).Power, Store.GetTeam(1).Making, Store.GetChara(1)!.ListNum));
     }
 
     [Fact]
-    public void Only_a_led_team_is_the_main_one_and_only_a_full_one_plays()
+    public void Main_team_needs_a_leader_and_stage_team_needs_three_members()
     {
         CardWorld.Own(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2, 0], [0, 2, 3], [3, 2, 1]);
         Assert.Null(Store.SetSelectTeamNum(0));
@@ -71,11 +71,11 @@ public sealed class CardTeamTests : IDisposable
 
         Store.ClearTeamChara(0);
         Store.ClearTeamChara(2);
-        Assert.Equal("0 0 0|0 2 3|3 0 0", Decks()[..17]);
+        Assert.Equal("0 0 0|0 2 3|3 0 0", DescribeTeams()[..17]);
     }
 
     [Fact]
-    public void The_recommended_team_has_the_three_best_idols()
+    public void Recommended_team_contains_the_three_best_idols()
     {
         CardWorld.Own(["crd_01_0003", "crd_07_0001", "crd_01_0000", "crd_01_0001", "crd_07_0002", "crd_07_1000"], [4]);
         Store.CoordinateTeam(0);
@@ -89,22 +89,22 @@ public sealed class CardTeamTests : IDisposable
     [InlineData(0, 1, "1 3")]
     [InlineData(0, 2, "2 3")]
     [InlineData(1, 2, "1 2 3")]
-    public void The_grid_offers_only_who_may_take_the_place(int team, int slot, string expected)
+    public void Card_list_offers_only_cards_allowed_in_the_slot(int team, int slot, string expected)
     {
         CardWorld.Own(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_07_0001", "crd_01_0000"], [1, 2, 0], [1, 2, 0]);
         var cell = Resources.Load<SceneObject>("Cards/Cell").Clone().Get<CharacterListObj>();
-        var offered = new List<long>();
+        var allowed = new List<long>();
         for (int i = 0; i < Store.GetCharaCount(); i++)
         {
             cell.Setup(Store.GetChara(i)!, Store.GetTeam(team), slot);
             if (!cell.IsSelect())
-                offered.Add(Store.GetChara(i)!.Id);
+                allowed.Add(Store.GetChara(i)!.Id);
         }
-        Assert.Equal(expected, string.Join(' ', offered));
+        Assert.Equal(expected, string.Join(' ', allowed));
     }
 
     [Fact]
-    public void An_evolution_uses_up_free_cards_first_and_never_the_dear_ones()
+    public void Evolution_prefers_cards_outside_teams_and_never_uses_locked_ones()
     {
         CardWorld.Own([.. Enumerable.Repeat("crd_01_0001", 6)], [1, 2]);
         Store.GetChara(4)!.Favorite = true;
@@ -116,5 +116,5 @@ public sealed class CardTeamTests : IDisposable
         Assert.Equal([true, true, true, false, false], grid.CheckHaveChara(wanted, Store.GetChara(5)));
     }
 
-    static string Decks() => string.Join('|', Store.GetWebTeamList().Select(team => string.Join(' ', team.memberUids)));
+    static string DescribeTeams() => string.Join('|', Store.GetWebTeamList().Select(team => string.Join(' ', team.memberUids)));
 }

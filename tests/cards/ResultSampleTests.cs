@@ -3,7 +3,7 @@ namespace Velmira.Tests.Cards;
 public class ResultSampleTests
 {
     [Fact]
-    public void A_developer_who_opens_the_lesson_result_alone_sees_a_sample()
+    public void Lesson_result_opened_on_its_own_shows_a_sample()
     {
         using var host = Open("Chara_anime_lesson");
         var result = SceneObject.Find<SceneCharaLessonAnime>();
@@ -12,7 +12,7 @@ public class ResultSampleTests
     }
 
     [Fact]
-    public void A_developer_who_opens_the_evolution_result_alone_sees_a_sample()
+    public void Evolution_result_opened_on_its_own_shows_a_sample()
     {
         using var host = Open("Chara_anime_sptraining");
         var result = SceneObject.Find<SceneCharaEvolutionAnime>();

@@ -3,7 +3,7 @@ namespace Velmira.Tests.Cards;
 /// <summary>Screens that tell the server of their changes when they are left.</summary>
 public sealed class SavingTests : IDisposable
 {
-    readonly string earlierHost = Settings.Host;
+    readonly string previousHost = Settings.Host;
     readonly CardWorld world = new();
     readonly List<string> requests = [];
     readonly TestWebServer server;
@@ -21,7 +21,7 @@ public sealed class SavingTests : IDisposable
 
     public void Dispose()
     {
-        Settings.Host = earlierHost;
+        Settings.Host = previousHost;
         world.Dispose();
         server.Dispose();
     }
@@ -31,7 +31,7 @@ public sealed class SavingTests : IDisposable
     [InlineData("CharaTeam", "Buttons/Shop", "Shop")]
     [InlineData("CharaList", "ButtonBack", "CharaMenu")]
     [InlineData("CharaList", "Buttons/Shop", "Shop")]
-    public void Changes_are_sent_once_and_nothing_can_change_after_that(string screen, string way, string next)
+    public void Leaving_sends_changes_once_and_disables_input(string screen, string button, string next)
     {
         Open(screen);
         if (screen == "CharaTeam")
@@ -45,7 +45,7 @@ public sealed class SavingTests : IDisposable
         {
             SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(CardWorld.Store.GetChara(0)!);
         }
-        world.Host.Tap(way);
+        world.Host.Tap(button);
         world.Host.Until(() => !CommonLoading.Instance.DataCommunication.Active);
         Assert.Throws<InvalidOperationException>(() => world.Host.Tap("ButtonBack"));
         world.Host.Frames(150);
@@ -56,7 +56,7 @@ public sealed class SavingTests : IDisposable
     [Theory]
     [InlineData("CharaTeam")]
     [InlineData("CharaList")]
-    public void Without_a_change_nothing_is_sent(string screen)
+    public void Leaving_without_changes_sends_nothing(string screen)
     {
         Open(screen);
         world.Host.Tap("ButtonBack");

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Cards;
 public class SkillTableTests
 {
     [Fact]
-    public void The_skill_table_comes_from_the_master_data()
+    public void Skills_come_from_the_master_data()
     {
         using var host = new TestHost();
         PazzleSkill.Instance.Setup();

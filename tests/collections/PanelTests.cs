@@ -4,14 +4,14 @@ using Velmira.Tests.Startup;
 namespace Velmira.Tests.Collections;
 
 /// <summary>Pictures and records, from the stage that gives a panel to the reward for the last one.</summary>
-public sealed class PanelTests : KnownPlayerTests
+public sealed class PanelTests : ExistingPlayerTests
 {
     const string Stage = "stg_01_0001", Picture = "gal_1_01", Record = "snd_001_1";
 
     [Fact]
-    public void A_picture_and_a_record_are_won_by_playing_and_bring_their_reward_once()
+    public void Completed_picture_and_record_give_their_reward_once()
     {
-        for (int plays = 0; !IsFull(Held(Picture)) || !IsFull(Held(Record)); plays++)
+        for (int plays = 0; !IsComplete(FindPanels(Picture)) || !IsComplete(FindPanels(Record)); plays++)
         {
             Assert.InRange(plays, 0, 400);
             ResponseStoryPuzzleResult result = Play();
@@ -19,104 +19,104 @@ public sealed class PanelTests : KnownPlayerTests
             Assert.Equal(result.rewards.Count(reward => reward.itemType == 6), result.soundCollections.Count);
             Assert.InRange(result.galleries.Count, plays == 0 ? 1 : 0, 1);
         }
-        world.Start();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
 
         Open("Gallery");
         CloseRewards();
-        TapFrame<GalleryMain>(Picture);
+        TapThumbnail<GalleryMain>(Picture);
         Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Self.Active);
-        world.Tap("HoriButton");
-        world.Host.TapAt(Input.Mouse);
-        Assert.True(world.Host.Get("HoriRoot").Active, "A double tap closes what it opens.");
-        world.Host.Frames(20);
-        world.Host.TapAt(new(320, 500));
-        Assert.False(world.Host.Get("HoriRoot").Active);
-        world.Tap("ButtonBack");
-        TapFrame<GalleryMain>("gal_1_06");
+        game.Tap("HoriButton");
+        game.Host.TapAt(Input.Mouse);
+        Assert.True(game.Host.Get("HoriRoot").Active, "A double tap closes what it opens.");
+        game.Host.Frames(20);
+        game.Host.TapAt(new(320, 500));
+        Assert.False(game.Host.Get("HoriRoot").Active);
+        game.Tap("ButtonBack");
+        TapThumbnail<GalleryMain>("gal_1_06");
         Assert.Null(SceneObject.Find<GalleryMain>().Art.Texture);
 
         Open("SoundCollection");
         CloseRewards();
         player.Login();
         Assert.Equal(0, player.Refused(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
-        Assert.Single(world.Server.GetState(player).Presents, present => present.title == "はじめてのけいこ場");
-        Assert.Single(world.Server.GetState(player).Presents, present => present.title == "きらきらカウント");
+        Assert.Single(game.Server.GetState(player).Presents, present => present.title == "はじめてのけいこ場");
+        Assert.Single(game.Server.GetState(player).Presents, present => present.title == "きらきらカウント");
     }
 
     [Theory]
     [InlineData(Record, "PlayButton")]
     [InlineData("snd_001_3", "RhythmButton")]
-    public void The_knob_stands_where_the_song_is_and_the_games_music_goes_on_where_it_was(string record, string button)
+    public void Seek_bar_follows_the_song_and_menu_music_resumes_afterwards(string record, string button)
     {
-        world.Server.Change(player, state => state.SoundCollections.Add(FullRecord(record)));
-        world.Start();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        game.Server.Change(player, state => state.SoundCollections.Add(CreateCompleteRecord(record)));
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
         Open("SoundCollection");
         var screen = SceneObject.Find<SoundCollectionMain>();
         var music = kx_uo.GetSound().Bgm;
         var song = screen.Get<AudioSource>();
-        TapFrame<SoundCollectionMain>(record);
+        TapThumbnail<SoundCollectionMain>(record);
         float left = screen.Slider.Self.Position.X;
-        world.Tap(button);
-        world.Host.Until(() => song.IsPlaying);
+        game.Tap(button);
+        game.Host.Until(() => song.IsPlaying);
         float before = music.Time;
-        world.Host.Frames(300);
+        game.Host.Frames(300);
         Assert.Equal(5, song.Time, 0.1f);
         Assert.Equal(song.Time / song.Clip.Length * (screen.Bar.Width - screen.Slider.Width), screen.Slider.Self.Position.X - left, 0.5f);
         Assert.Equal((before, true), (music.Time, Device.KeepAwake));
 
-        world.Tap("ButtonBack");
-        world.Host.Frames(60);
+        game.Tap("ButtonBack");
+        game.Host.Frames(60);
         Assert.Equal((false, true, false), (song.IsPlaying, music.IsPlaying, Device.KeepAwake));
         Assert.Equal(before + 1, music.Time, 0.2f);
 
-        TapFrame<SoundCollectionMain>(record);
-        world.Tap(button);
-        world.Host.Until(() => song.IsPlaying);
-        world.Host.Tap("ButtonBack");
+        TapThumbnail<SoundCollectionMain>(record);
+        game.Tap(button);
+        game.Host.Until(() => song.IsPlaying);
+        game.Host.Tap("ButtonBack");
         // The music is only just coming back.
-        world.Host.Tap("Frame/Buttons/Gacha");
-        world.See("GachaMenu");
-        world.Host.Frames(60);
-        Assert.Equal(StartWorld.User.BGMVolume / 5f, kx_uo.GetSound().Bgm.Volume);
+        game.Host.Tap("Frame/Buttons/Gacha");
+        game.WaitForScene("GachaMenu");
+        game.Host.Frames(60);
+        Assert.Equal(StartupGame.User.BGMVolume / 5f, kx_uo.GetSound().Bgm.Volume);
     }
 
     [Fact]
-    public void A_song_ends_when_the_player_goes_on_to_another_record_or_screen()
+    public void Leaving_a_record_stops_its_song()
     {
-        world.Server.Change(player, state => state.SoundCollections.Add(FullRecord(Record)));
-        world.Start();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        game.Server.Change(player, state => state.SoundCollections.Add(CreateCompleteRecord(Record)));
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
         Open("SoundCollection");
-        TapFrame<SoundCollectionMain>(Record);
+        TapThumbnail<SoundCollectionMain>(Record);
         var song = SceneObject.Find<SoundCollectionMain>().Get<AudioSource>();
-        world.Tap("PlayButton");
-        world.Host.Until(() => song.IsPlaying);
-        world.Tap("Next");
+        game.Tap("PlayButton");
+        game.Host.Until(() => song.IsPlaying);
+        game.Tap("Next");
         Assert.Equal((false, false), (song.IsPlaying, Device.KeepAwake));
-        world.Tap("Pre");
-        world.Tap("PlayButton");
-        world.Host.Until(() => song.IsPlaying);
-        world.Tap("Frame/Buttons/Gacha");
-        world.See("GachaMenu");
+        game.Tap("Pre");
+        game.Tap("PlayButton");
+        game.Host.Until(() => song.IsPlaying);
+        game.Tap("Frame/Buttons/Gacha");
+        game.WaitForScene("GachaMenu");
         Assert.False(Device.KeepAwake);
     }
 
     [Fact]
-    public void Arrows_lead_to_the_next_level_of_a_record_and_back()
+    public void Arrows_switch_between_the_levels_of_a_record()
     {
-        world.Start();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
         Open("SoundCollection");
-        TapFrame<SoundCollectionMain>(Record);
+        TapThumbnail<SoundCollectionMain>(Record);
         Assert.Equal(["snd_001_2", Record], new[] { "Next", "Pre" }.Select(arrow =>
         {
-            world.Tap(arrow);
+            game.Tap(arrow);
             string number = SceneObject.Find<SoundCollectionMain>().ID_Label.Text;
             return WebMasterData.Instance.Master.masterSoundCollection.Find(row => ((IPanelArt)row).Number == number)!.id;
         }));
@@ -125,85 +125,85 @@ public sealed class PanelTests : KnownPlayerTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_was_won_opens_after_the_stage(bool last)
+    public void New_panel_opens_after_the_stage(bool last)
     {
-        int held = last ? 8 : 4;
-        world.Server.Change(player, state => state.Galleries.Add(new GalleryInfo
+        int panelCount = last ? 8 : 4;
+        game.Server.Change(player, state => state.Galleries.Add(new GalleryInfo
         {
-            galleryId = Picture, states = [.. Enumerable.Range(0, held + 1)], partsStates = [.. Enumerable.Range(0, 9).Select(i => i < held ? 2 : i == held ? 1 : 0)],
+            galleryId = Picture, states = [.. Enumerable.Range(0, panelCount + 1)], partsStates = [.. Enumerable.Range(0, 9).Select(i => i < panelCount ? 2 : i == panelCount ? 1 : 0)],
         }));
-        world.Start();
-        world.TouchTo("Title");
+        game.Start();
+        game.TapUntilScene("Title");
         OpenPanelMain.GalleryID = Picture;
         NullScene.MoveNextRootScene("OpenPanel");
-        world.See("OpenPanel");
+        game.WaitForScene("OpenPanel");
         if (last)
         {
-            world.Host.Until(() => world.Host.Get("CompleteEffect").Active);
-            world.Host.Frames(160);
-            world.Host.TapAt(new(320, 500));
-            world.Tap("ButtonOk");
+            game.Host.Until(() => game.Host.Get("CompleteEffect").Active);
+            game.Host.Frames(160);
+            game.Host.TapAt(new(320, 500));
+            game.Tap("ButtonOk");
         }
-        world.Tap("NextButton");
-        world.See("StorySelect");
-        Assert.Equal(last ? 2 : 0, world.Server.GetState(player).Galleries[0].galleryState);
+        game.Tap("NextButton");
+        game.WaitForScene("StorySelect");
+        Assert.Equal(last ? 2 : 0, game.Server.GetState(player).Galleries[0].galleryState);
     }
 
     /// <summary>Nothing won, an unknown record, or a picture whose only new panel was never covered: no dead end.</summary>
     [Theory]
     [InlineData("OpenPanel", "gal_1_99")]
     [InlineData("OpenSoundPanel", Record)]
-    public void Without_a_panel_the_way_goes_on(string scene, string id)
+    public void Opening_without_a_new_panel_continues_to_the_story(string scene, string id)
     {
-        world.Start();
-        world.TouchTo("Title");
+        game.Start();
+        game.TapUntilScene("Title");
         OpenPanelMain.GalleryID = OpenSoundPanelMain.GalleryID = id;
         NullScene.MoveNextRootScene(scene);
-        world.See("StorySelect");
+        game.WaitForScene("StorySelect");
     }
 
     ResponseStoryPuzzleResult Play()
     {
-        world.Server.Change(player, static state => state.Resource.stamina = 99);
+        game.Server.Change(player, static state => state.Resource.stamina = 99);
         var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = Stage, skillItems = [] });
         return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 900_000, endState = 1, rewards = [] });
     }
 
-    static SoundCollectionInfo FullRecord(string id) => new()
+    static SoundCollectionInfo CreateCompleteRecord(string id) => new()
     {
         soundCollectionId = id, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
     };
 
-    IPanels? Held(string id)
+    IPanels? FindPanels(string id)
     {
-        var state = world.Server.GetState(player);
+        var state = game.Server.GetState(player);
         return state.Galleries.Concat<IPanels>(state.SoundCollections).FirstOrDefault(panels => panels.Id == id);
     }
 
-    static bool IsFull(IPanels? panels) => panels is { IsFull: true };
+    static bool IsComplete(IPanels? panels) => panels is { IsFull: true };
 
     void Open(string scene)
     {
         NullScene.MoveNextScene(scene);
-        world.See(scene);
+        game.WaitForScene(scene);
     }
 
     /// <summary>Reads the words about all rewards.</summary>
     void CloseRewards()
     {
-        world.Host.Until(() => world.Host.Get("CompleteRoot").Active);
-        while (world.Host.Get("CompleteRoot").Active)
+        game.Host.Until(() => game.Host.Get("CompleteRoot").Active);
+        while (game.Host.Get("CompleteRoot").Active)
         {
-            Assert.Contains("プレゼントボックスに", world.Host.Text("ItemGetMessage"));
-            world.Tap("ButtonOk");
-            world.Host.Frames(2);
+            Assert.Contains("プレゼントボックスに", game.Host.Text("ItemGetMessage"));
+            game.Tap("ButtonOk");
+            game.Host.Frames(2);
         }
     }
 
-    void TapFrame<T>(string id) where T : PanelAlbum
+    void TapThumbnail<T>(string id) where T : PanelAlbum
     {
         var list = SceneObject.Find<T>().ThumbnailGrid.Self;
-        world.Host.Frames(30);
-        world.Host.Tap(list.Children.First(frame => frame.Get<PanelFrame>().Shown.Id == id));
+        game.Host.Frames(30);
+        game.Host.Tap(list.Children.First(frame => frame.Get<PanelFrame>().ShownArt.Id == id));
     }
 }

@@ -15,14 +15,14 @@ sealed class BadNetwork
     BadNetwork(IPEndPoint target)
     {
         this.target = target;
-        Task.Run(() => Carry(near, far));
-        Task.Run(() => Carry(far, near));
+        Task.Run(() => Forward(near, far));
+        Task.Run(() => Forward(far, near));
     }
 
     /// <summary>Where to send what is meant for the address.</summary>
     public static IPEndPoint To(IPEndPoint target) => (IPEndPoint)new BadNetwork(target).near.Client.LocalEndPoint!;
 
-    async Task Carry(UdpClient from, UdpClient to)
+    async Task Forward(UdpClient from, UdpClient to)
     {
         while (true)
         {

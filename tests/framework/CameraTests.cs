@@ -5,13 +5,13 @@ namespace Velmira.Tests.Framework;
 public class CameraTests
 {
     [Fact]
-    public void Keys_choose_the_mode_and_fly()
+    public void Keys_switch_the_mode_and_move_the_camera()
     {
         using var host = new TestHost("TestSystem");
-        var control = Make();
+        var control = CreateCamera();
         host.Frames();
         control.SetMode(kx_CameraControl.MODE_VIEW);
-        Press(host, Key.RightControl);
+        PressKey(host, Key.RightControl);
         Assert.Equal(kx_CameraControl.MODE_FREE, control.GetMode());
         Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.Up));
         host.Frames(3);
@@ -20,15 +20,15 @@ public class CameraTests
         host.Frames(90);
         Assert.Equal(-90, control.Self.Angles.X, 0.1f);
         control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
-        Press(host, Key.RightControl);
+        PressKey(host, Key.RightControl);
         Assert.Equal(kx_CameraControl.MODE_NORMAL, control.GetMode());
     }
 
     [Fact]
-    public void Behind_a_target_it_looks_at_it_and_on_a_map_it_eases_after_it()
+    public void Camera_looks_at_its_target_and_follows_it()
     {
         using var host = new TestHost("TestSystem");
-        var control = Make();
+        var control = CreateCamera();
         control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0), Angles = new Vector3(0, 90, 0) };
         host.Frames();
         control.SetMode(kx_CameraControl.MODE_BACK);
@@ -45,23 +45,23 @@ public class CameraTests
     }
 
     [Fact]
-    public void A_map_is_dragged_glides_on_and_is_zoomed()
+    public void Map_can_be_dragged_and_zoomed()
     {
         using var host = new TestHost("TestSystem");
-        var control = Make();
+        var control = CreateCamera();
         control.m_target = new SceneObject("Middle");
         host.Frames();
         control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
-        var finger = new Vector2(320, 568);
-        Input.Feed(new InputEvent(InputKind.Press, 0, finger));
+        var touch = new Vector2(320, 568);
+        Input.Feed(new InputEvent(InputKind.Press, 0, touch));
         host.Frames();
         var start = control.m_target.Position.X;
-        Input.Feed(new InputEvent(InputKind.Move, 0, finger + new Vector2(10, 0)));
+        Input.Feed(new InputEvent(InputKind.Move, 0, touch + new Vector2(10, 0)));
         host.Frames();
         Assert.Equal(start - 10, control.m_target.Position.X);
         host.Frames();
         Assert.Equal(start - 10.5f, control.m_target.Position.X, 0.001f);
-        Input.Feed(new InputEvent(InputKind.Release, 0, finger + new Vector2(10, 0)));
+        Input.Feed(new InputEvent(InputKind.Release, 0, touch + new Vector2(10, 0)));
         host.Frames(60);
         Assert.Equal(start - 15, control.m_target.Position.X, 0.01f);
 
@@ -86,35 +86,35 @@ public class CameraTests
     [InlineData(50, 86.6f, 4, 4)]
     [InlineData(70, -70, 4, -4)]
     [InlineData(-70, 70, -4, 4)]
-    public void A_tap_steps_in_eight_directions(float x, float y, float stepX, float stepY)
+    public void Tap_moves_the_map_in_one_of_eight_directions(float x, float y, float stepX, float stepY)
     {
         using var host = new TestHost("TestSystem");
-        var step = Make().GetOrthoMoveDir(new Vector2(320 + x, 568 + y));
+        var step = CreateCamera().GetOrthoMoveDir(new Vector2(320 + x, 568 + y));
         Assert.Equal(new Vector2(stepX, stepY), step);
     }
 
     [Fact]
-    public void A_sign_stays_on_its_target_in_a_zoomed_picture_and_goes_with_it()
+    public void Label_follows_its_target_on_a_zoomed_map()
     {
         using var host = new TestHost("TestSystem");
         var map = new SceneObject("Map") { Layer = "map" }.Add<UiCamera>();
         map.Size = 56.8f;
-        var sign = new SceneObject("Sign").Add<kx_CameraScreenSync>();
-        (sign.TargetCamera, sign.SelfCamera) = (map, new SceneObject("Signs").Add<UiCamera>());
-        sign.Target = new SceneObject("Hero") { Position = new Vector3(10, 5, 0) };
+        var label = new SceneObject("Sign").Add<kx_CameraScreenSync>();
+        (label.TargetCamera, label.SelfCamera) = (map, new SceneObject("Signs").Add<UiCamera>());
+        label.Target = new SceneObject("Hero") { Position = new Vector3(10, 5, 0) };
         host.Frames();
-        Assert.Equal(new Vector3(100, 50, 0), sign.Self.WorldPosition);
-        sign.Target.Position = new Vector3(38.3f, 0, 0);
+        Assert.Equal(new Vector3(100, 50, 0), label.Self.WorldPosition);
+        label.Target.Position = new Vector3(38.3f, 0, 0);
         host.Frames();
-        Assert.False(sign.IsOutside());
-        sign.Target.Position = new Vector3(44.9f, 0, 0);
+        Assert.False(label.IsOutside());
+        label.Target.Position = new Vector3(44.9f, 0, 0);
         host.Frames();
-        Assert.True(sign.IsOutside());
-        Assert.True(sign.Self.WorldPosition.X < -Screen.Width);
+        Assert.True(label.IsOutside());
+        Assert.True(label.Self.WorldPosition.X < -Screen.Width);
     }
 
     [Fact]
-    public void A_picture_slides_in_at_its_pace()
+    public void View_slides_in_at_a_constant_speed()
     {
         using var host = new TestHost("TestSystem");
         var camera = new SceneObject("Picture").Add<UiCamera>();
@@ -130,7 +130,7 @@ public class CameraTests
         Assert.Equal((0, false), (camera.View.X, slide.IsBusy()));
     }
 
-    static kx_CameraControl Make()
+    static kx_CameraControl CreateCamera()
     {
         var item = new SceneObject("Eye") { Layer = "eye" };
         item.Add<UiCamera>();
@@ -139,7 +139,7 @@ public class CameraTests
         return item.Add<kx_CameraControl>();
     }
 
-    static void Press(TestHost host, Key key)
+    static void PressKey(TestHost host, Key key)
     {
         Input.Feed(new InputEvent(InputKind.KeyDown, Key: key));
         host.Frames();

@@ -3,7 +3,7 @@ namespace Velmira.Tests.Framework;
 public class CaptureTests
 {
     [Fact]
-    public void Pictures_of_the_screen_are_numbered_and_sent()
+    public void Screenshots_are_numbered_and_uploaded()
     {
         string sent = "";
         using var collection = new TestWebServer(request =>
@@ -27,7 +27,7 @@ public class CaptureTests
         }
         Assert.Equal(["idol.png", "idol_1.png"], Directory.GetFiles(Files.Folder, "idol*").Select(Path.GetFileName).Order());
         capture.StartRoutine(capture.SendFile("stage"));
-        host.Until(() => host.Logged.Contains($"Send success : {collection.Address}/stage"));
+        host.Until(() => host.LogLines.Contains($"Send success : {collection.Address}/stage"));
         Assert.Contains("filename=stage_s.png", sent);
     }
 }

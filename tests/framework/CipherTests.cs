@@ -16,14 +16,14 @@ public class CipherTests
         "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f",
         "e38182e38197e3819fe38282e38081e382b9e38386e383bce382b8e381a7e4bc9ae3818ae38186e381ade3808256656c6d6972612032303236",
         "ab80d8c3d4f72be45fccf98a016093b4f4f474f39950662ed9a3923b3a297798d64699fd7a9a257fd55e3c7c3140ebc01f797c221907fa84a6eb6de6da5cabd7")]
-    public void Known_answers(string iv, string plain, string enciphered)
+    public void Encryption_matches_other_implementations(string iv, string plain, string expected)
     {
         byte[] key = Convert.FromHexString(Key), vector = Convert.FromHexString(iv), text = Convert.FromHexString(plain);
 
-        byte[] made = Rijndael256.Encrypt(text, key, vector);
+        byte[] encrypted = Rijndael256.Encrypt(text, key, vector);
 
-        Assert.Equal(enciphered, Convert.ToHexStringLower(made));
-        Assert.Equal(text, Rijndael256.Decrypt(made, key, vector)[..text.Length]);
+        Assert.Equal(expected, Convert.ToHexStringLower(encrypted));
+        Assert.Equal(text, Rijndael256.Decrypt(encrypted, key, vector)[..text.Length]);
     }
 
     [Theory]
@@ -31,7 +31,7 @@ public class CipherTests
     [InlineData(32, 32)]
     [InlineData(33, 64)]
     [InlineData(100_001, 100_032)]
-    public void Only_the_last_block_is_filled_up(int length, int expected)
+    public void Only_the_last_block_is_padded(int length, int expected)
     {
         byte[] data = [.. Enumerable.Range(1, length).Select(i => (byte)i)];
         var cipher = new kxpackage_CryptoHelper();
@@ -42,7 +42,7 @@ public class CipherTests
     }
 
     [Fact]
-    public void What_was_never_enciphered_comes_back_as_it_is()
+    public void Decrypting_plain_data_returns_it_unchanged()
     {
         byte[] plain = Encoding.UTF8.GetBytes("a file of 31 bytes, not blocks.");
         Assert.Same(plain, new kxpackage_CryptoHelper().Decrypt(plain));

@@ -7,7 +7,7 @@ public class ClockTests
     static readonly DateTime Noon = new(2018, 4, 1, 12, 0, 0);
 
     [Fact]
-    public void The_game_follows_the_server_when_the_device_is_wrong()
+    public void Game_time_follows_the_server_if_the_device_clock_is_wrong()
     {
         using var host = new TestHost { UtcNow = Noon.AddHours(3) };
         DateTimeHelper.RegisterServerTime(Noon.AddHours(9).GetUnixtime());
@@ -18,7 +18,7 @@ public class ClockTests
     }
 
     [Fact]
-    public void Unix_times_are_japan_wall_times()
+    public void Unix_time_is_converted_to_Japan_time()
     {
         Assert.Equal(new DateTime(1970, 1, 1, 9, 0, 0), DateTimeHelper.FromUnixtime(0));
         Assert.Equal(0, new DateTime(1970, 1, 1, 8, 59, 59, 500).GetUnixtime());
@@ -27,7 +27,7 @@ public class ClockTests
     }
 
     [Fact]
-    public void The_time_page_tells_the_servers_time()
+    public void Time_page_returns_the_server_time()
     {
         using var server = new TestServer();
         using var host = new TestHost { AllowErrors = true };
@@ -42,13 +42,13 @@ public class ClockTests
         Settings.Host += "/pages";
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
         Assert.False(DateTimeNist.IsReceived);
-        Assert.Contains("MethodNotAllowed:Method Not Allowed", host.Logged);
+        Assert.Contains("MethodNotAllowed:Method Not Allowed", host.LogLines);
         Settings.Host = "";
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
     }
 
     [Fact]
-    public void A_range_has_its_beginning_but_not_its_end()
+    public void Range_includes_its_start_but_not_its_end()
     {
         var later = Noon.AddSeconds(1);
         Assert.True(Noon.IsInRange(Noon, later));
@@ -65,7 +65,7 @@ public class ClockTests
     [InlineData("1970/01/01 09:00:01", 0)]
     [InlineData("1970-01-01 24:00:00", 0)]
     [InlineData("", 0)]
-    public void Dates_of_the_master_data(string text, long unixtime)
+    public void Master_data_dates_are_parsed(string text, long unixtime)
     {
         Assert.Equal(unixtime, DateTimeHelper.ConvertStringDateToUnixtime(text));
         Assert.Equal(DateTimeHelper.FromUnixtime(unixtime), DateTimeHelper.ConvertStringDate(text));

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Framework;
 public class CsvTests
 {
     [Fact]
-    public void Fields_come_one_after_the_other()
+    public void Reader_returns_the_fields_in_order()
     {
         var csv = Open("a, b ,,c\r\n,12,-3.5,9876543210\nlost");
 
@@ -29,14 +29,14 @@ public class CsvTests
     }
 
     [Fact]
-    public void A_text_without_a_line_feed_has_no_lines()
+    public void Text_without_a_line_feed_has_no_lines()
     {
         Assert.True(Open("12").IsEOF());
         Assert.False(new CsvReader().Open((TextAsset)null!));
     }
 
     [Fact]
-    public void A_table_is_read_by_column_and_row()
+    public void Table_is_read_by_column_and_row()
     {
         var table = new kx_ParserCsv();
         Assert.True(table.ReadString("1,2,3\r\n4,5\n"));

@@ -3,7 +3,7 @@ namespace Velmira.Tests.Framework;
 public class DeveloperTests
 {
     [Fact]
-    public void A_button_is_there_only_while_a_tool_asks_for_it()
+    public void Button_disappears_when_a_tool_stops_drawing_it()
     {
         using var host = new TestHost("TestSystem");
         var tool = new SceneObject("Tool").Add<Tool>();
@@ -18,7 +18,7 @@ public class DeveloperTests
     }
 
     [Fact]
-    public void A_fade_needs_no_sprite()
+    public void Fade_works_without_a_sprite()
     {
         using var host = new TestHost("TestSystem");
         var fade = new SceneObject("Fade").Add<kx_SystemFade>();
@@ -30,7 +30,7 @@ public class DeveloperTests
         Assert.Equal((Screen.Width, new Color(1, 0, 0, 0.5f)), (drawn.Width, drawn.Color));
         fade.SetScreenColor(new Color(0, 0, 0, 0));
         host.Frames();
-        Assert.False(drawn.Self.Shown);
+        Assert.False(drawn.Self.IsShown);
     }
 
     public class Tool : Component

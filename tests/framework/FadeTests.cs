@@ -5,7 +5,7 @@ public class FadeTests
     static readonly Color Black = new(0, 0, 0), White = new(1, 1, 1);
 
     [Fact]
-    public void A_fade_takes_its_frames_and_draws_them()
+    public void Fade_takes_the_given_number_of_frames()
     {
         using var host = new TestHost("TestSystem");
         var cover = kx_uo.GetFade().Get<Sprite>();
@@ -31,7 +31,7 @@ public class FadeTests
     }
 
     [Fact]
-    public void A_fade_without_a_sprite_outlives_its_scene()
+    public void Fade_without_a_sprite_survives_a_scene_change()
     {
         using var host = new TestHost("TestSystem");
         var item = new SceneObject("Fade");
@@ -45,7 +45,7 @@ public class FadeTests
     }
 
     [Fact]
-    public void A_fade_that_meets_another_always_ends()
+    public void Interrupted_fade_always_ends()
     {
         using var host = new TestHost("TestSystem");
         var fade = kx_uo.GetFade();
@@ -61,7 +61,7 @@ public class FadeTests
     }
 
     [Fact]
-    public void The_colour_of_a_flash_stays()
+    public void Fade_keeps_the_color_of_the_previous_one()
     {
         using var host = new TestHost("TestSystem");
         var fade = kx_uo.GetFade();
@@ -79,7 +79,7 @@ public class FadeTests
     }
 
     [Fact]
-    public void Slow_frames_take_larger_steps()
+    public void Steps_are_larger_at_a_low_frame_rate()
     {
         using var host = new TestHost("TestSystem");
         host.Frames(90);
@@ -98,7 +98,7 @@ public class FadeTests
     }
 
     [Fact]
-    public void A_label_beside_the_meter_shows_the_rate()
+    public void Label_on_the_same_object_shows_the_frame_rate()
     {
         using var host = new TestHost("TestSystem");
         var label = new SceneObject("Rate").Add<Label>();
@@ -108,7 +108,7 @@ public class FadeTests
     }
 
     [Fact]
-    public void Time_stands_until_the_pause_is_over()
+    public void Time_stops_until_the_pause_ends()
     {
         using var host = new TestHost("TestSystem");
         kx_u.SetPause(true);

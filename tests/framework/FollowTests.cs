@@ -5,7 +5,7 @@ namespace Velmira.Tests.Framework;
 public class FollowTests
 {
     [Fact]
-    public void A_wave_drifts_and_bobs()
+    public void Wave_moves_sideways_and_up_and_down()
     {
         using var host = new TestHost("TestSystem");
         var wave = new SceneObject("Boat").Add<kx_MoveWave>();
@@ -18,7 +18,7 @@ public class FollowTests
     }
 
     [Fact]
-    public void An_object_follows_a_named_one_or_what_is_below_it()
+    public void Object_follows_a_named_object_or_its_child()
     {
         using var host = new TestHost("TestSystem");
         var idol = new SceneObject("Idol") { Position = new Vector3(100, 0, 0) };
@@ -38,7 +38,7 @@ public class FollowTests
     }
 
     [Fact]
-    public void A_satellite_turns_with_its_target()
+    public void Satellite_rotates_with_its_target()
     {
         using var host = new TestHost("TestSystem");
         var satellite = new SceneObject("Star").Add<kx_ObjectFollowCircle>();
@@ -50,36 +50,36 @@ public class FollowTests
     }
 
     [Fact]
-    public void A_timed_turn_ends_and_an_endless_one_goes_on()
+    public void Timed_rotation_ends_and_endless_rotation_continues()
     {
         using var host = new TestHost("TestSystem");
-        var turn = new SceneObject("Wheel").Add<kx_ObjectRolling>();
-        turn.m_rotate = new Vector3(0, 0, 3);
-        turn.Play(30);
-        turn.m_play_default = false;
+        var rotation = new SceneObject("Wheel").Add<kx_ObjectRolling>();
+        rotation.m_rotate = new Vector3(0, 0, 3);
+        rotation.Play(30);
+        rotation.m_play_default = false;
         host.Frames(40);
-        Assert.Equal((90, 90, false), (MathF.Round(turn.Self.Angles.Z, 2), MathF.Round(turn.GetRoughDegree(), 2), turn.IsPlay()));
-        turn.Restart();
+        Assert.Equal((90, 90, false), (MathF.Round(rotation.Self.Angles.Z, 2), MathF.Round(rotation.GetRoughDegree(), 2), rotation.IsPlay()));
+        rotation.Restart();
         host.Frames(100);
-        Assert.Equal(30, turn.GetRoughDegree(), 0.01f);
-        Assert.True(turn.CheckRoughDegreeArrive(-340, 1));
+        Assert.Equal(30, rotation.GetRoughDegree(), 0.01f);
+        Assert.True(rotation.CheckRoughDegreeArrive(-340, 1));
     }
 
     [Fact]
-    public void Place_size_and_turn_come_from_another_object()
+    public void Position_and_rotation_are_copied_from_another_object()
     {
         using var host = new TestHost("TestSystem");
         var target = new SceneObject("Target") { Position = Vector3.One, Angles = new Vector3(0, 0, 30) };
         var copy = new SceneObject("Copy");
-        var place = copy.Add<kx_ObjectSyncPos>();
-        place.Target = target;
-        place.Rate = new Vector3(0, 2, 1);
-        place.Offset = new Vector3(1, 0, 0);
+        var syncPosition = copy.Add<kx_ObjectSyncPos>();
+        syncPosition.Target = target;
+        syncPosition.Rate = new Vector3(0, 2, 1);
+        syncPosition.Offset = new Vector3(1, 0, 0);
         copy.Add<kx_ObjectSyncRotate>().Target = target;
         copy.Add<kx_SimpleScale>().MultScale = new Vector3(2, 1, 1);
         host.Frames(3);
         Assert.Equal((new Vector3(3, 2, 1), new Vector3(0, 0, 30), new Vector3(2, 1, 1)), (copy.Position, copy.Angles, copy.Scale));
     }
 
-    static void AssertNear(Vector3 expected, Vector3 place) => Assert.True(Vector3.Distance(expected, place) < 0.01f, place.ToString());
+    static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.01f, actual.ToString());
 }

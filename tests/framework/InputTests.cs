@@ -4,18 +4,18 @@ namespace Velmira.Tests.Framework;
 
 public class InputTests
 {
-    static readonly Vector2 Middle = new(320, 568);
+    static readonly Vector2 Center = new(320, 568);
 
     [Fact]
-    public void A_touch_gives_its_bits_frame_by_frame()
+    public void Touch_sets_the_pad_bits_frame_by_frame()
     {
         using var host = new TestHost("TestSystem");
         var pad = kx_uo.GetPad();
-        var seen = new List<(int Press, int Trigger)>();
+        var states = new List<(int Press, int Trigger)>();
         var watch = new SceneObject("Watch").Add<FrameAction>();
-        watch.Do = () => seen.Add((pad.GetPress(), pad.GetTrigger()));
+        watch.Do = () => states.Add((pad.GetPress(), pad.GetTrigger()));
 
-        host.Drag(Middle, Middle, 2);
+        host.Drag(Center, Center, 2);
 
         Assert.Equal(
         [
@@ -23,47 +23,47 @@ public class InputTests
             (kx_SystemPad.PAD_TOUCH, 0),
             (kx_SystemPad.PAD_TOUCH, 0),
             (0, kx_SystemPad.PAD_RELEASE | kx_SystemPad.PAD_TAP),
-        ], seen);
-        Assert.Equal(Middle, pad.GetTouchPos());
+        ], states);
+        Assert.Equal(Center, pad.GetTouchPos());
     }
 
     [Theory]
     [InlineData(15, true)]
     [InlineData(16, false)]
-    public void A_long_touch_is_no_tap(int held, bool tap)
+    public void Long_touch_is_not_a_tap(int heldFrames, bool isTap)
     {
         using var host = new TestHost("TestSystem");
         host.Frames(20);
-        host.Drag(Middle, Middle, held);
-        Assert.Equal(tap, kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP));
+        host.Drag(Center, Center, heldFrames);
+        Assert.Equal(isTap, kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP));
     }
 
     [Theory]
     [InlineData(7, true)]
     [InlineData(11, false)]
-    public void Two_quick_touches_are_double(int between, bool expected)
+    public void Two_quick_touches_are_a_double_touch(int pauseFrames, bool expected)
     {
         using var host = new TestHost("TestSystem");
         host.Frames(20);
         bool twice = false;
         new SceneObject("Watch").Add<FrameAction>().Do = () => twice |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE);
-        host.TapAt(Middle);
-        host.Frames(between - 2);
-        host.TapAt(Middle);
+        host.TapAt(Center);
+        host.Frames(pauseFrames - 2);
+        host.TapAt(Center);
         Assert.Equal(expected, twice);
     }
 
     [Fact]
-    public void A_gesture_that_was_hidden_during_a_touch_measures_the_next_one_from_its_own_begin()
+    public void Gesture_hidden_during_a_touch_forgets_it()
     {
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Flick").Add<kx_SystemInputFlick>();
         var slide = flick.Self.Add<kx_SystemTouchSlide>();
         (slide.AreaCheck, slide.PadTapDeltaMax) = (false, 0);
-        bool seen = false;
+        bool isRecognized = false;
         new SceneObject("Watch").Add<FrameAction>().Do = () =>
         {
-            seen |= flick.IsFlick() || slide.IsFlick() || slide.IsTap();
+            isRecognized |= flick.IsFlick() || slide.IsFlick() || slide.IsTap();
             if (Input.Touches.Length > 0)
                 flick.Self.SetActive(false);
         };
@@ -75,7 +75,7 @@ public class InputTests
         host.Frames(20);
         Input.Feed(new InputEvent(InputKind.Release, 0, new(600, 568)));
         host.Frames(3);
-        Assert.False(seen);
+        Assert.False(isRecognized);
     }
 
     [Theory]
@@ -84,11 +84,11 @@ public class InputTests
     [InlineData(0, -120, 4, kx_SystemInput.TouchDir.DOWN)]
     [InlineData(90, 0, 4, kx_SystemInput.TouchDir.NONE)]
     [InlineData(200, 0, 20, kx_SystemInput.TouchDir.NONE)]
-    public void A_flick_is_a_quick_swipe(float x, float y, int frames, kx_SystemInput.TouchDir expected)
+    public void Quick_swipe_is_a_flick(float x, float y, int frames, kx_SystemInput.TouchDir expected)
     {
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
-        host.Drag(Middle, Middle + new Vector2(x, y), frames);
+        host.Drag(Center, Center + new Vector2(x, y), frames);
         host.Frames();
         Assert.Equal((expected != kx_SystemInput.TouchDir.NONE, expected), (flick.IsFlick(), flick.GetDir()));
         host.Frames();
@@ -96,12 +96,12 @@ public class InputTests
     }
 
     [Fact]
-    public void A_flick_that_remembers_no_frames_never_comes()
+    public void Flick_with_zero_frames_is_never_recognized()
     {
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
         flick.REACTION_FRAME = 0;
-        host.Drag(Middle, Middle + new Vector2(200, 0), 4);
+        host.Drag(Center, Center + new Vector2(200, 0), 4);
         host.Frames();
         Assert.False(flick.IsFlick());
     }
@@ -118,16 +118,16 @@ public class InputTests
         Assert.StartsWith("Long Tap <320", tap.DebugText.Text);
         Assert.Equal((false, false, false), Touch(0));
 
-        (bool, bool, bool) Touch(int held)
+        (bool, bool, bool) Touch(int heldFrames)
         {
-            host.Drag(Middle, Middle, held);
+            host.Drag(Center, Center, heldFrames);
             host.Frames();
             return (tap.IsTap(), tap.IsDoubleTap(), tap.IsLongTap());
         }
     }
 
     [Fact]
-    public void An_object_follows_the_finger_within_its_limits()
+    public void Object_follows_the_touch_within_its_limits()
     {
         using var host = new TestHost("TestSystem");
         var map = new SceneObject("Map");
@@ -138,10 +138,10 @@ public class InputTests
         move.LimitCheck = true;
         move.PosMax = new Vector2(50, 0);
         map.SetActive(true);
-        host.Drag(Middle, Middle + new Vector2(30, 30));
+        host.Drag(Center, Center + new Vector2(30, 30));
         Assert.Equal(new Vector3(30, 0, 0), map.Position);
         host.Frames(2);
-        host.Drag(Middle, Middle + new Vector2(30, 30));
+        host.Drag(Center, Center + new Vector2(30, 30));
         Assert.Equal(new Vector3(50, 0, 0), map.Position);
     }
 
@@ -150,11 +150,11 @@ public class InputTests
     [InlineData(60, 4, kx_SystemInput.TouchDir.RIGHT, true, true)]
     [InlineData(20, 4, kx_SystemInput.TouchDir.NONE, false, false)]
     [InlineData(60, 20, kx_SystemInput.TouchDir.NONE, false, false)]
-    public void A_short_stroke_is_a_flick(int way, int frames, kx_SystemInput.TouchDir dir, bool flick, bool strong)
+    public void Short_swipe_is_a_flick(int distance, int frames, kx_SystemInput.TouchDir dir, bool flick, bool strong)
     {
         using var host = new TestHost("TestSystem");
-        var slide = Everywhere();
-        host.Drag(Middle, Middle + new Vector2(way, 0), frames);
+        var slide = CreateFullScreenSlide();
+        host.Drag(Center, Center + new Vector2(distance, 0), frames);
         host.Frames();
         Assert.Equal((dir, flick, strong), (slide.GetSlide(), slide.IsFlick(), slide.IsFlickStrong()));
         host.Frames();
@@ -162,18 +162,18 @@ public class InputTests
     }
 
     [Fact]
-    public void A_slow_stroke_is_counted_in_steps()
+    public void Slow_swipe_is_counted_in_steps()
     {
         using var host = new TestHost("TestSystem");
-        var slide = Everywhere();
-        var seen = new List<(kx_SystemInput.TouchDir, int)>();
+        var slide = CreateFullScreenSlide();
+        var slides = new List<(kx_SystemInput.TouchDir, int)>();
         new SceneObject("Watch").Add<FrameAction>().Do = () =>
         {
             if (slide.GetSlide() != kx_SystemInput.TouchDir.NONE)
-                seen.Add((slide.GetSlide(), slide.GetSlideCount()));
+                slides.Add((slide.GetSlide(), slide.GetSlideCount()));
         };
-        host.Drag(Middle, Middle + new Vector2(0, 120), 30);
-        Assert.Equal([(kx_SystemInput.TouchDir.UP, 3), (kx_SystemInput.TouchDir.UP, 3)], seen);
+        host.Drag(Center, Center + new Vector2(0, 120), 30);
+        Assert.Equal([(kx_SystemInput.TouchDir.UP, 3), (kx_SystemInput.TouchDir.UP, 3)], slides);
     }
 
     [Fact]
@@ -182,18 +182,18 @@ public class InputTests
         using var host = new TestHost("TestSystem");
         var slide = new SceneObject("Panel").Add<kx_SystemTouchSlide>();
         Assert.Equal((false, false), Touch(new Vector2(20, 20), 2));
-        Assert.Equal((true, false), Touch(Middle + new Vector2(0, 100), 2));
-        Assert.Equal((true, true), Touch(Middle + new Vector2(0, 100), 2));
-        Assert.Equal((false, false), Touch(Middle + new Vector2(0, 100), 12));
+        Assert.Equal((true, false), Touch(Center + new Vector2(0, 100), 2));
+        Assert.Equal((true, true), Touch(Center + new Vector2(0, 100), 2));
+        Assert.Equal((false, false), Touch(Center + new Vector2(0, 100), 12));
 
-        (bool, bool) Touch(Vector2 place, int held)
+        (bool, bool) Touch(Vector2 position, int heldFrames)
         {
-            host.Drag(place, place, held);
+            host.Drag(position, position, heldFrames);
             return (slide.IsTap(), slide.IsTapDouble());
         }
     }
 
-    static kx_SystemTouchSlide Everywhere()
+    static kx_SystemTouchSlide CreateFullScreenSlide()
     {
         var slide = new SceneObject("Map").Add<kx_SystemTouchSlide>();
         slide.AreaCheck = false;

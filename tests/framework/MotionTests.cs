@@ -5,7 +5,7 @@ namespace Velmira.Tests.Framework;
 public class MotionTests
 {
     [Fact]
-    public void A_straight_move_lands_on_its_aim_in_time()
+    public void Move_reaches_its_target_in_the_given_frames()
     {
         using var host = new TestHost("TestSystem");
         var move = new SceneObject("Card").Add<kx_ObjectMove>();
@@ -33,7 +33,7 @@ public class MotionTests
     [InlineData(90)]
     [InlineData(60)]
     [InlineData(12)]
-    public void A_slowing_move_arrives_in_its_frames(int frames)
+    public void Decelerating_move_reaches_its_target_in_the_given_frames(int frames)
     {
         using var host = new TestHost("TestSystem");
         var move = new SceneObject("Mark").Add<kx_MoveAttenuation>();
@@ -49,24 +49,24 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_shuttle_goes_out_rests_and_comes_home()
+    public void Platform_moves_out_waits_and_returns()
     {
         using var host = new TestHost("TestSystem");
-        var shuttle = WithMover<kx_MoveStraight>();
-        shuttle.m_aim_pos = new Vector3(120, 0, 0);
+        var platform = CreateWithMover<kx_MoveStraight>();
+        platform.m_aim_pos = new Vector3(120, 0, 0);
         host.Frames(121);
-        Assert.Equal((120, true), (shuttle.Self.Position.X, shuttle.IsPlay()));
+        Assert.Equal((120, true), (platform.Self.Position.X, platform.IsPlay()));
         host.Frames(181);
-        Assert.Equal((119, false, true), (MathF.Round(shuttle.Self.Position.X), shuttle.IsPlay(), shuttle.IsMoveReturn()));
+        Assert.Equal((119, false, true), (MathF.Round(platform.Self.Position.X), platform.IsPlay(), platform.IsMoveReturn()));
         host.Frames(120);
-        Assert.Equal((0, false), (shuttle.Self.Position.X, shuttle.IsBusy()));
+        Assert.Equal((0, false), (platform.Self.Position.X, platform.IsBusy()));
     }
 
     [Fact]
-    public void A_path_is_walked_point_by_point()
+    public void Path_is_followed_point_by_point()
     {
         using var host = new TestHost("TestSystem");
-        var path = WithMover<kx_MoveStraightPath>();
+        var path = CreateWithMover<kx_MoveStraightPath>();
         path.m_path = [new(60, 0, 0), new(60, 60, 0)];
         path.m_move_frame = 30;
         path.m_loop = false;
@@ -83,15 +83,15 @@ public class MotionTests
     }
 
     [Fact]
-    public void What_falls_onto_a_shuttle_is_carried_and_can_fall_off()
+    public void Platform_carries_a_rider_until_it_falls_off()
     {
         using var host = new TestHost("TestSystem");
-        var shuttle = WithMover<kx_MoveStraight>();
-        shuttle.Self.Add<Collider>().Size = new(100, 20);
-        (shuttle.m_aim_pos, shuttle.m_play_start, shuttle.m_loop) = (new Vector3(120, 60, 0), false, true);
-        shuttle.Restart();
+        var platform = CreateWithMover<kx_MoveStraight>();
+        platform.Self.Add<Collider>().Size = new(100, 20);
+        (platform.m_aim_pos, platform.m_play_start, platform.m_loop) = (new Vector3(120, 60, 0), false, true);
+        platform.Restart();
         host.Frames(30);
-        Assert.False(shuttle.IsMoving());
+        Assert.False(platform.IsMoving());
         var rider = new SceneObject("Rider") { Position = new Vector3(20, 100, 0) }.Add<Rider>();
         rider.Self.Add<Collider>().Size = new(20, 40);
         host.Frames(60);
@@ -104,7 +104,7 @@ public class MotionTests
         Assert.True(rider.Self.Position.Y < -100);
     }
 
-    static T WithMover<T>() where T : Component, new()
+    static T CreateWithMover<T>() where T : Component, new()
     {
         var item = new SceneObject("Platform");
         item.Add<kx_ObjectMove>();

@@ -10,7 +10,7 @@ public class NetworkTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_room_goes_on_while_two_are_left(bool badNetwork)
+    public void Room_continues_while_two_players_are_left(bool badNetwork)
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var room = new RoomOfFour(list.Port, badNetwork);
@@ -39,7 +39,7 @@ public class NetworkTests
     }
 
     [Fact]
-    public void Who_has_gone_with_the_host_does_not_follow_him()
+    public void Player_who_left_before_the_host_is_not_chosen_as_the_new_host()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var room = new RoomOfFour(list.Port, badNetwork: false);
@@ -51,30 +51,30 @@ public class NetworkTests
     }
 
     [Fact]
-    public void Alone_it_opens_a_room_by_itself_and_who_comes_late_is_brought_in()
+    public void Matchmaking_opens_a_room_that_others_can_join_later()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        Enter(host, list.Port);
+        OpenEntrance(host, list.Port);
         kx_ConnectGuiMasterServer.m_auto_mode = true;
         Wait(host, () => PeerNetwork.Type == PeerType.Server);
         Assert.Equal(2.5, Clock.Real, 0.2);
         Wait(host, () => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL && GetConnectedAmo() == 1);
         kx_SyncBase.ReserveSeat(4, 0);
-        using var late = new RoomPlayer(list.Port, badNetwork: false);
-        late.Tap("Reflesh");
-        late.Tap("Connect");
+        using var lateGuest = new RoomPlayer(list.Port, badNetwork: false);
+        lateGuest.Tap("Reflesh");
+        lateGuest.Tap("Connect");
         Wait(host, () => GetConnectedAmo() == 2 && Clock.Real > 10);
-        late.Sees("NetworkHall Client place 1 of 2, seats 0");
+        lateGuest.Sees("NetworkHall Client place 1 of 2, seats 0");
     }
 
     [Fact]
-    public void A_guest_speaks_only_for_itself()
+    public void Guest_cannot_make_calls_for_other_players()
     {
         using var host = new TestHost();
-        Enter(host, 1);
+        OpenEntrance(host, 1);
         Assert.True(kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME));
-        using var guest = new PlainPeer();
+        using var guest = new FakePeer();
         guest.Join();
         Wait(host, () => PeerNetwork.Guests.Count == 1);
         host.Tap("Go to Stage");
@@ -94,29 +94,29 @@ public class NetworkTests
 
     /// <summary>All in a room know the names of the others, and a host has seen how they prove them.</summary>
     [Fact]
-    public void Nobody_takes_the_place_of_another()
+    public void Player_cannot_impersonate_another()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        Enter(host, list.Port);
+        OpenEntrance(host, list.Port);
         kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
-        using PlainPeer thief = new(), robbed = new(), honest = new();
-        thief.Join(provesTo: new string('a', 32));
+        using FakePeer thief = new(), victim = new(), honest = new();
+        thief.Join(proofRecipient: new string('a', 32));
         honest.Join();
         Wait(host, static () => PeerNetwork.Guests.Count > 0);
         Assert.Equal([honest.Guid], PeerNetwork.Guests);
 
-        thief.JoinList(list.Port);
+        thief.ConnectToList(list.Port);
         Wait(host, () => thief.IsConnected);
-        thief.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP, name: robbed.Guid);
+        thief.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP, name: victim.Guid);
         Wait(host, () => !thief.IsConnected);
     }
 
     [Fact]
-    public void Who_comes_late_hears_what_each_said_and_did_last()
+    public void Late_player_receives_the_last_messages_and_actions()
     {
         using var host = new TestHost();
-        Enter(host, 1);
+        OpenEntrance(host, 1);
         kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
         host.Frames(2);
         host.Tap("Go to Stage");
@@ -124,23 +124,23 @@ public class NetworkTests
         kx_SyncGame.CallSendMessage(0, "hello");
         kx_SyncGame.CallSendGameActionSelf(4, 5);
         m_personal[0].TakeAction();
-        using var late = new PlainPeer();
-        late.Join();
-        Wait(host, () => late.Heard.Contains("LoadLevel"));
-        Assert.Equal(["SendMessage", "SendGameAction"], late.Heard.Where(static call => call is "SendMessage" or "SendGameAction"));
+        using var lateGuest = new FakePeer();
+        lateGuest.Join();
+        Wait(host, () => lateGuest.ReceivedCalls.Contains("LoadLevel"));
+        Assert.Equal(["SendMessage", "SendGameAction"], lateGuest.ReceivedCalls.Where(static call => call is "SendMessage" or "SendGameAction"));
         Assert.Null(m_personal[0].TakeMessage());
     }
 
     [Fact]
-    public void Of_two_quick_taps_the_seat_counts_that_was_free()
+    public void Two_quick_seat_requests_get_the_free_seat()
     {
         using var host = new TestHost();
         using var first = JoinRoom(host, 1);
         first.Say("LoadLevel", kx_NetworkLevelLoad.CONNECTED_LEVEL, 1);
-        Wait(host, static () => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL && !PeerNetwork.Paused);
+        Wait(host, static () => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL && !PeerNetwork.IsPaused);
         host.Tap("Seat 4 : -");
         host.Tap("Seat 5 : -");
-        Wait(host, () => first.Heard.Count == 2);
+        Wait(host, () => first.ReceivedCalls.Count == 2);
         first.Say("SendTakeSeat", 2, "Quick", 1, 1, 1, 3, 1, false);
         first.Say("SendTakeSeat", 0, "Quicker", 1, 1, 1, 4, 1, false);
         first.Say("SendTakeSeat", 2, "Quick", 1, 1, 1, 4, 1, false);
@@ -150,85 +150,85 @@ public class NetworkTests
     }
 
     [Fact]
-    public void A_message_that_is_too_long_loses_its_end()
+    public void Long_message_is_truncated()
     {
         using var host = new TestHost();
         using var first = JoinRoom(host, 1);
         kx_SyncGame.CallSendMessageAll(2, new string('a', 255) + "😀");
-        Wait(host, () => first.Heard.Contains("SendMessage"));
+        Wait(host, () => first.ReceivedCalls.Contains("SendMessage"));
     }
 
     [Fact]
-    public void The_last_guest_waits_for_a_slow_next_host()
+    public void Last_guest_waits_for_a_slow_new_host()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        using var next = new PlainPeer(opens: true);
+        using var next = new FakePeer(acceptsGames: true);
         var first = JoinRoom(host, list.Port, next.Guid);
         first.Dispose();
         Wait(host, kx_SyncBase.IsMigration);
-        double late = Clock.Real + 12;
-        Wait(host, () => Clock.Real > late);
-        next.JoinList(list.Port);
+        double openTime = Clock.Real + 12;
+        Wait(host, () => Clock.Real > openTime);
+        next.ConnectToList(list.Port);
         Wait(host, () => next.IsConnected);
         next.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
         Wait(host, static () => PeerNetwork.Type == PeerType.Client);
     }
 
     [Fact]
-    public void A_next_host_who_fails_is_passed_over()
+    public void New_host_that_fails_is_skipped()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        var next = new PlainPeer();
+        var next = new FakePeer();
         var first = JoinRoom(host, list.Port, next.Guid);
         first.Say("SendPersonalGuid", new string('d', 32), 3);
         Wait(host, static () => GetConnectedAmo() == 4);
-        next.JoinList(list.Port);
+        next.ConnectToList(list.Port);
         Wait(host, () => next.IsConnected);
         next.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
         first.Dispose();
-        Wait(host, () => next.Asked != null);
+        Wait(host, () => next.ReceivedKey != null);
         next.Dispose();
         Wait(host, static () => PeerNetwork.Type == PeerType.Server);
     }
 
     [Fact]
-    public void Several_who_left_with_the_host_are_passed_over()
+    public void Players_who_left_with_the_host_are_skipped()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        using var next = new PlainPeer(opens: true);
+        using var next = new FakePeer(acceptsGames: true);
         var first = JoinRoom(host, list.Port);
         first.Say("SendPersonalDis", 2);
         first.Say("SendPersonalGuid", new string('c', 32), 2);
         first.Say("SendPersonalGuid", next.Guid, 3);
         first.Say("SendPersonalGuid", PeerNetwork.Guid, 4);
         Wait(host, static () => GetConnectedAmo() == 5);
-        using var pushy = new PlainPeer();
-        first.Say("SendPersonalGuid", pushy.Guid, 5);
+        using var impatient = new FakePeer();
+        first.Say("SendPersonalGuid", impatient.Guid, 5);
         Wait(host, static () => GetConnectedAmo() == 6);
-        pushy.JoinList(list.Port);
-        Wait(host, () => pushy.IsConnected);
-        pushy.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+        impatient.ConnectToList(list.Port);
+        Wait(host, () => impatient.IsConnected);
+        impatient.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
         first.Dispose();
         Wait(host, kx_SyncBase.IsMigration);
-        double late = Clock.Real + 16;
-        Wait(host, () => Clock.Real > late);
-        next.JoinList(list.Port);
+        double openTime = Clock.Real + 16;
+        Wait(host, () => Clock.Real > openTime);
+        next.ConnectToList(list.Port);
         Wait(host, () => next.IsConnected);
         next.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
         Wait(host, static () => PeerNetwork.Type == PeerType.Client);
-        Assert.Null(pushy.Asked);
+        Assert.Null(impatient.ReceivedKey);
     }
 
     /// <summary>The old one has gone before it had told everybody to go into the hall.</summary>
     [Fact]
-    public void The_next_host_tells_all_where_they_are()
+    public void New_host_sends_the_room_state_to_everyone()
     {
         using var host = new TestHost();
         var first = JoinRoom(host, 1);
-        using var other = new PlainPeer();
+        using var other = new FakePeer();
         first.Say("SendPersonalDis", 1);
         first.Say("SendPersonalGuid", other.Guid, 3);
         first.Say("SendTakeSeat", 3, "Seated", 1, 1, 1, 4, 1, false);
@@ -236,17 +236,17 @@ public class NetworkTests
         first.Dispose();
         Wait(host, static () => PeerNetwork.Type == PeerType.Server);
         other.Join();
-        Wait(host, () => other.Heard.Contains("LoadLevel") && Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL);
-        Assert.Equal(["SendTakeSeat", "SendGamePhase", "EndMigration", "LoadLevel"], other.Heard.Where(static call => !call.StartsWith("SendPersonal")));
+        Wait(host, () => other.ReceivedCalls.Contains("LoadLevel") && Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL);
+        Assert.Equal(["SendTakeSeat", "SendGamePhase", "EndMigration", "LoadLevel"], other.ReceivedCalls.Where(static call => !call.StartsWith("SendPersonal")));
         Assert.Equal(3, m_room.seat_user[4]);
     }
 
     [Fact]
-    public void A_room_that_has_gone_is_not_waited_for()
+    public void Closed_room_is_given_up()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        Enter(host, list.Port);
+        OpenEntrance(host, list.Port);
         RoomList.Rooms.Add(new RoomEntry(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
             new string('b', 32), 1, 8, new IPEndPoint(IPAddress.Loopback, 9), Nat: true));
         kx_ConnectGuiMasterServer.m_auto_mode = true;
@@ -255,20 +255,20 @@ public class NetworkTests
     }
 
     [Fact]
-    public void A_room_is_listed_as_long_as_its_host_is_there()
+    public void Room_is_listed_while_its_host_is_connected()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        using var other = new PlainPeer();
-        Enter(host, list.Port);
-        other.JoinList(list.Port);
+        using var other = new FakePeer();
+        OpenEntrance(host, list.Port);
+        other.ConnectToList(list.Port);
         Wait(host, () => other.IsConnected);
         other.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        Wait(host, static () => Listed() == 1);
+        Wait(host, static () => CountRooms() == 1);
         other.Dispose();
-        Wait(host, static () => Listed() == 0);
+        Wait(host, static () => CountRooms() == 0);
 
-        static int Listed()
+        static int CountRooms()
         {
             RoomList.Request();
             return RoomList.Rooms.Count;
@@ -276,10 +276,10 @@ public class NetworkTests
     }
 
     [Fact]
-    public void Who_disconnects_on_the_way_to_the_hall_is_back_at_the_entrance()
+    public void Disconnecting_while_the_hall_loads_returns_to_the_entrance()
     {
         using var host = new TestHost();
-        Enter(host, 1);
+        OpenEntrance(host, 1);
         kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
         host.Frames(2);
         host.Tap("Go to Stage");
@@ -292,46 +292,46 @@ public class NetworkTests
     }
 
     [Fact]
-    public void A_minimised_game_goes_on_for_others_also_between_two_hosts()
+    public void Minimized_game_keeps_running_while_the_host_changes()
     {
         using var host = new TestHost();
         var first = JoinRoom(host, 1);
         first.Dispose();
         Wait(host, kx_SyncBase.IsMigration);
-        Assert.Equal((PeerType.Disconnected, true), (PeerNetwork.Type, Device.OthersWait));
+        Assert.Equal((PeerType.Disconnected, true), (PeerNetwork.Type, Device.HasRemotePlayers));
         kx_SyncBase.Disconnect();
-        Wait(host, static () => !Device.OthersWait);
+        Wait(host, static () => !Device.HasRemotePlayers);
         host.Frames(60);
-        Assert.False(Device.OthersWait);
+        Assert.False(Device.HasRemotePlayers);
     }
 
     /// <summary>A game that was cut off comes back before its old connection has ended.</summary>
     [Fact]
-    public void A_room_that_the_list_refuses_is_told_so()
+    public void Room_list_disconnects_a_duplicate_room()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
-        using var old = new PlainPeer();
-        using var anew = new PlainPeer(same: old);
-        old.JoinList(list.Port);
+        using var old = new FakePeer();
+        using var duplicate = new FakePeer(original: old);
+        old.ConnectToList(list.Port);
         Until(() => old.IsConnected);
         old.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        anew.JoinList(list.Port);
-        Until(() => anew.IsConnected);
-        anew.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        Until(() => old.IsConnected != anew.IsConnected);
+        duplicate.ConnectToList(list.Port);
+        Until(() => duplicate.IsConnected);
+        duplicate.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
+        Until(() => old.IsConnected != duplicate.IsConnected);
 
         static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(1)));
     }
 
     /// <summary>The list sees the host at another address than the host itself, as behind a router.</summary>
     [Fact]
-    public void The_list_introduces_a_guest_to_a_host_behind_a_router()
+    public void Room_list_introduces_a_guest_to_a_host_behind_a_router()
     {
         using var list = new RoomListServer(new IPEndPoint(IPAddress.Loopback, 0));
         using var host = new TestHost();
-        using var router = new PlainPeer();
-        Enter(host, list.Port);
-        router.JoinList(list.Port);
+        using var router = new FakePeer();
+        OpenEntrance(host, list.Port);
+        router.ConnectToList(list.Port);
         Wait(host, () => router.IsConnected);
         router.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME, behindRouter: true);
         Wait(host, static () => Clock.Frame % 60 == 0);
@@ -340,16 +340,16 @@ public class NetworkTests
         Assert.True(RoomList.Rooms[0].Nat);
         host.Frames();
         host.Tap("Connect");
-        Wait(host, () => router.Asked != null);
-        Assert.Equal("velmira 2", router.Asked);
+        Wait(host, () => router.ReceivedKey != null);
+        Assert.Equal("velmira 2", router.ReceivedKey);
     }
 
     /// <summary>The game has place 2 in a room whose host says what the test wants.</summary>
     /// <param name="second">Who has place 1.</param>
-    static PlainPeer JoinRoom(TestHost host, int listPort, string? second = null)
+    static FakePeer JoinRoom(TestHost host, int listPort, string? second = null)
     {
-        Enter(host, listPort);
-        var first = new PlainPeer(opens: true);
+        OpenEntrance(host, listPort);
+        var first = new FakePeer(acceptsGames: true);
         kx_ConnectGuiMasterServer.ConnectServer(first.Room);
         Wait(host, static () => PeerNetwork.Type == PeerType.Client);
         first.Say("SendPersonalGuid", first.Guid, 0);
@@ -359,7 +359,7 @@ public class NetworkTests
         return first;
     }
 
-    static void Enter(TestHost host, int listPort)
+    static void OpenEntrance(TestHost host, int listPort)
     {
         RoomList.Address = new IPEndPoint(IPAddress.Loopback, listPort);
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);

@@ -3,10 +3,10 @@ namespace Velmira.Tests.Framework;
 public class NumberTests
 {
     [Fact]
-    public void A_number_counts_to_its_aim_in_a_second()
+    public void Counter_reaches_its_target_in_one_second()
     {
         using var host = new TestHost("TestSystem");
-        var counter = Make<kx_ManageValueCounter>(out var label);
+        var counter = CreateCounter<kx_ManageValueCounter>(out var label);
         counter.m_type = kx_ManageValueCounter.DispType.COMMA;
         counter.LabelTail = " pt";
         counter.SetValue(1000);
@@ -29,11 +29,11 @@ public class NumberTests
     }
 
     [Fact]
-    public void A_move_that_takes_no_frames_ends_in_the_next_one()
+    public void Move_with_zero_frames_ends_in_the_next_frame()
     {
         using var host = new TestHost("TestSystem");
-        var counter = Make<kx_ManageValueCounter>(out _);
-        var gauge = MakeGauge(out _);
+        var counter = CreateCounter<kx_ManageValueCounter>(out _);
+        var gauge = CreateGauge(out _);
         counter.DefaultCountFrame = gauge.MoveFrame = 0;
         gauge.Setup(100, 0);
         counter.SetValue(100);
@@ -43,10 +43,10 @@ public class NumberTests
     }
 
     [Fact]
-    public void A_move_that_takes_no_time_outlives_a_pause()
+    public void Move_with_zero_duration_survives_a_pause()
     {
         using var host = new TestHost("TestSystem");
-        var counter = Make<kx_ManageValueCounterNoFixed>(out _);
+        var counter = CreateCounter<kx_ManageValueCounterNoFixed>(out _);
         var item = new SceneObject("Charge");
         item.Add<Sprite>();
         var gauge = item.Add<kx_ManageValueGaugeNoFixed>();
@@ -62,18 +62,18 @@ public class NumberTests
     }
 
     [Fact]
-    public void Counting_sounds_every_few_steps()
+    public void Counter_plays_a_sound_every_few_steps()
     {
         using var host = new TestHost("TestSystem");
-        var counter = Make<kx_ManageValueCounter>(out _);
+        var counter = CreateCounter<kx_ManageValueCounter>(out _);
         counter.SetPlaySe("SE_TAP", 3);
         counter.SetValue(10, 1);
         host.Frames(10);
-        Assert.Equal(["SE_TAP", "SE_TAP", "SE_TAP"], host.Played);
+        Assert.Equal(["SE_TAP", "SE_TAP", "SE_TAP"], host.PlayedClips);
     }
 
     [Fact]
-    public void Formats()
+    public void Numbers_are_formatted()
     {
         Assert.Equal(["1,234,567", "999"], [kx_ManageValueCounter.GetNumberComma(1234567), kx_ManageValueCounter.GetNumberComma(999)]);
         Assert.Equal(["005", "12345"], [kx_ManageValueCounter.GetNumberZeroFill(5, 3), kx_ManageValueCounter.GetNumberZeroFill(12345, 3)]);
@@ -81,10 +81,10 @@ public class NumberTests
     }
 
     [Fact]
-    public void A_bar_rises_by_several_levels()
+    public void Gauge_rises_by_several_levels()
     {
         using var host = new TestHost("TestSystem");
-        var gauge = MakeGauge(out var bar);
+        var gauge = CreateGauge(out var bar);
         int levels = 0;
         gauge.SetCallLimitOver(() => levels++);
         gauge.Setup(100, 50);
@@ -99,10 +99,10 @@ public class NumberTests
     }
 
     [Fact]
-    public void The_next_level_may_be_longer_or_the_last()
+    public void Gauge_can_change_its_maximum_or_stop_at_a_new_level()
     {
         using var host = new TestHost("TestSystem");
-        var gauge = MakeGauge(out _);
+        var gauge = CreateGauge(out _);
         gauge.Setup(10, 0);
         gauge.SetCallLimitOver(() =>
         {
@@ -117,10 +117,10 @@ public class NumberTests
     }
 
     [Fact]
-    public void A_full_gauge_calls_once_and_one_without_a_maximum_shows_nothing()
+    public void Full_gauge_calls_back_once()
     {
         using var host = new TestHost("TestSystem");
-        var gauge = MakeGauge(out var bar);
+        var gauge = CreateGauge(out var bar);
         Assert.False(bar.Enabled);
         Assert.Equal(0, gauge.GetRate());
 
@@ -136,7 +136,7 @@ public class NumberTests
     }
 
     [Fact]
-    public void A_charge_gauge_rises_by_time_and_empties_at_once()
+    public void Charge_gauge_fills_over_time_and_empties_immediately()
     {
         using var host = new TestHost("TestSystem");
         var item = new SceneObject("Charge");
@@ -160,10 +160,10 @@ public class NumberTests
     }
 
     [Fact]
-    public void A_count_by_time_starts_from_where_it_was_set()
+    public void Timed_counter_starts_at_its_current_value()
     {
         using var host = new TestHost("TestSystem");
-        var counter = Make<kx_ManageValueCounterNoFixed>(out _);
+        var counter = CreateCounter<kx_ManageValueCounterNoFixed>(out _);
         counter.Setup(100);
         counter.SetValue(700);
         host.Frames(30);
@@ -195,7 +195,7 @@ public class NumberTests
         Assert.Equal((4, 320), (level.m_level, level.m_exp));
     }
 
-    static T Make<T>(out Label label) where T : kx_ManageValueCounter, new()
+    static T CreateCounter<T>(out Label label) where T : kx_ManageValueCounter, new()
     {
         var item = new SceneObject("Number");
         label = item.Add<Label>();
@@ -204,7 +204,7 @@ public class NumberTests
         return counter;
     }
 
-    static kx_ManageValueGauge MakeGauge(out Sprite bar)
+    static kx_ManageValueGauge CreateGauge(out Sprite bar)
     {
         var item = new SceneObject("Gauge");
         bar = item.Add<Sprite>();

@@ -9,8 +9,8 @@ namespace Velmira.Tests.Framework;
 sealed class RoomPlayer : IDisposable
 {
     readonly Process process;
-    readonly ConcurrentQueue<string> printed = new();
-    volatile string seen = "";
+    readonly ConcurrentQueue<string> output = new();
+    volatile string lastState = "";
 
     public RoomPlayer(int listPort, bool badNetwork)
     {
@@ -18,8 +18,8 @@ sealed class RoomPlayer : IDisposable
         {
             RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true,
         })!;
-        process.OutputDataReceived += (_, line) => Note(line.Data);
-        process.ErrorDataReceived += (_, line) => Note(line.Data);
+        process.OutputDataReceived += (_, line) => ReadOutput(line.Data);
+        process.ErrorDataReceived += (_, line) => ReadOutput(line.Data);
         process.BeginOutputReadLine();
         process.BeginErrorReadLine();
     }
@@ -29,8 +29,8 @@ sealed class RoomPlayer : IDisposable
 
     public void Sees(string state, int seconds = 60)
     {
-        if (!SpinWait.SpinUntil(() => Sleep(seen == state), TimeSpan.FromSeconds(seconds)))
-            Assert.Fail($"Wanted: {state}\nSeen:\n{string.Join('\n', printed)}");
+        if (!SpinWait.SpinUntil(() => Sleep(lastState == state), TimeSpan.FromSeconds(seconds)))
+            Assert.Fail($"Wanted: {state}\nSeen:\n{string.Join('\n', output)}");
     }
 
     /// <summary>As when the program crashes or the cable is pulled.</summary>
@@ -55,26 +55,26 @@ sealed class RoomPlayer : IDisposable
         using var host = new TestHost();
         RoomList.Address = new IPEndPoint(IPAddress.Loopback, int.Parse(args[1]));
         if (bool.Parse(args[2]))
-            PeerNetwork.Detour = BadNetwork.To;
+            PeerNetwork.AddressOverride = BadNetwork.To;
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
         var clock = Stopwatch.StartNew();
-        int told = 0;
+        int loggedCount = 0;
         for (string last = ""; ;)
         {
             host.Frames();
-            if (taps.TryPeek(out string? button) && SceneObject.Find(button) is { Shown: true } target)
+            if (taps.TryPeek(out string? button) && SceneObject.Find(button) is { IsShown: true } target)
             {
                 taps.TryDequeue(out _);
                 host.Tap(target);
             }
-            for (; told < host.Logged.Count; told++)
-                Console.Error.WriteLine("  " + host.Logged[told]);
+            for (; loggedCount < host.LogLines.Count; loggedCount++)
+                Console.Error.WriteLine("  " + host.LogLines[loggedCount]);
             string now = Describe();
             if (now != last)
                 Console.WriteLine(last = now);
-            double early = Clock.Real - clock.Elapsed.TotalSeconds;
-            if (early > 0)
-                Thread.Sleep(TimeSpan.FromSeconds(early));
+            double ahead = Clock.Real - clock.Elapsed.TotalSeconds;
+            if (ahead > 0)
+                Thread.Sleep(TimeSpan.FromSeconds(ahead));
         }
     }
 
@@ -88,12 +88,12 @@ sealed class RoomPlayer : IDisposable
         return done;
     }
 
-    void Note(string? line)
+    void ReadOutput(string? line)
     {
         if (line == null)
             return;
-        printed.Enqueue(line);
+        output.Enqueue(line);
         if (!line.StartsWith(' '))
-            seen = line;
+            lastState = line;
     }
 }

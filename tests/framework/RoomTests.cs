@@ -15,7 +15,7 @@ public class RoomTests
     }
 
     [Fact]
-    public void Players_sit_change_places_and_leave()
+    public void Players_can_sit_swap_slots_and_leave()
     {
         using var host = new TestHost("TestSystem");
         Init();
@@ -49,22 +49,22 @@ public class RoomTests
     }
 
     [Fact]
-    public void A_message_and_an_action_are_taken_once()
+    public void Message_and_action_are_returned_once()
     {
         using var host = new TestHost("TestSystem");
         Init();
-        var ear = new SceneObject("Table").Add<Ear>();
-        SetEventObject(ear.Self);
+        var listener = new SceneObject("Table").Add<EventListener>();
+        SetEventObject(listener.Self);
         m_personal[1].SetAction(4, 0);
         m_personal[1].SetMessage("hello");
-        Assert.Equal((1, 4, 0), (ear.Heard, m_personal[1].TakeAction(), m_personal[1].TakeAction()));
+        Assert.Equal((1, 4, 0), (listener.CallCount, m_personal[1].TakeAction(), m_personal[1].TakeAction()));
         Assert.Equal(("hello", null), (m_personal[1].TakeMessage(), m_personal[1].TakeMessage()));
     }
 
-    public class Ear : Component
+    public class EventListener : Component
     {
-        public int Heard;
+        public int CallCount;
 
-        public void UpdateEventAction() => Heard++;
+        public void UpdateEventAction() => CallCount++;
     }
 }

@@ -3,7 +3,7 @@ namespace Velmira.Tests.Framework;
 public class SceneStackTests
 {
     [Fact]
-    public void A_walk_through_the_stack()
+    public void Scenes_can_be_added_and_removed()
     {
         using var host = new TestHost("TestSystem");
         var stack = SceneObject.Find<kx_SceneManager>();
@@ -36,7 +36,7 @@ public class SceneStackTests
     }
 
     [Fact]
-    public void Callbacks_run_once_around_a_change()
+    public void Callbacks_run_once_before_and_after_a_scene_change()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var stack = SceneObject.Find<kx_SceneManager>();
@@ -70,7 +70,7 @@ public class SceneStackTests
     }
 
     [Fact]
-    public void System_objects_are_made_when_they_are_missing()
+    public void Missing_system_objects_are_created()
     {
         using var host = new TestHost("RoomA");
         Assert.True(kx_uo.Fade());
@@ -87,13 +87,13 @@ public class SceneStackTests
     }
 
     [Fact]
-    public void A_direct_child_wins_over_a_deeper_one()
+    public void Direct_child_is_found_before_a_deeper_one()
     {
         using var host = new TestHost("RoomA");
         var root = host.Get("RoomA");
-        var first = Below(root, "First");
-        var deep = Below(first, "Icon");
-        var direct = Below(root, "Icon");
+        var first = AddChild(root, "First");
+        var deep = AddChild(first, "Icon");
+        var direct = AddChild(root, "Icon");
 
         Assert.Same(direct, kx_uo.FindChild(root, "Icon", true));
         Assert.Same(deep, kx_uo.FindChildContains(first, "co", false));
@@ -106,7 +106,7 @@ public class SceneStackTests
     }
 
     [Fact]
-    public void The_system_objects_allocate_nothing_from_frame_to_frame()
+    public void System_objects_allocate_nothing_per_frame()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         kx_uo.GetSound().PlayBgm("MENU");
@@ -116,11 +116,11 @@ public class SceneStackTests
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
-    static SceneObject Below(SceneObject parent, string name)
+    static SceneObject AddChild(SceneObject parent, string name)
     {
-        var made = new SceneObject(name);
-        made.SetParent(parent);
-        return made;
+        var child = new SceneObject(name);
+        child.SetParent(parent);
+        return child;
     }
 
     static void Push(TestHost host, kx_SceneManager stack, string name)

@@ -5,10 +5,10 @@ namespace Velmira.Tests.Framework;
 public class SoundTests
 {
     [Fact]
-    public void Music_cross_fades_pauses_and_resumes_at_its_position()
+    public void Music_cross_fades_and_resumes_at_its_position()
     {
         using var host = new TestHost("TestSystem");
-        var sound = Start("MENU", 0.8f);
+        var sound = PlayMusic("MENU", 0.8f);
         var menu = sound.Bgm;
         host.Frames(60);
         sound.PlayBgm("MENU", false);
@@ -31,10 +31,10 @@ public class SoundTests
     }
 
     [Fact]
-    public void A_change_or_stop_within_a_cross_fade_keeps_the_volume()
+    public void Interrupting_a_cross_fade_keeps_the_volume()
     {
         using var host = new TestHost("TestSystem");
-        var sound = Start("MENU", 0.8f);
+        var sound = PlayMusic("MENU", 0.8f);
         sound.PlayBgm("GACHA", false);
         host.Frames(6);
         float gacha = sound.Bgm.Volume;
@@ -59,7 +59,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void The_ninth_effect_takes_the_place_of_the_oldest()
+    public void Ninth_sound_effect_replaces_the_oldest()
     {
         using var host = new TestHost("TestSystem");
         var sound = kx_uo.GetSound();
@@ -78,7 +78,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void A_delayed_effect_comes_after_its_frames_unless_effects_are_off()
+    public void Delayed_sound_effect_plays_unless_muted()
     {
         using var host = new TestHost("TestSystem");
         var sound = kx_uo.GetSound();
@@ -96,7 +96,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void Idols_without_a_line_of_their_own_have_a_stand_in()
+    public void Idols_without_a_voice_line_use_the_default_voice()
     {
         const int Unknown = 500;
         using var host = new TestHost("TestSystem");
@@ -111,20 +111,20 @@ public class SoundTests
         loader.LoadVoices([1, Unknown], [2]);
 
         Assert.Equal(count, sound.ClipVoice.Length);
-        Assert.Equal("VO_0001_01", ClipOf("VO_SKILL_MAX_0"));
-        Assert.Equal("VO_0099_01", ClipOf("VO_SKILL_MAX_1"));
+        Assert.Equal("VO_0001_01", GetClipName("VO_SKILL_MAX_0"));
+        Assert.Equal("VO_0099_01", GetClipName("VO_SKILL_MAX_1"));
         Assert.Equal(-1, sound.GetVoiceIndex("VO_SKILL_PLAY_1"));
-        Assert.Equal("VO_0002_06", ClipOf("VO_ERASE_3_2"));
+        Assert.Equal("VO_0002_06", GetClipName("VO_ERASE_3_2"));
         Assert.NotNull(sound.PlayVoice("VO_ERASE_6_1002"));
 
         loader.Load(9, null);
-        Assert.Equal($"VO_{CharacterData.Instance.Team.Deck[0].CharaId:0000}_01", ClipOf("VO_SKILL_MAX_0"));
+        Assert.Equal($"VO_{CharacterData.Instance.Team.Deck[0].CharaId:0000}_01", GetClipName("VO_SKILL_MAX_0"));
         Assert.Equal(-1, sound.GetVoiceIndex("VO_ERASE_3_2"));
 
-        string ClipOf(string name) => sound.ClipVoice[sound.GetVoiceIndex(name)].clip_name;
+        string GetClipName(string name) => sound.ClipVoice[sound.GetVoiceIndex(name)].clip_name;
     }
 
-    static kx_SystemSound Start(string music, float volume)
+    static kx_SystemSound PlayMusic(string music, float volume)
     {
         var sound = kx_uo.GetSound();
         sound.SetVolumeBgm(volume);

@@ -5,38 +5,38 @@ namespace Velmira.Tests.Framework;
 public class SpriteTests
 {
     [Fact]
-    public void A_flip_book_shows_each_picture_for_its_time()
+    public void Sprite_animation_shows_each_image_for_its_duration()
     {
         using var host = new TestHost("TestSystem");
-        var book = new SceneObject("Burst").Add<kx_UiSpriteAnim>();
-        book.Sprite = book.Self.Add<Sprite>();
-        book.SpriteList = ["tap_00", "tap_01", "tap_02"];
-        book.LoopFlag = false;
+        var animation = new SceneObject("Burst").Add<kx_UiSpriteAnim>();
+        animation.Sprite = animation.Self.Add<Sprite>();
+        animation.SpriteList = ["tap_00", "tap_01", "tap_02"];
+        animation.LoopFlag = false;
         host.Frames(6);
-        Assert.Equal("tap_01", book.Sprite.SpriteName);
+        Assert.Equal("tap_01", animation.Sprite.SpriteName);
         host.Frames(11);
-        Assert.Equal(("tap_02", true), (book.Sprite.SpriteName, book.IsPlay()));
+        Assert.Equal(("tap_02", true), (animation.Sprite.SpriteName, animation.IsPlay()));
         host.Frames();
-        Assert.Equal((false, false), (book.Sprite.Enabled, book.IsPlay()));
+        Assert.Equal((false, false), (animation.Sprite.Enabled, animation.IsPlay()));
 
-        book.Play();
+        animation.Play();
         host.Step(0.2f);
-        book.SetSprite(-1);
-        Assert.Equal(("tap_02", true), (book.Sprite.SpriteName, book.Sprite.Enabled));
+        animation.SetSprite(-1);
+        Assert.Equal(("tap_02", true), (animation.Sprite.SpriteName, animation.Sprite.Enabled));
     }
 
     [Fact]
-    public void A_flip_book_finds_its_pictures_by_their_beginning()
+    public void Sprite_animation_finds_its_images_by_prefix()
     {
         using var host = new TestHost("TestSystem");
         var item = new SceneObject("Tap");
         var sprite = item.Add<Sprite>();
         sprite.Atlas = Resources.Load<Atlas>("Atlas/Common");
         item.SetActive(false);
-        var book = item.Add<kx_UiSpriteAnimFixed>();
-        book.NamePrefix = "tap_";
-        book.LoopFlag = false;
-        book.StopDisable = true;
+        var animation = item.Add<kx_UiSpriteAnimFixed>();
+        animation.NamePrefix = "tap_";
+        animation.LoopFlag = false;
+        animation.StopDisable = true;
         item.SetActive(true);
         Assert.Equal("tap_00", sprite.SpriteName);
         host.Frames(9);
@@ -46,11 +46,11 @@ public class SpriteTests
         host.Frames(60);
         Assert.False(item.Active);
         item.SetActive(true);
-        Assert.Equal(("tap_00", true), (sprite.SpriteName, book.IsPlay()));
+        Assert.Equal(("tap_00", true), (sprite.SpriteName, animation.IsPlay()));
     }
 
     [Fact]
-    public void A_trail_flies_to_its_aim_and_leaves_copies()
+    public void Trail_moves_to_its_target_and_leaves_copies()
     {
         using var host = new TestHost("TestTrail");
         var trail = SceneObject.Find<kx_UiSpriteLocus>();
@@ -80,7 +80,7 @@ public class SpriteTests
     [InlineData(kx_AnimePatternData.Type.ONESHOT, "0122222", false)]
     [InlineData(kx_AnimePatternData.Type.LOOP, "0120120", true)]
     [InlineData(kx_AnimePatternData.Type.PINGPONG, "0121000", false)]
-    public void Cells_of_a_sheet_play_once_round_or_back(kx_AnimePatternData.Type format, string cells, bool plays)
+    public void Sprite_sheet_plays_once_in_a_loop_or_back_and_forth(kx_AnimePatternData.Type format, string cells, bool isPlaying)
     {
         using var host = new TestHost("TestSystem");
         var item = new SceneObject("Fire");
@@ -89,22 +89,22 @@ public class SpriteTests
         var sheet = item.Add<kx_AnimePattern>();
         sheet.Pattern = [new() { Name = "burn", PlayFormat = format, BaseFrame = 5, PatternUnit = [new(), new() { px = 1 }, new() { px = 2 }] }];
         item.SetActive(true);
-        string seen = "";
+        string shownCells = "";
         foreach (char _ in cells)
         {
-            seen += picture.Uv.X * 4;
+            shownCells += picture.Uv.X * 4;
             kx_ManageFps.Pause();
             host.Frames(20);
             kx_ManageFps.PauseOff();
             host.Frames(5);
         }
-        Assert.Equal((cells, plays), (seen, sheet.IsPlay()));
+        Assert.Equal((cells, isPlaying), (shownCells, sheet.IsPlay()));
         Assert.Equal(new Rect(picture.Uv.X, 0.75f, 0.25f, 0.25f), picture.Uv);
         Assert.False(sheet.Play("smoke"));
     }
 
     [Fact]
-    public void A_ground_runs_on()
+    public void Texture_scrolls_continuously()
     {
         using var host = new TestHost("TestSystem");
         var ground = new SceneObject("Ground");

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Framework;
 public class TiltTests
 {
     [Fact]
-    public void Movements_add_up_to_a_tilt_until_the_controller_rests()
+    public void Movements_add_up_to_a_tilt()
     {
         using var host = new TestHost("TestSystem");
         var force = new Vector3(0, 1, 0);
@@ -22,7 +22,7 @@ public class TiltTests
     [Theory]
     [InlineData(1)]
     [InlineData(-1)]
-    public void A_small_sum_is_forgotten_in_rest_and_without_a_sensor_all_rests(float shake)
+    public void Small_movement_is_forgotten_after_a_rest(float shake)
     {
         using var host = new TestHost("TestSystem");
         var force = new Vector3(0, 1, 0);

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Framework;
 public class UtilityTests
 {
     [Fact]
-    public void Numbers()
+    public void Numbers_are_clamped_wrapped_and_rounded()
     {
         Assert.Equal(0, kx_u.Clampi(5, 10, 0));
         Assert.Equal([2, 9, 9, 0], [kx_u.Repeat(12, 0, 9), kx_u.Repeat(-1, 0, 9), kx_u.Repeat(-11, 0, 9), kx_u.Repeat(5, 0, -1)]);
@@ -17,7 +17,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Sorting_leaves_the_rest_of_the_table()
+    public void Sorting_leaves_the_rest_of_the_array_unchanged()
     {
         int[] table = [3, 1, 2, 0];
         kx_u.Sort(table, 3, true);
@@ -27,7 +27,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Draws_reach_both_bounds_and_repeat_with_their_seed()
+    public void Random_numbers_include_both_bounds_and_repeat_with_the_same_seed()
     {
         kx_u.InitRand(7);
         int[] first = [.. Enumerable.Range(0, 100).Select(_ => kx_u.Rand(1, 3))];
@@ -40,7 +40,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Approaching_stops_at_the_aim()
+    public void Approaching_a_value_never_overshoots()
     {
         float value = 0;
         Assert.False(kx_u.ApproachValue(ref value, 1, -0.4f));
@@ -50,7 +50,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Colours_have_hue_saturation_and_value()
+    public void Colors_have_hue_saturation_and_value()
     {
         var dull = new Color(0.5f, 0.25f, 0.25f);
         Assert.Equal([120, 0, 127, 127], [new Color(0, 1, 0).h(), new Color(0.5f, 0.5f, 0.5f).h(), dull.s(), dull.v()]);
@@ -67,11 +67,11 @@ public class UtilityTests
     [InlineData("a//b", "a", "//b")]
     [InlineData("a//b", "a", "", "b")]
     [InlineData("a//b", "a", "/", "b")]
-    public void Paths_meet_with_one_slash(string expected, params string[] parts) =>
+    public void Paths_are_joined_with_one_slash(string expected, params string[] parts) =>
         Assert.Equal(expected, StringHelper.JoinPath(parts));
 
     [Fact]
-    public void The_log_keeps_the_last_debug_lines()
+    public void Log_keeps_the_last_debug_lines()
     {
         for (int i = 1; i <= 7; i++)
             LogHelper.Debug("line {0}", i);

@@ -10,22 +10,22 @@ public class FriendScreenTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_player_is_found_by_code_asked_greeted_and_parted_with(bool answersGetLost)
+    public void Friends_are_searched_requested_greeted_and_removed(bool loseResponses)
     {
         using var game = new HomeGame();
         using var other = new TestClient(() => game.Wire.Address);
         string name = "[-]{1}{0}";
-        var (id, code) = NewKeeper(other, name);
+        var (id, code) = CreatePlayer(other, name);
         OpenMenu(game);
         game.Tap("BannerGrid/Search");
         game.See("FriendSearch");
         game.Fill("Search/Code", code);
-        Lose("friend/search", () => game.Tap("Search/Go"));
+        RunWithLostResponse("friend/search", () => game.Tap("Search/Go"));
         game.See("FriendSelect");
         Assert.Equal(name, game.Host.Text("PlayerList/Players/Player/Name"));
         game.Tap(Button + "SearchResult");
         Assert.StartsWith(name + "さんに", game.Answer("Yes"));
-        Lose("friend/request", () => { });
+        RunWithLostResponse("friend/request", () => { });
         game.Answer("Ok");
         game.See("FriendMenu");
         game.Tap("BannerGrid/Sent");
@@ -37,7 +37,7 @@ public class FriendScreenTests
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
         game.Open("FriendSelect");
-        Lose("friend/like", () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
+        RunWithLostResponse("friend/like", () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
         game.Host.Until(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == 10);
         Assert.Equal(10, game.Stored.Friends[id].LikePoint);
 
@@ -48,18 +48,18 @@ public class FriendScreenTests
         Assert.Equal($"1/{HomeGame.User.FriendMax}", game.Host.Text("GoodbyListCnt"));
         game.Tap(Button + "Goodbye");
         game.Answer("Yes");
-        Lose("friend/disolve", () => { });
+        RunWithLostResponse("friend/disolve", () => { });
         Assert.StartsWith(name, game.Answer("Ok"));
         Assert.Contains("フレンドはまだいません", game.Answer("Ok"));
         game.See("FriendMenu");
         Assert.Equal(0, (int)game.Stored.Friends[id].State);
 
-        void Lose(string path, Action act)
+        void RunWithLostResponse(string path, Action act)
         {
-            if (answersGetLost)
+            if (loseResponses)
                 game.Wire.Fault = new(path, Arrives: true);
             act();
-            if (!answersGetLost)
+            if (!loseResponses)
                 return;
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
             game.Wire.Fault = null;
@@ -68,49 +68,49 @@ public class FriendScreenTests
     }
 
     [Fact]
-    public void Requests_are_accepted_refused_or_left()
+    public void Friend_requests_can_be_accepted_rejected_or_kept()
     {
         using var game = new HomeGame();
         game.Tap("MenuRoot/FriendRequest");
         game.See("FriendSelect");
-        var asking = SceneObject.Find<FriendData>().RequestList.Select(entry => entry.Friend.userId).ToArray();
-        Assert.True(asking.Length >= 3);
+        var senderIds = SceneObject.Find<FriendData>().RequestList.Select(entry => entry.Friend.userId).ToArray();
+        Assert.True(senderIds.Length >= 3);
         var list = game.Host.Get("PlayerList/Players");
 
         game.Tap(Button + "Request");
         game.Answer("Cancel");
-        Assert.Equal(asking.Length, Shown());
+        Assert.Equal(senderIds.Length, CountBanners());
         game.Tap(Button + "Request");
         game.Answer("Yes");
         game.Answer("Ok");
-        Press(1);
+        TapButton(1);
         game.Answer("No");
         game.Answer("Ok");
         game.Host.Frames(2);
-        Assert.Equal((asking.Length - 2, asking.Length - 2), (Shown(), HomeGame.User.FriendReceiveCount));
+        Assert.Equal((senderIds.Length - 2, senderIds.Length - 2), (CountBanners(), HomeGame.User.FriendReceiveCount));
 
         // Another device of the player was quicker.
         game.Wire.Fault = new("friend/accept", """{"statusCode":108001}""");
-        Press(2);
+        TapButton(2);
         game.Answer("Yes");
         Assert.Contains("できませんでした", game.Answer("Ok"));
         game.Host.Frames(10);
-        Assert.Equal(asking.Length - 2, Shown());
+        Assert.Equal(senderIds.Length - 2, CountBanners());
         Assert.True(HomeGame.CanTap("BackButton"));
-        Assert.Equal([3, 0, 2], asking.Take(3).Select(id => (int)game.Stored.Friends[id].State));
+        Assert.Equal([3, 0, 2], senderIds.Take(3).Select(id => (int)game.Stored.Friends[id].State));
 
-        int Shown() => list.Children.Count(banner => banner.Active);
+        int CountBanners() => list.Children.Count(banner => banner.Active);
 
-        void Press(int banner)
+        void TapButton(int banner)
         {
             var button = list.Child(banner).FindChild("Buttons/Request");
-            game.Host.Until(() => TouchMap.PlaceOn(button, out _) != null);
+            game.Host.Until(() => TouchMap.FindTouchPoint(button, out _) != null);
             game.Host.Tap(button);
         }
     }
 
     [Fact]
-    public void Who_has_all_the_friends_that_a_rank_allows_asks_nobody()
+    public void Full_friend_list_prevents_new_requests()
     {
         using var game = new HomeGame();
         game.Store(static state =>
@@ -131,7 +131,7 @@ public class FriendScreenTests
     }
 
     [Fact]
-    public void Everybody_is_greeted_with_one_tap()
+    public void All_friends_are_greeted_with_one_tap()
     {
         using var game = new HomeGame(state =>
         {
@@ -160,7 +160,7 @@ public class FriendScreenTests
     }
 
     [Fact]
-    public void A_search_tells_why_there_is_nobody_to_ask()
+    public void Search_explains_why_no_request_can_be_sent()
     {
         using var game = new HomeGame();
         OpenMenu(game);
@@ -191,8 +191,8 @@ public class FriendScreenTests
     [InlineData(5, 10, "5時間前")]
     [InlineData(72, 0, "3日前")]
     [InlineData(4800, 0, "99日前")]
-    public void A_visit_was_so_long_ago(int hours, int minutes, string text) =>
-        Assert.Equal(text, FriendRow.Ago(new TimeSpan(hours, minutes, 0)));
+    public void Last_login_is_shown_in_its_largest_unit(int hours, int minutes, string text) =>
+        Assert.Equal(text, FriendRow.FormatTimeAgo(new TimeSpan(hours, minutes, 0)));
 
     [Theory]
     [InlineData(0, "0 であい 0")]
@@ -200,7 +200,7 @@ public class FriendScreenTests
     [InlineData(205, "1 ともだち 160")]
     [InlineData(250, "2 なかよし 160")]
     [InlineData(600, "2 なかよし 160")]
-    public void Points_make_a_level_whatever_the_table_holds(int points, string shown)
+    public void Friendship_levels_support_gaps_in_the_master_data(int points, string shown)
     {
         using var host = new TestHost("FriendSelect");
         host.Frames(60);
@@ -223,7 +223,7 @@ public class FriendScreenTests
         game.See("FriendMenu");
     }
 
-    static (long Id, string Code) NewKeeper(TestClient other, string name)
+    static (long Id, string Code) CreatePlayer(TestClient other, string name)
     {
         other.Create(name);
         other.Login();

@@ -7,17 +7,17 @@ namespace Velmira.Tests.Home;
 /// <summary>A player who has come home, on the game's own server.</summary>
 sealed class HomeGame : IDisposable
 {
-    readonly StartWorld world = new();
+    readonly StartupGame world = new();
 
-    /// <param name="change">What the server holds of the player beforehand.</param>
+    /// <param name="changeState">What the server holds of the player beforehand.</param>
     /// <param name="hour">Of the first day; the next day begins with 24.</param>
-    public HomeGame(Action<PlayerState>? change = null, int hour = 9)
+    public HomeGame(Action<PlayerState>? changeState = null, int hour = 9)
     {
         Now = new DateTimeOffset(2027, 1, 5, 0, 0, 0, TimeSpan.FromHours(9)).AddHours(hour);
         Player = TestClient.AfterTutorial(world.Server);
-        if (change != null)
-            Store(change);
-        StartWorld.Know(Player);
+        if (changeState != null)
+            Store(changeState);
+        StartupGame.SaveAccount(Player);
         world.Start();
         GoHome();
     }
@@ -28,7 +28,7 @@ sealed class HomeGame : IDisposable
 
     public TestClient Player { get; }
 
-    public static UserData User => StartWorld.User;
+    public static UserData User => StartupGame.User;
 
     /// <summary>The time of server and game.</summary>
     public DateTimeOffset Now
@@ -40,15 +40,15 @@ sealed class HomeGame : IDisposable
     public PlayerState Stored => world.Server.GetState(Player);
 
     /// <summary>What an idol says; empty while all are silent.</summary>
-    public string Speech => Host.Get("CharaSerif").Shown ? Host.Text("CharaSerif/Text") : "";
+    public string Speech => Host.Get("CharaSerif").IsShown ? Host.Text("CharaSerif/Text") : "";
 
-    public static bool CanTap(string path) => StartWorld.CanTap(path);
+    public static bool CanTap(string path) => StartupGame.CanTap(path);
 
-    public void See(string scene) => world.See(scene);
+    public void See(string scene) => world.WaitForScene(scene);
 
     public void Tap(string path) => world.Tap(path);
 
-    public string Answer(string button) => world.Answer(button);
+    public string Answer(string button) => world.AnswerDialog(button);
 
     public void Fill(string field, string text) => world.Fill(field, text);
 
@@ -63,7 +63,7 @@ sealed class HomeGame : IDisposable
     public void RestartToDialog()
     {
         world.Restart();
-        world.TouchUntil(static () => CommonDialog.Instance.IsOpen());
+        world.TapUntil(static () => CommonDialog.Instance.IsOpen());
     }
 
     /// <summary>Opens a screen as another one would.</summary>
@@ -81,7 +81,7 @@ sealed class HomeGame : IDisposable
     }
 
     /// <summary>The slot of the idol who stands in the middle.</summary>
-    public int Middle() => Enumerable.Range(0, 3).MinBy(slot => Math.Abs(Host.Get("CharaDeck").Child(slot).Position.X));
+    public int GetCenterSlot() => Enumerable.Range(0, 3).MinBy(slot => Math.Abs(Host.Get("CharaDeck").Child(slot).Position.X));
 
     public void Dispose()
     {
@@ -94,8 +94,8 @@ sealed class HomeGame : IDisposable
 
     void GoHome()
     {
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        world.TapUntilScene("Title");
+        world.TapUntilScene("Home");
         Host.Frames();
     }
 }

@@ -6,22 +6,22 @@ namespace Velmira.Tests.Home;
 public class HomeTests
 {
     [Fact]
-    public void The_leader_greets_once_after_the_start_and_once_at_each_time_of_day()
+    public void Leader_greets_once_after_login_and_once_per_time_of_day()
     {
         using var game = new HomeGame(hour: 10);
-        Assert.Contains(game.Speech, Lines(HomeCharaDeck.SerifTypeT.Login));
-        ComeBack(hour: 15);
-        Assert.Contains(game.Speech, Lines(HomeCharaDeck.SerifTypeT.Oyatsu));
-        ComeBack(hour: 15);
+        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.Login));
+        Revisit(hour: 15);
+        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.SnackTime));
+        Revisit(hour: 15);
         Assert.Equal("", game.Speech);
-        ComeBack(hour: 18);
-        Assert.Contains(game.Speech, Lines(HomeCharaDeck.SerifTypeT.GoodEvening));
+        Revisit(hour: 18);
+        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
 
         Prefs.Set("HomeDailySerif", "2027@");
-        ComeBack(hour: 19);
-        Assert.Contains(game.Speech, Lines(HomeCharaDeck.SerifTypeT.GoodEvening));
+        Revisit(hour: 19);
+        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
 
-        void ComeBack(int hour)
+        void Revisit(int hour)
         {
             DateTimeHelper.RegisterServerTime(new DateTimeOffset(2027, 1, 5, hour, 30, 0, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
             NullScene.MoveNextRootScene("Menu");
@@ -33,7 +33,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void Who_leaves_while_home_still_appears_finds_greeting_and_reward_at_the_next_visit()
+    public void Leaving_during_the_fade_in_postpones_greeting_and_reward()
     {
         using var game = new HomeGame();
         game.Open("Menu");
@@ -50,22 +50,22 @@ public class HomeTests
         game.Tap("Footer/Frame/Buttons/Home");
         game.See("Home");
         game.Host.Frames();
-        Assert.Contains(game.Speech, Lines(HomeCharaDeck.SerifTypeT.Oyatsu));
+        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.SnackTime));
         Assert.StartsWith("うけとっていない", game.Answer("Ok"));
     }
 
     [Fact]
-    public void An_idol_answers_each_tap_at_once_with_the_same_line_and_her_voice()
+    public void Tapped_idol_repeats_the_same_line_with_its_voice()
     {
         using var game = new HomeGame();
         game.Host.Until(() => game.Speech == "");
         var idol = SceneObject.Find<HomeData>().CharaDeck[1];
-        int heard = game.Host.Played.Count;
+        int heard = game.Host.PlayedClips.Count;
         game.Host.Tap("CharaDeck/Left/Touch");
         string line = game.Speech;
         Assert.Contains(line, idol.Serif.Where(serif => serif.Type == 1).Select(serif => serif.Serif));
         Assert.Equal(idol.Name, game.Host.Text("CharaSerif/Speaker/Name"));
-        Assert.Equal([idol.Voice!.Name], game.Host.Played.Skip(heard));
+        Assert.Equal([idol.Voice!.Name], game.Host.PlayedClips.Skip(heard));
 
         game.Host.Frames(60);
         game.Host.Tap("CharaDeck/Left/Touch");
@@ -76,29 +76,29 @@ public class HomeTests
     }
 
     [Fact]
-    public void The_player_goes_from_idol_to_idol_and_nearer()
+    public void Solo_view_supports_flicks_and_zoom()
     {
         using var game = new HomeGame();
         game.Flick(-300, 0.6f);
-        Assert.Equal(0, game.Middle());
+        Assert.Equal(0, game.GetCenterSlot());
 
         game.Tap("ViewObj/ViewSolo");
         game.Host.Frames(30);
         game.Tap("SlideArrowObj/SlideLeft");
         game.Host.Frames(30);
-        Assert.Equal(2, game.Middle());
+        Assert.Equal(2, game.GetCenterSlot());
         game.Flick(-300, 0.6f);
-        Assert.Equal(1, game.Middle());
+        Assert.Equal(1, game.GetCenterSlot());
         game.Flick(-300, 0.25f);
         game.Flick(-300, 0.6f, frames: 4);
-        Assert.Equal(1, game.Middle());
+        Assert.Equal(1, game.GetCenterSlot());
 
         game.Tap("ZoomObj/ZoomIn");
         game.Host.Frames(30);
         foreach (string hidden in new[] { "MenuRoot/Menu", "ButtonRoot/Gallery", "BannerRoot/Banner", "Footer/Frame/Buttons/Team", "ViewObj/ViewTeam" })
             Assert.False(HomeGame.CanTap(hidden), hidden);
         game.Flick(300, 0.2f);
-        Assert.Equal(2, game.Middle());
+        Assert.Equal(2, game.GetCenterSlot());
         game.Host.Frames(180);
         Assert.False(HomeGame.CanTap("ZoomObj/ZoomOut"), "The controls leave the idol alone.");
         game.Host.TapAt(new(20, 20));
@@ -106,24 +106,24 @@ public class HomeTests
         game.Host.Frames(30);
         game.Tap("ViewObj/ViewTeam");
         game.Host.Frames(30);
-        Assert.Equal(0, game.Middle());
+        Assert.Equal(0, game.GetCenterSlot());
         game.Tap("MenuRoot/Menu");
         game.See("Menu");
     }
 
     [Fact]
-    public void One_idol_alone_has_nobody_beside_her()
+    public void Team_of_one_ignores_flicks()
     {
         using var game = new HomeGame(state => state.Teams.ForEach(team => team.memberUids = [team.memberUids[0], 0, 0]));
         game.Tap("ViewObj/ViewSolo");
         game.Host.Frames(30);
-        Assert.False(game.Host.Get("SlideArrowObj").Shown);
+        Assert.False(game.Host.Get("SlideArrowObj").IsShown);
         game.Flick(-300, 0.6f);
-        Assert.Equal(0, game.Middle());
+        Assert.Equal(0, game.GetCenterSlot());
     }
 
     [Fact]
-    public void Banners_take_turns_and_lead_to_their_events()
+    public void Event_banners_rotate_and_open_their_events()
     {
         using var game = new HomeGame();
         var events = SceneObject.Find<HomeData>().Event;
@@ -142,7 +142,7 @@ public class HomeTests
         Assert.NotSame(last, carousel.Banner.Texture);
         string shown = carousel.GetDspEventData().id;
         Assert.Equal(events[2 % events.Count].id, shown);
-        Assert.Single(game.Host.Played, "VO_EX_007");
+        Assert.Single(game.Host.PlayedClips, "VO_EX_007");
 
         game.Tap("BannerRoot/Banner");
         game.See("StorySelect");
@@ -150,7 +150,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void An_event_that_ended_meanwhile_leads_to_the_title()
+    public void Tapping_an_ended_event_returns_to_the_title()
     {
         using var game = new HomeGame();
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(29.9).ToUnixTimeSeconds());
@@ -171,7 +171,7 @@ public class HomeTests
     [InlineData("ButtonRoot/SoundCollection", "SoundCollection")]
     [InlineData("ButtonRoot/Tower", "TowerMain")]
     [InlineData("ButtonRoot/Advertise", "Advertise")]
-    public void Every_button_leads_to_its_screen_once(string button, string scene)
+    public void Buttons_open_their_screens_once(string button, string scene)
     {
         using var game = new HomeGame();
         // The first visit after the title goes on from there.
@@ -189,7 +189,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void A_refresh_that_fails_is_asked_for_again_on_whatever_screen_the_player_is()
+    public void Failed_refresh_can_be_retried_on_another_screen()
     {
         using var game = new HomeGame();
         HomeGame.User.PresentCount = HomeGame.User.FriendReceiveCount = -1;
@@ -210,25 +210,25 @@ public class HomeTests
     }
 
     [Fact]
-    public void A_waiting_reward_is_told_after_a_failure_and_not_in_its_place()
+    public void Pending_reward_is_announced_after_the_error_dialog()
     {
-        using var game = FailToRefresh();
+        using var game = OpenWithFailedRefresh();
         game.Answer("Retry");
         game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
         Assert.StartsWith("うけとっていない", game.Answer("Ok"));
     }
 
     [Fact]
-    public void A_waiting_reward_does_not_follow_a_player_who_goes_back_to_the_title()
+    public void Pending_reward_is_not_announced_after_returning_to_the_title()
     {
-        using var game = FailToRefresh();
+        using var game = OpenWithFailedRefresh();
         game.Answer("GoTitle");
         game.See("CoLogo");
         Assert.False(CommonDialog.Instance.IsOpen());
     }
 
     [Fact]
-    public void Nothing_is_refreshed_on_the_way_to_a_screen_that_asks_the_server_itself()
+    public void Leaving_the_home_screen_sends_no_refresh()
     {
         using var game = new HomeGame();
         game.Tap("MenuRoot/Gift");
@@ -239,16 +239,16 @@ public class HomeTests
     }
 
     [Fact]
-    public void Without_a_login_the_screen_opens_all_the_same()
+    public void Home_screen_opens_without_a_login()
     {
         using var host = new TestHost("Home");
         host.Frames(60);
-        Assert.False(host.Get("CharaDeck").Shown);
-        Assert.False(host.Get("News/Count").Shown);
+        Assert.False(host.Get("CharaDeck").IsShown);
+        Assert.False(host.Get("News/Count").IsShown);
     }
 
     [Fact]
-    public void At_rest_nothing_is_allocated()
+    public void Idle_home_screen_allocates_no_memory()
     {
         using var game = new HomeGame();
         // All banners and hops have come once.
@@ -259,7 +259,7 @@ public class HomeTests
     }
 
     /// <summary>Home has just come into sight with a film's reward to tell of, and the server does not answer.</summary>
-    static HomeGame FailToRefresh()
+    static HomeGame OpenWithFailedRefresh()
     {
         var game = new HomeGame();
         game.Open("Menu");
@@ -273,6 +273,6 @@ public class HomeTests
         return game;
     }
 
-    static IEnumerable<string> Lines(HomeCharaDeck.SerifTypeT type) =>
+    static IEnumerable<string> GetLines(HomeCharaDeck.SerifTypeT type) =>
         SceneObject.Find<HomeData>().CharaDeck[0].Serif.Where(serif => serif.Type == (int)type).Select(serif => serif.Serif);
 }

@@ -5,151 +5,151 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Modes;
 
-public sealed class VoteAndBingoTests : KnownPlayerTests
+public sealed class VoteAndBingoTests : ExistingPlayerTests
 {
-    const string Honomi = "vcd_1_0001", Ticket = "itm_vote_ticket";
+    const string CandidateId = "vcd_1_0001", TicketId = "itm_vote_ticket";
 
-    public VoteAndBingoTests() => world.Server.Change(player, static state => state.Items[Ticket] = 25);
+    public VoteAndBingoTests() => game.Server.Change(player, static state => state.Items[TicketId] = 25);
 
     [Fact]
-    public void A_vote_runs_from_its_opening_to_its_result()
+    public void Vote_counts_rise_until_the_vote_closes()
     {
-        int first = Total();
+        int first = GetTotalVotes();
         Assert.Equal(10, Vote(10).voteInfo.voteCount);
-        Assert.Equal(first + 10, Total());
-        world.Server.Clock.Now += TimeSpan.FromDays(6);
+        Assert.Equal(first + 10, GetTotalVotes());
+        game.Server.Clock.Now += TimeSpan.FromDays(6);
         player.Login();
-        int later = Total();
+        int later = GetTotalVotes();
         Assert.True(later > first + 100);
-        Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, world.Server.GetState(player).Items[Ticket]));
+        Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, game.Server.GetState(player).Items[TicketId]));
         // Each ten votes bring thanks, whatever the steps in which they were given.
         Assert.Single(Vote(10).presents);
 
-        world.Server.Clock.Now += TimeSpan.FromDays(7);
+        game.Server.Clock.Now += TimeSpan.FromDays(7);
         player.Login();
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.Refused(new RequestVoteVoteCandidate { candidateId = Honomi, voteCount = 1 }));
-        int last = Total();
-        world.Server.Clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.Refused(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = 1 }));
+        int last = GetTotalVotes();
+        game.Server.Clock.Now += TimeSpan.FromDays(1);
         player.Login();
-        Assert.Equal(last, Total());
+        Assert.Equal(last, GetTotalVotes());
 
-        world.Server.Clock.Now += TimeSpan.FromDays(16);
+        game.Server.Clock.Now += TimeSpan.FromDays(16);
         player.Login();
         Assert.Empty(player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" }).voteStatus);
     }
 
     [Fact]
-    public void A_player_votes_by_touch_and_sees_the_new_standing()
+    public void Voting_updates_the_standings()
     {
         Open("Vote");
-        world.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
+        game.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
         var row = SceneObject.Find<VoteRow>();
         Assert.Equal("1位", row.Rank.Text);
         var second = SceneObject.Find<VoteMain>().EntryListRoot.Child(1).Get<VoteRow>();
         string name = second.Name.Text;
         int votes = VoteData.EntryList[1].VoteCount = VoteData.EntryList[0].VoteCount;
-        world.Host.Tap(second.Vote.Self);
-        world.Tap("ButtonVote10");
-        world.Wire.Fault = new NetworkFault("vote_candidate", Arrives: true);
-        world.Tap("Decide");
-        world.Host.Until(static () => CommonDialog.Instance.IsOpen());
-        world.Wire.Fault = null;
-        world.Answer("Retry");
-        world.Tap("ResultRoot/Ok");
-        world.Host.Until(() => row.Self.Shown);
+        game.Host.Tap(second.Vote.Self);
+        game.Tap("ButtonVote10");
+        game.Wire.Fault = new NetworkFault("vote_candidate", Arrives: true);
+        game.Tap("Decide");
+        game.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        game.Wire.Fault = null;
+        game.AnswerDialog("Retry");
+        game.Tap("ResultRoot/Ok");
+        game.Host.Until(() => row.Self.IsShown);
         Assert.Equal((name, votes + 10, "15"), (row.Name.Text, VoteData.EntryList[0].VoteCount,
             SceneObject.Find<VoteMain>().TicketCount.Text));
-        Assert.Equal(15, world.Server.GetState(player).Items[Ticket]);
+        Assert.Equal(15, game.Server.GetState(player).Items[TicketId]);
     }
 
     [Fact]
-    public void Nobody_votes_after_second_thoughts_or_after_the_end()
+    public void Canceled_and_late_votes_are_not_counted()
     {
         // Too few for ten votes at once.
-        world.Server.Change(player, static state => state.Items[Ticket] = 9);
+        game.Server.Change(player, static state => state.Items[TicketId] = 9);
         Open("Vote");
-        world.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
-        world.Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
-        world.Tap("ButtonVote1");
-        world.Tap("Cancel");
-        world.Host.Tap("Decide");
-        world.Host.Until(static () => StartWorld.CanTap("ButtonVote1"));
-        world.Tap("ButtonVote1");
+        game.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
+        game.Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
+        game.Tap("ButtonVote1");
+        game.Tap("Cancel");
+        game.Host.Tap("Decide");
+        game.Host.Until(static () => StartupGame.CanTap("ButtonVote1"));
+        game.Tap("ButtonVote1");
         var close = DateTimeHelper.ConvertStringDate(VoteData.Vote!.close_at);
         DateTimeHelper.RegisterServerTime(new DateTimeOffset(close, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
-        world.Tap("Decide");
-        world.Host.Until(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.Shown && !kx_uo.IsFadeDraw());
+        game.Tap("Decide");
+        game.Host.Until(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.IsShown && !kx_uo.IsFadeDraw());
         Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().TimeLeft.Text);
-        Assert.Equal(9, world.Server.GetState(player).Items[Ticket]);
+        Assert.Equal(9, game.Server.GetState(player).Items[TicketId]);
     }
 
     [Fact]
-    public void The_page_about_the_vote_leads_back_to_the_candidates()
+    public void Closing_the_vote_page_returns_to_the_candidates()
     {
         Open("Vote");
-        world.Tap("ButtonDetail");
-        world.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.Contains("information/vote_detail", world.Wire.RequestedPaths);
-        world.Tap("ButtonClosePage");
-        world.Host.Until(static () => StartWorld.CanTap("ButtonDetail"));
+        game.Tap("ButtonDetail");
+        game.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
+        Assert.Contains("information/vote_detail", game.Wire.RequestedPaths);
+        game.Tap("ButtonClosePage");
+        game.Host.Until(static () => StartupGame.CanTap("ButtonDetail"));
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
 
     /// <summary>How many of them go through each cell.</summary>
     [Fact]
-    public void A_bingo_card_has_five_rows_five_columns_and_two_diagonals() => Assert.Equal(
+    public void Bingo_card_has_five_rows_five_columns_and_two_diagonals() => Assert.Equal(
         "32223" + "23232" + "22422" + "23232" + "32223",
         string.Concat(Enumerable.Range(0, 25).Select(static cell => BingoRules.Lines.Count(line => line.Contains(cell)))));
 
     [Fact]
-    public void A_bingo_card_is_filled_by_stages_celebrated_once_and_dealt_anew_the_next_day()
+    public void Completed_bingo_card_is_celebrated_once_and_replaced_the_next_day()
     {
         Assert.Equal(1, player.Post<ResponseUserBingoReset>(new RequestUserBingoReset()).bingoState);
-        string[] team = [.. world.Server.GetState(player).Cards.Take(3).Select(static card => card.cardId)];
+        string[] team = [.. game.Server.GetState(player).Cards.Take(3).Select(static card => card.cardId)];
         var master = player.Post<ResponseMasterGetList>(new RequestMasterGetList());
         string leader = master.masterCard.Find(card => card.id == team[0])!.character_id;
-        world.Server.Change(player, state => state.Bingo.Characters[10] = state.Bingo.Characters[11] = state.Bingo.Characters[13] = state.Bingo.Characters[14] = leader);
+        game.Server.Change(player, state => state.Bingo.Characters[10] = state.Bingo.Characters[11] = state.Bingo.Characters[13] = state.Bingo.Characters[14] = leader);
         ResponseStoryPuzzleResult result = Play();
         Assert.Equal(2, result.bingoState);
         // The celebration waits for the player, whatever comes between.
         Assert.Equal(2, Play(points: 0).bingoState);
 
         Open("Bingo");
-        world.Host.Until(() => world.Host.Get("CompleteRoot").Active || StartWorld.CanTap("Frame/Buttons/Home"), 1200);
-        Assert.True(world.Host.Get("CompleteRoot").Active, "Whoever leaves now never sees it.");
-        world.Tap("CompleteRoot/Ok");
-        var presents = world.Server.GetState(player).Presents;
+        game.Host.Until(() => game.Host.Get("CompleteRoot").Active || StartupGame.CanTap("Frame/Buttons/Home"), 1200);
+        Assert.True(game.Host.Get("CompleteRoot").Active, "Whoever leaves now never sees it.");
+        game.Tap("CompleteRoot/Ok");
+        var presents = game.Server.GetState(player).Presents;
         Assert.Single(presents, static present => present.itemId == "evt_ticket");
-        Assert.Equal(presents.Count, StartWorld.User.PresentCount);
+        Assert.Equal(presents.Count, StartupGame.User.PresentCount);
         SceneObject.Find<BingoMain>().bingoanim(0);
-        world.Host.Until(() => world.Host.Get("CompleteRoot").Active, 1200);
-        world.Tap("CompleteRoot/Ok");
-        Assert.Equal(presents.Count, StartWorld.User.PresentCount);
-        world.Tap("BackButton");
-        world.See("Home");
-        world.Host.HoldAnswers = true;
+        game.Host.Until(() => game.Host.Get("CompleteRoot").Active, 1200);
+        game.Tap("CompleteRoot/Ok");
+        Assert.Equal(presents.Count, StartupGame.User.PresentCount);
+        game.Tap("BackButton");
+        game.WaitForScene("Home");
+        game.Host.HoldAnswers = true;
         Open("Bingo");
         // There is no card yet.
         SceneObject.Find<BingoMain>().bingoanim(0);
-        world.Host.Frames(5);
-        world.Host.HoldAnswers = false;
-        world.Host.Until(() => world.Host.Get("ClearLogo").Active);
-        Assert.False(world.Host.Get("CompleteRoot").Active);
+        game.Host.Frames(5);
+        game.Host.HoldAnswers = false;
+        game.Host.Until(() => game.Host.Get("ClearLogo").Active);
+        Assert.False(game.Host.Get("CompleteRoot").Active);
 
         player.Login();
         Assert.Equal(3, Play().bingoState);
-        world.Server.Clock.Now += TimeSpan.FromDays(1);
+        game.Server.Clock.Now += TimeSpan.FromDays(1);
         player.Login();
         Assert.Equal(0, player.Profile().bingoState);
     }
 
     [Fact]
-    public void A_server_may_have_no_bingo_card_for_the_player()
+    public void Bingo_screen_works_without_a_card()
     {
-        world.Wire.Fault = new("user/bingo_status", "{}");
+        game.Wire.Fault = new("user/bingo_status", "{}");
         Open("Bingo");
-        world.Tap("Cell00/Chara");
-        Assert.True(world.Host.Get("HintWindow").Shown);
+        game.Tap("Cell00/Chara");
+        Assert.True(game.Host.Get("HintWindow").IsShown);
     }
 
     [Theory]
@@ -157,22 +157,22 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     [InlineData(5, "2027-01-05 00:00:00", "new year")]
     [InlineData(5, "2027-01-08 00:00:00", "always")]
     [InlineData(30, "2027-01-05 00:00:00", "experts")]
-    public void A_bingo_card_has_its_ranks_and_its_days(int rank, string time, string card) => Assert.Equal(card, Server.Bingo.Choose(
+    public void Bingo_card_depends_on_rank_and_date(int rank, string time, string card) => Assert.Equal(card, Server.Bingo.ChooseCard(
     [
         new() { id = "always", max_rank = 19, open_at = "", close_at = "", data_type = 1 },
         new() { id = "experts", min_rank = 20, max_rank = 99, open_at = "", close_at = "", data_type = 1 },
         new() { id = "new year", max_rank = 19, open_at = "2027-01-05 00:00:00", close_at = "2027-01-08 00:00:00", data_type = 1 },
     ], rank, Server.JapanTime.Seconds(time)).id);
 
-    int Total() => player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" })
-        .candidateStatus.Find(static candidate => candidate.candidateId == Honomi)!.totalCount;
+    int GetTotalVotes() => player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" })
+        .candidateStatus.Find(static candidate => candidate.candidateId == CandidateId)!.totalCount;
 
     ResponseVoteVoteCandidate Vote(int count) =>
-        player.Post<ResponseVoteVoteCandidate>(new RequestVoteVoteCandidate { candidateId = Honomi, voteCount = count });
+        player.Post<ResponseVoteVoteCandidate>(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = count });
 
     ResponseStoryPuzzleResult Play(int points = 900_000)
     {
-        world.Server.Change(player, static state => state.Resource.stamina = 99);
+        game.Server.Change(player, static state => state.Resource.stamina = 99);
         var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0001", skillItems = [] });
         return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = points, endState = 1, rewards = [] });
     }
@@ -181,11 +181,11 @@ public sealed class VoteAndBingoTests : KnownPlayerTests
     {
         if (Scenes.Active != "Home")
         {
-            world.Start();
-            world.TouchTo("Title");
-            world.TouchTo("Home");
+            game.Start();
+            game.TapUntilScene("Title");
+            game.TapUntilScene("Home");
         }
-        world.Tap(scene);
-        world.Host.Until(() => Scenes.Active == scene);
+        game.Tap(scene);
+        game.Host.Until(() => Scenes.Active == scene);
     }
 }

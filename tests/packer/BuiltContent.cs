@@ -16,10 +16,10 @@ static class BuiltContent
 
     public static Bundle Open(string name) => Bundle.Open(File.ReadAllBytes(Path.Combine(Folder, "Bundles", name + ".assetBundle")))!;
 
-    public static byte[] Decipher(byte[] data) => Rijndael256.Decrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector));
+    public static byte[] Decrypt(byte[] data) => Rijndael256.Decrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector));
 
     /// <summary>The beginning of a sound as the left ear hears it.</summary>
-    public static float[] Samples(string sound, int seconds)
+    public static float[] ReadSamples(string sound, int seconds)
     {
         using var file = new VorbisReader(Path.Combine(Root, $"content/sounds/{sound}.ogg"));
         float[] samples = new float[seconds * SampleRate * file.Channels];

@@ -12,11 +12,11 @@ public class ContentTests
     static readonly GameTables tables = new(sources);
 
     [Fact]
-    public void Whatever_code_scenes_and_tables_ask_for_exists() =>
-        NoFaults.In(new Uses(BuiltContent.Root, sources).Missing(tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
+    public void All_referenced_assets_exist() =>
+        NoErrors.In(new References(BuiltContent.Root, sources).Missing(tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
 
     [Fact]
-    public void Every_listed_bundle_opens_and_has_the_checksum_that_the_list_tells()
+    public void Every_listed_bundle_opens_and_matches_its_checksum()
     {
         var list = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")))!;
         var states = JsonDocument.Parse(list.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray().ToDictionary(s => s.GetProperty("bundleName").GetString()!);
@@ -29,9 +29,9 @@ public class ContentTests
     }
 
     [Fact]
-    public void Every_card_of_the_master_table_has_its_pictures()
+    public void Every_card_has_its_images()
     {
-        Bundle cards = BuiltContent.Open("Card"), small = BuiltContent.Open("CardSmall"), whole = BuiltContent.Open("Character"), icons = BuiltContent.Open("CardIcon");
+        Bundle cards = BuiltContent.Open("Card"), small = BuiltContent.Open("CardSmall"), full = BuiltContent.Open("Character"), icons = BuiltContent.Open("CardIcon");
         HashSet<string> iconNames = [.. icons.LoadAll<Atlas>().SelectMany(a => a.Sprites).Select(s => s.Name)];
         Assert.Contains("xx_yy_zz_99", iconNames);
         using var host = new TestHost();
@@ -40,12 +40,12 @@ public class ContentTests
             Assert.Contains(row["iconimage_path"], iconNames);
             Assert.Contains(row["cardimage_path"] + "_S", small.Names);
             Assert.Equal((640, 960), Size(cards, row["cardimage_path"]));
-            Assert.Equal((1024, 1024), Size(whole, row["fullimage_path"]));
+            Assert.Equal((1024, 1024), Size(full, row["fullimage_path"]));
         }
     }
 
     [Fact]
-    public void Every_stage_drama_has_its_scenery()
+    public void Every_stage_drama_has_a_background()
     {
         foreach (string number in tables["masterDorama"].Select(r => r["id"]["drm_".Length..]))
             Assert.True(File.Exists(sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg")), number);
@@ -79,8 +79,8 @@ public class ContentTests
     [InlineData("SE_IN_RTM_FINISH", "VO_0001_05")]
     [InlineData("BLOCK_ERASE", "VO_0001_08")]
     [InlineData("COMBO", "VO_0001_08")]
-    public void A_line_stands_out_from_the_effect_that_begins_with_it(string effect, string line) =>
-        Assert.InRange(StrengthOfWords("Se/" + effect) / StrengthOfWords("Voice/" + line), 0, 0.5);
+    public void Voice_lines_stand_out_from_the_effects_that_start_with_them(string effect, string line) =>
+        Assert.InRange(GetSpeechLevel("Se/" + effect) / GetSpeechLevel("Voice/" + line), 0, 0.5);
 
     [Theory]
     [InlineData("PAZ_NORMAL")]
@@ -88,23 +88,23 @@ public class ContentTests
     [InlineData("PAZ_EXT_2")]
     [InlineData("PAZ_FEVER")]
     [InlineData("PAZ_FEVER_EXT")]
-    public void An_idol_who_calls_stands_out_from_the_music_of_the_board(string music) =>
-        Assert.InRange(StrengthOfWords("Bgm/" + music, 16) / StrengthOfWords("Voice/VO_0001_02"), 0, 0.65);
+    public void Voice_lines_stand_out_from_the_puzzle_music(string music) =>
+        Assert.InRange(GetSpeechLevel("Bgm/" + music, 16) / GetSpeechLevel("Voice/VO_0001_02"), 0, 0.65);
 
     /// <summary>Who turns the music down for one piece no longer hears the next. That of the board leaves room for voices.</summary>
     [Fact]
-    public void Music_is_as_loud_as_other_music() => NoFaults.In(
+    public void All_music_has_the_same_loudness() => NoErrors.In(
         from file in (string[])[.. sources.Files("sounds/Bgm", "*.ogg"), .. sources.Files("songs", "*.ogg")]
         let usual = Path.GetFileName(file).StartsWith("PAZ_") ? -23 : -19
-        let loud = 10 * Math.Log10(BuiltContent.Samples(Path.ChangeExtension(Path.GetRelativePath(sources.At("sounds"), file), null), 20).Average(static sample => (double)sample * sample))
+        let loud = 10 * Math.Log10(BuiltContent.ReadSamples(Path.ChangeExtension(Path.GetRelativePath(sources.At("sounds"), file), null), 20).Average(static sample => (double)sample * sample))
         where Math.Abs(loud - usual) > 2.5
         select $"{file}: {loud:0.0} dB, not {usual}");
 
     /// <summary>How strong a sound begins between 0.8 and 4.3 kHz, where words are understood; a short first stroke hides none.</summary>
-    static double StrengthOfWords(string sound, int seconds = 1)
+    static double GetSpeechLevel(string sound, int seconds = 1)
     {
         double fine = 0, coarse = 0, power = 0;
-        float[] samples = BuiltContent.Samples(sound, seconds);
+        float[] samples = BuiltContent.ReadSamples(sound, seconds);
         for (int i = 0; i < samples.Length; i++)
         {
             fine += 0.45 * (samples[i] - fine);
@@ -116,7 +116,7 @@ public class ContentTests
     }
 
     [Fact]
-    public void The_gallery_can_be_leafed_through()
+    public void Every_gallery_page_opens()
     {
         using var host = new TestHost("ContentGallery");
         var gallery = SceneObject.Find<Gallery>();
@@ -134,28 +134,28 @@ public class ContentTests
     [InlineData("delivery/LoginBonusBg", 150)]
     [InlineData("delivery/Novel", 120)]
     [InlineData("content/Resources/Picture", 300)]
-    public void No_picture_weighs_more_than_its_kind_needs(string folder, int kilobytes) =>
-        NoFaults.In(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories)
+    public void Images_stay_below_their_size_limit(string folder, int kilobytes) =>
+        NoErrors.In(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories)
             .Where(file => new FileInfo(file).Length > kilobytes * 1000));
 
     /// <summary>Weak eyes and cheap displays need 4.5 to 1 for small texts. A row is darkest at its lower end.</summary>
     [Theory]
     [InlineData("ink")]
     [InlineData("emphasis")]
-    public void Small_texts_stand_out_from_a_row(string color)
+    public void Small_texts_have_enough_contrast_on_a_row(string color)
     {
         using var host = new TestHost();
-        Assert.InRange((Light(new(0.976f, 0.945f, 1)) + 0.05) / (Light(Color.Named(color)) + 0.05), 4.5, 21);
+        Assert.InRange((GetLuminance(new(0.976f, 0.945f, 1)) + 0.05) / (GetLuminance(Color.Named(color)) + 0.05), 4.5, 21);
 
-        static double Light(Color of) => 0.2126 * Linear(of.R) + 0.7152 * Linear(of.G) + 0.0722 * Linear(of.B);
+        static double GetLuminance(Color of) => 0.2126 * ToLinear(of.R) + 0.7152 * ToLinear(of.G) + 0.0722 * ToLinear(of.B);
 
-        static double Linear(double part) => part <= 0.04045 ? part / 12.92 : Math.Pow((part + 0.055) / 1.055, 2.4);
+        static double ToLinear(double part) => part <= 0.04045 ? part / 12.92 : Math.Pow((part + 0.055) / 1.055, 2.4);
     }
 
     [Fact]
-    public void The_page_of_rights_names_the_packages_in_the_program()
+    public void The_copyright_page_lists_the_packages_in_the_program()
     {
-        string page = File.ReadAllText(Path.Combine(BuiltContent.Folder, Licences.Page)), texts = File.ReadAllText(Path.Combine(BuiltContent.Folder, "Credits/LICENCES.txt"));
+        string page = File.ReadAllText(Path.Combine(BuiltContent.Folder, Licenses.Page)), texts = File.ReadAllText(Path.Combine(BuiltContent.Folder, "Credits/LICENCES.txt"));
         foreach (string part in (string[])["OpenAL Soft", "SDL", "LiteNetLib", "SQLite"])
             Assert.True(page.Contains(part) && texts.Contains(part), part);
         Assert.Contains("GNU LIBRARY GENERAL PUBLIC LICENSE", texts);
@@ -163,7 +163,7 @@ public class ContentTests
 
     static (int, int) Size(Bundle bundle, string name)
     {
-        Texture picture = Texture.FromImage(BuiltContent.Decipher(bundle.Load<TextAsset>(name).Bytes));
+        Texture picture = Texture.FromImage(BuiltContent.Decrypt(bundle.Load<TextAsset>(name).Bytes));
         return (picture.Width, picture.Height);
     }
 }

@@ -45,16 +45,16 @@ public sealed class Gallery : Component
 
     static bool IsIdol(string card) => char.IsDigit(card["CHA_card_".Length]);
 
-    void Fill(string bundle, int columns, int width, int height, bool enciphered, Func<string, bool>? wanted = null)
+    void Fill(string bundle, int columns, int width, int height, bool encrypted, Func<string, bool>? filter = null)
     {
         Bundle open = BuiltContent.Open(bundle);
         Arrange(columns, width, height);
-        foreach (string name in open.Names.Where(n => wanted?.Invoke(n) ?? true))
+        foreach (string name in open.Names.Where(n => filter?.Invoke(n) ?? true))
         {
-            var picture = Cell(name).Add<Picture>();
+            var image = Cell(name).Add<Picture>();
             byte[] bytes = open.Load<TextAsset>(name).Bytes;
-            picture.Texture = Texture.FromImage(enciphered ? BuiltContent.Decipher(bytes) : bytes);
-            (picture.Width, picture.Height) = (width - 4, height - 4);
+            image.Texture = Texture.FromImage(encrypted ? BuiltContent.Decrypt(bytes) : bytes);
+            (image.Width, image.Height) = (width - 4, height - 4);
         }
     }
 

@@ -18,7 +18,7 @@ public sealed class GameTablesTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void One_line_makes_a_card_with_its_three_steps()
+    public void One_row_creates_all_three_steps_of_a_card()
     {
         Append("cards", "crd_z1_0007\tSR\td\tふねの衣装\tskl_01_0101\tdrm_0001\t\t\t");
         var tables = new GameTables(new SourceFolder(folder));
@@ -33,7 +33,7 @@ public sealed class GameTablesTests : IDisposable
     }
 
     [Fact]
-    public void An_event_is_named_once()
+    public void One_event_title_fills_all_names_and_banners()
     {
         Append("events", "evt_0099\tうみの|まつり\\nだよ\t1\t9\ttoday\ttoday\ttoday+1\ttoday+2\tchr_0001\t\t\t\t\t\tbanner_event_01\tbanner_stage_01\t0001_b 0002_b");
         var tables = new GameTables(new SourceFolder(folder));
@@ -56,14 +56,14 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("stages", "stg_01_0001", "stg_one", "the id \"stg_one\" has no number")]
     [InlineData("stages", "BNR_stage_01\t1\t", "BNR_stage_01\t99\t", "no record of level 1 tells the name of song 99")]
     [InlineData("phrases", "birthday present", "birthday", "")]
-    public void A_slip_is_told_with_its_place(string table, string right, string wrong, string fault)
+    public void An_error_is_reported_with_its_file_and_line(string table, string original, string modified, string error)
     {
         string file = Path.Combine(folder, $"tables/{table}.tsv");
         string text = File.ReadAllText(file);
-        int line = text.AsSpan(0, text.IndexOf(right, StringComparison.Ordinal)).Count('\n') + 1;
-        File.WriteAllText(file, text.Replace(right, wrong));
-        var faults = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
-        Assert.Contains(faults.InnerExceptions, f => f.Message.Contains($"{table}.tsv({line}): error CONTENT: {fault}"));
+        int line = text.AsSpan(0, text.IndexOf(original, StringComparison.Ordinal)).Count('\n') + 1;
+        File.WriteAllText(file, text.Replace(original, modified));
+        var errors = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
+        Assert.Contains(errors.InnerExceptions, f => f.Message.Contains($"{table}.tsv({line}): error CONTENT: {error}"));
     }
 
     [Theory]
@@ -71,20 +71,20 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("id\tname\na\tb\nc\n", "extra.tsv(3): error CONTENT: has 1 fields, not 2")]
     [InlineData("id\tname\na\tb\n\t\n\t\nc\n", "extra.tsv(5): error CONTENT: has 1 fields, not 2")]
     [InlineData("id\tname\na\t\uFFFD\n", "extra.tsv(1): error CONTENT: is not saved as Unicode")]
-    public void A_table_out_of_shape_is_told_with_its_line(string text, string fault)
+    public void A_malformed_table_is_reported_with_its_line(string text, string error)
     {
         string file = Path.Combine(folder, "tables/extra.tsv");
         File.WriteAllText(file, text);
-        Assert.Contains(fault, Assert.Throws<ContentError>(() => Table.Read(file)).Message);
+        Assert.Contains(error, Assert.Throws<ContentError>(() => Table.Read(file)).Message);
     }
 
     [Fact]
-    public void A_reward_may_not_stand_twice_but_what_an_idol_says()
+    public void Duplicate_rewards_are_errors_but_duplicate_idol_lines_are_not()
     {
         foreach (string table in (string[])["masterCharacterSerif", "masterEventReward"])
             Append(table, File.ReadLines(Path.Combine(folder, $"tables/{table}.tsv")).Last());
-        var faults = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
-        Assert.EndsWith("error CONTENT: the same line stands above", Assert.Single(faults.InnerExceptions).Message);
+        var errors = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
+        Assert.EndsWith("error CONTENT: the same line stands above", Assert.Single(errors.InnerExceptions).Message);
     }
 
     void Append(string table, string row) => File.AppendAllText(Path.Combine(folder, $"tables/{table}.tsv"), row + "\n");

@@ -39,39 +39,39 @@ public sealed class SongTests : IDisposable
     [InlineData(Actions, "SETUP_SCENE,FINAL", "SETUP_SCENE,DANCE", "data01.csv(3): error CONTENT: SETUP_SCENE DANCE is nothing that is played")]
     [InlineData(Actions, "0,SETUP_INTRO", "60,SETUP_INTRO", "data01.csv(3): error CONTENT: comes before the line above")]
     [InlineData(Loader, "RhythmBgm3", "RhythmBgm4", "BGM_3.ogg(1): error CONTENT: the game does not download RhythmBgm3")]
-    public void A_slip_in_a_song_is_told_with_its_place(string file, string right, string wrong, string fault)
+    public void An_error_in_a_song_is_reported_with_its_file_and_line(string file, string original, string modified, string error)
     {
         string path = Path.Combine(folder, file), text = File.ReadAllText(path);
-        int at = text.IndexOf(right, StringComparison.Ordinal);
-        File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
-        Assert.Contains(Song.Faults(new SourceFolder(folder)), f => f.Message.Contains(fault));
+        int at = text.IndexOf(original, StringComparison.Ordinal);
+        File.WriteAllText(path, text[..at] + modified + text[(at + original.Length)..]);
+        Assert.Contains(Song.FindErrors(new SourceFolder(folder)), f => f.Message.Contains(error));
     }
 
     [Fact]
-    public void A_stage_without_a_song_or_chart_is_told()
+    public void A_stage_without_a_song_or_chart_is_reported()
     {
-        Assert.Empty(Song.Faults(new SourceFolder(folder)));
+        Assert.Empty(Song.FindErrors(new SourceFolder(folder)));
         File.Delete(Path.Combine(folder, "songs/BGM_2.ogg"));
         File.Delete(Path.Combine(folder, Notes));
-        var faults = Song.Faults(new SourceFolder(folder));
-        Assert.Contains(faults, static f => f.Message.Contains("stages.tsv(") && f.Message.EndsWith("there is no song 2"));
-        Assert.Contains(faults, static f => f.Message.EndsWith("btn.csv(1): error CONTENT: is missing"));
+        var errors = Song.FindErrors(new SourceFolder(folder));
+        Assert.Contains(errors, static f => f.Message.Contains("stages.tsv(") && f.Message.EndsWith("there is no song 2"));
+        Assert.Contains(errors, static f => f.Message.EndsWith("btn.csv(1): error CONTENT: is missing"));
     }
 
     [Fact]
-    public void A_table_of_the_puzzle_without_its_last_line_break_is_told()
+    public void A_puzzle_table_without_a_final_line_break_is_reported()
     {
         string csv = Directory.CreateDirectory(Path.Combine(folder, "Resources/Csv")).FullName;
         File.WriteAllText(Path.Combine(csv, "BlockPattern.csv"), "1,2\n3,4");
-        Assert.Contains("BlockPattern.csv(2): error CONTENT: the last line needs a line break", Assert.Single(Content.Faults(new SourceFolder(folder))).Message);
+        Assert.Contains("BlockPattern.csv(2): error CONTENT: the last line needs a line break", Assert.Single(Content.FindErrors(new SourceFolder(folder))).Message);
     }
 
     [Fact]
-    public void A_story_that_an_editor_saved_in_its_own_encoding_is_told()
+    public void A_story_in_the_wrong_encoding_is_reported()
     {
         string story = Directory.CreateDirectory(Path.Combine(folder, "scenario")).FullName;
         foreach (string file in (string[])["ep09_01.txt", "._ep09_01.txt"])
             File.WriteAllBytes(Path.Combine(story, file), [.. "- "u8, 0x82, 0xA0]);
-        Assert.Contains("ep09_01.txt(1): error CONTENT: is not saved as Unicode", Assert.Single(Content.Faults(new SourceFolder(folder))).Message);
+        Assert.Contains("ep09_01.txt(1): error CONTENT: is not saved as Unicode", Assert.Single(Content.FindErrors(new SourceFolder(folder))).Message);
     }
 }

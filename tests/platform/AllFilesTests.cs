@@ -8,10 +8,10 @@ public class AllFilesTests
     const int MinFontSize = 14;
 
     [Fact]
-    public void Scenes_and_templates_have_no_broken_references() => NoFaults.In(TestHost.CheckFiles());
+    public void Scenes_and_templates_have_no_broken_references() => NoErrors.In(TestHost.CheckFiles());
 
     [Fact]
-    public void No_text_is_too_small_to_read() => NoFaults.In(
+    public void No_text_is_too_small_to_read() => NoErrors.In(
         from file in Files()
         from label in XDocument.Load(file, LoadOptions.SetLineInfo).Descendants("Label")
         where (int?)label.Attribute("FontSize") < MinFontSize
@@ -21,7 +21,7 @@ public class AllFilesTests
     [Fact]
     public void Every_text_field_has_a_limit() =>
         // Fields that come from a template have the limit of the template.
-        NoFaults.In(Files().Where(static file => XDocument.Load(file).Descendants("TextInput").Any(
+        NoErrors.In(Files().Where(static file => XDocument.Load(file).Descendants("TextInput").Any(
             static field => field.Parent!.Name != "Use" && field.Attribute("Limit") == null)));
 
     static IEnumerable<string> Files() => ((string[])["Scenes", "Resources"]).SelectMany(

@@ -11,7 +11,7 @@ public class CoverageTests
         (int X, int Y)[] seen = [(0, 0), (99, 3), (50, 200), (51, 319)];
         foreach (var (x, y) in seen)
             pixels[(((y * Width) + x) * 4) + 3] = 1;
-        var bands = new Coverage(pixels, Width, Height).BandsOf(0, 0, Width, Height);
+        var bands = new Coverage(pixels, Width, Height).GetBands(0, 0, Width, Height);
 
         Assert.All(seen, place => Assert.Single(bands, band =>
             band.X * Width <= place.X && band.Z * Width > place.X && band.Y * Height <= place.Y && band.W * Height > place.Y));
@@ -24,7 +24,7 @@ public class CoverageTests
         byte[] pixels = new byte[Width * Height * 4];
         Array.Fill(pixels, byte.MaxValue, 0, pixels.Length / 2);
         var coverage = new Coverage(pixels, Width, Height);
-        Assert.Equal([new(0, 0, 1, 1)], coverage.BandsOf(30, 40, 50, 60));
-        Assert.Empty(coverage.BandsOf(30, 200, 50, 60));
+        Assert.Equal([new(0, 0, 1, 1)], coverage.GetBands(30, 40, 50, 60));
+        Assert.Empty(coverage.GetBands(30, 200, 50, 60));
     }
 }

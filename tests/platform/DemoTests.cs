@@ -13,7 +13,7 @@ public class DemoTests
         Assert.Equal("3番をえらんだよ", host.Text("Balloon"));
         host.Frames(12);
         Assert.Equal("3番をえらんだよ！", host.Text("Balloon"));
-        host.Until(() => !host.Get("Stamp").Shown, 60);
+        host.Until(() => !host.Get("Stamp").IsShown, 60);
 
         Assert.Contains("outside", Assert.Throws<InvalidOperationException>(() => host.Tap(rows.Child(30))).Message);
         float top = host.Get("ListView").Position.Y;
@@ -44,7 +44,7 @@ public class DemoTests
     public void Music_advances_with_the_frames_and_can_be_paused()
     {
         using var host = new TestHost("Demo");
-        Assert.Equal(["MENU"], host.Played);
+        Assert.Equal(["MENU"], host.PlayedClips);
         var music = host.Get("Main").Get<AudioSource>();
         float start = music.Time;
         host.Frames(60);

@@ -17,7 +17,7 @@ public sealed class DeviceTests
     [Fact]
     public void Html_is_converted_to_blocks()
     {
-        var blocks = PageText.Read(Terms);
+        var blocks = PageParser.Parse(Terms);
         Assert.Equal(
             [
                 new("title", "利用規約"), new("rule", ""), new("text", "たのしくあそぶ & まなぶ。\n2 行目"),
@@ -60,7 +60,7 @@ public sealed class DeviceTests
         host.Frames(60);
         Assert.Equal(before, eye.Position.Y, 1.0);
         host.Tap(LinkTo(host, "外へ"));
-        Assert.Contains("https://example.com/", host.Logged[^1]);
+        Assert.Contains("https://example.com/", host.LogLines[^1]);
         host.HoldAnswers = true;
         host.Tap(LinkTo(host, "こちら"));
         host.Frames(2);
@@ -84,7 +84,7 @@ public sealed class DeviceTests
         host.Frames(30);
         host.Tap("Ask/dialog/no");
         Device.Ads.Show(done => answers.Add(done));
-        Device.Ads.SetUp("id", test: true);
+        Device.Ads.SetUp("id", isTest: true);
         Device.Ads.Show(done => answers.Add(done));
         host.Frames(2);
         host.Tap("Ad/skip");

@@ -17,7 +17,7 @@ public class FlashMeterTests
         {
             for (int i = 0; i < size * size; i++)
                 lights[i / size * FlashMeter.Columns + i % size] = frame * perSecond * 2 / 60 % 2 == 0 ? dark : light;
-            warnings.Add(meter.Look(lights, frame / 60.0));
+            warnings.Add(meter.FindFlashes(lights, frame / 60.0));
         }
         Assert.Equal(reported, warnings.Exists(static warning => warning != null));
     }

@@ -13,10 +13,10 @@ sealed class LoopbackDevice : IDisposable
     {
         AudioDevice.Load();
         device = Open(null);
-        AudioDevice.MoveTo(CreateContext(device, [Channels, Stereo, SampleType, Short, Frequency, 44100, 0]));
+        AudioDevice.SwitchTo(CreateContext(device, [Channels, Stereo, SampleType, Short, Frequency, 44100, 0]));
     }
 
-    public void Dispose() => AudioDevice.MoveTo(0);
+    public void Dispose() => AudioDevice.SwitchTo(0);
 
     /// <summary>Returns the next samples, alternating between left and right.</summary>
     internal short[] ReadSamples(int count)

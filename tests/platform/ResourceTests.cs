@@ -22,7 +22,7 @@ public sealed class ResourceTests
         System.Runtime.InteropServices.Marshal.Copy(noise, 0, bitmap.GetPixels(), noise.Length);
         byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
         var picture = Texture.FromImage(file);
-        using var levels = picture.TakeLevels();
+        using var levels = picture.TakeMipmaps();
         var pixels = levels[0];
         Assert.Equal((61, 47, true), (picture.Width, picture.Height, picture.Owned));
         for (int i = 0; i < 61 * 47; i++)
@@ -40,7 +40,7 @@ public sealed class ResourceTests
     public void Pixels_below_a_cover_are_cleared_except_for_a_margin()
     {
         var picture = Texture.FromImage(Opaque(40, 30), new Texture.Cover(Texture.FromImage(Opaque(20, 16)), 10, 20));
-        using var levels = picture.TakeLevels();
+        using var levels = picture.TakeMipmaps();
         byte[] pixels = levels[0].ToArray();
         for (int i = 0; i < 40 * 30; i++)
             Assert.Equal(i % 40 is >= 14 and < 26 && i / 40 >= 24 ? 0 : 255, pixels[(i * 4) + 3]);
@@ -59,10 +59,10 @@ public sealed class ResourceTests
         using var host = new TestHost();
         using var bitmap = new SKBitmap(40, 30);
         byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
-        var cut = Texture.Shared("Pictures/cut.png", file[..^20]);
-        using (var levels = cut.TakeLevels())
+        var cut = Texture.FromContent("Pictures/cut.png", file[..^20]);
+        using (var levels = cut.TakeMipmaps())
             Assert.Equal(new byte[40 * 30 * 4], levels[0].ToArray());
-        Assert.Contains("Pictures/cut.png", Assert.Single(host.Logged));
+        Assert.Contains("Pictures/cut.png", Assert.Single(host.LogLines));
         Assert.Equal((1, 1), (Texture.FromImage([1, 2, 3]).Width, Texture.FromImage([]).Height));
     }
 
@@ -141,7 +141,7 @@ public sealed class ResourceTests
             Assert.Null(bundle.Load<Atlas>("b"));
             Assert.Null(bundle.Load<AudioClip>("c"));
         }
-        Assert.Equal(["a.atlas.xml", "b.atlas.xml", "c.ogg"], host.Logged.Select(static line => line.Split(' ')[0]));
+        Assert.Equal(["a.atlas.xml", "b.atlas.xml", "c.ogg"], host.LogLines.Select(static line => line.Split(' ')[0]));
     }
 
     [Fact]
@@ -152,7 +152,7 @@ public sealed class ResourceTests
         var art = bundle.Load<Texture>("art");
         art.End();
         Assert.True(art != null);
-        bundle.Unload(assetsToo: true);
+        bundle.Unload(includeAssets: true);
         Assert.True(art == null);
         Assert.Null(bundle.Load<Texture>("kept"));
     }

@@ -87,17 +87,17 @@ public class SceneFileTests
               <Label Color="ink" Outline="inky"/>
             </Object>
             """;
-        var built = SceneFile.Template("Bad.xml", Encoding.UTF8.GetBytes(File))!;
+        var built = SceneFile.BuildTemplate("Bad.xml", Encoding.UTF8.GetBytes(File))!;
         Assert.Equal("kept", built.Get<FileProbe>().Title);
         Assert.Equal(new Color(0.408f, 0, 0.573f), built.Get<Label>().Color);
-        string[] lines = host.Logged.Select(static l => l[..(l.IndexOf(':') + 5)]).ToArray();
+        string[] lines = host.LogLines.Select(static l => l[..(l.IndexOf(':') + 5)]).ToArray();
         Assert.Equal(
             ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(2): \"\" ", "Bad.xml(3): The", "Bad.xml(4): Fil", "Bad.xml(11): The",
              "Bad.xml(3): Unm", "Bad.xml(9): The", "Bad.xml(5): The", "Bad.xml(6): \".\""],
             lines);
         Assert.Contains("Bad.xml(10): Clip Play: There is no \"z\".", FileCheck.Check("Bad.xml", Encoding.UTF8.GetBytes(File)));
-        SceneFile.Template("Cut.xml", "<Object><Obj"u8.ToArray());
-        Assert.StartsWith("Cut.xml(1): ", host.Logged[^1]);
+        SceneFile.BuildTemplate("Cut.xml", "<Object><Obj"u8.ToArray());
+        Assert.StartsWith("Cut.xml(1): ", host.LogLines[^1]);
     }
 
     public sealed class Unmade : Component

@@ -139,7 +139,7 @@ public sealed class SoundTests : IDisposable
     public void Playback_time_is_smooth_and_within_a_frame_of_what_is_heard(double step)
     {
         const double Frame = 1 / 60.0, Hitch = 0.3, Delay = 0.04;
-        var place = new SoundPlace(0);
+        var place = new PlaybackPosition(0);
         double now = 0, due = 0;
         for (int i = 0; i < 1200; i++)
         {
@@ -151,7 +151,7 @@ public sealed class SoundTests : IDisposable
             // Like the game window, catch up on at most four late frames.
             due = Math.Max(due, now - (3 * Frame) - 0.004);
             double mixed = (Math.Floor((now + Delay) / step) * step) - Delay, was = place.Seconds;
-            place.Follow(mixed - (now - due), due - before, 0);
+            place.Update(mixed - (now - due), due - before, 0);
             Assert.InRange(place.Seconds - due, -Frame, Frame);
             if (i is > 60 and not 600)
                 Assert.InRange(place.Seconds - was, 0.5 * Frame, 1.5 * Frame);
@@ -161,9 +161,9 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void Playback_time_catches_up_after_the_window_was_minimised()
     {
-        var place = new SoundPlace(20);
-        place.Follow(20.01, 0.017, 0);
-        place.Follow(20.1, 6, 0);
+        var place = new PlaybackPosition(20);
+        place.Update(20.01, 0.017, 0);
+        place.Update(20.1, 6, 0);
         Assert.Equal(20.1, place.Seconds, 1e-6);
     }
 
@@ -171,11 +171,11 @@ public sealed class SoundTests : IDisposable
     public void Playback_time_waits_until_a_resumed_sound_is_heard()
     {
         const double Frame = 1 / 60.0, Delay = 0.06;
-        var place = new SoundPlace(20);
+        var place = new PlaybackPosition(20);
         for (double heard = 20 - Delay; heard < 21; heard += Frame)
         {
-            place.Follow(heard, Frame, 0);
-            Assert.Equal(Math.Max(heard, 20), place.Seen, 1e-6);
+            place.Update(heard, Frame, 0);
+            Assert.Equal(Math.Max(heard, 20), place.Visible, 1e-6);
         }
     }
 

@@ -41,7 +41,7 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void A_truncated_font_is_rejected()
     {
-        byte[] font = ContentFolder.Read(ContentFolder.All("Fonts").Values.First());
+        byte[] font = ContentFolder.Read(ContentFolder.GetFiles("Fonts").Values.First());
         Assert.True(new FontFile(font).Weight > 0);
         Assert.Throws<InvalidDataException>(() => new FontFile(font[..^100]));
     }

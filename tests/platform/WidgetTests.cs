@@ -172,7 +172,7 @@ public sealed class WidgetTests : IDisposable
         Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames();
         Assert.Equal(TouchPhase.Began, Assert.Single(Input.Touches).Phase);
-        Assert.True(Input.Down(Key.MouseLeft) && Input.Held(Key.MouseLeft));
+        Assert.True(Input.WasPressed(Key.MouseLeft) && Input.IsHeld(Key.MouseLeft));
         Assert.Empty(events);
         host.Frames();
         Assert.Equal(TouchPhase.Ended, Assert.Single(Input.Touches).Phase);
@@ -275,7 +275,7 @@ public sealed class WidgetTests : IDisposable
         float before = camera.Position.Y;
         host.Frames();
         Assert.True(camera.Position.Y < before);
-        camera.Get<DragCamera>().Press();
+        camera.Get<DragCamera>().StopGliding();
         before = camera.Position.Y;
         host.Frames(5);
         Assert.Equal(before, camera.Position.Y);
@@ -390,13 +390,13 @@ public sealed class WidgetTests : IDisposable
         toggles[0].Value = true;
         toggles[2].Value = true;
         Assert.Empty(events);
-        Assert.True(toggles[0].Mark.Shown && !toggles[1].Mark.Shown && toggles[2].Mark.Shown);
+        Assert.True(toggles[0].Mark.IsShown && !toggles[1].Mark.IsShown && toggles[2].Mark.IsShown);
         host.Frames();
         host.Tap("1");
         host.Tap("1");
         host.Tap("2");
         Assert.Equal(["0False", "1True", "2False"], events);
-        Assert.True(!toggles[0].Mark.Shown && toggles[1].Mark.Shown && !toggles[2].Mark.Shown);
+        Assert.True(!toggles[0].Mark.IsShown && toggles[1].Mark.IsShown && !toggles[2].Mark.IsShown);
     }
 
     [Fact]
@@ -486,7 +486,7 @@ public sealed class WidgetTests : IDisposable
         Input.Feed(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
         host.Frames();
         Assert.Equal(caret, field.DisplayCaret);
-        Assert.Equal(marked, Input.ComposedPart.To - Input.ComposedPart.From);
+        Assert.Equal(marked, Input.EditedPart.To - Input.EditedPart.From);
         Input.Feed(new InputEvent(InputKind.Text, Text: "めみ"));
         host.Frames();
         Assert.Equal(3, field.DisplayCaret);

@@ -7,17 +7,17 @@ namespace Velmira.Tests.Play;
 public class ListTests
 {
     /// <summary>Of the highest one.</summary>
-    const float HalfRow = 220;
+    const float MaxHalfRowHeight = 220;
 
     /// <summary>Where the long lists are, and what a player taps to see them.</summary>
-    static readonly string[] ways =
+    static readonly string[] lists =
     [
         "FriendWelcome", "Present", "News", "Gallery", "SoundCollection", "Vote", "TowerMain ButtonYagiShop ExchangeItem", "Shop MenuRoot/Sets",
         "GachaMenu", "CharaList", "ScenarioSelect", "HowToPlay",
     ];
 
     [Fact]
-    public void Every_list_follows_a_finger_to_its_last_row_and_no_further()
+    public void Every_list_scrolls_exactly_to_its_last_row()
     {
         using var game = new HomeGame(static state =>
         {
@@ -43,13 +43,13 @@ public class ListTests
             DragToEnd(game.Host, $"{mode}");
         }
         // The list ends earlier once a player was taken away.
-        game.Host.Tap(Shown()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
+        game.Host.Tap(FindList()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
         game.Answer("Yes");
         game.Answer("Ok");
         game.Host.Frames(30);
         DragToEnd(game.Host, "shorter");
 
-        foreach (string way in ways)
+        foreach (string way in lists)
         {
             string[] steps = way.Split(' ');
             game.Open(steps[0]);
@@ -60,16 +60,16 @@ public class ListTests
         }
     }
 
-    static DragCamera? Shown()
+    static DragCamera? FindList()
     {
         DrawList.Refresh();
-        return DrawList.Cameras.Select(static camera => camera.Get<DragCamera>()).SingleOrDefault(static drag => drag != null && drag.Self.Shown && drag.Content.Shown);
+        return DrawList.Cameras.Select(static camera => camera.Get<DragCamera>()).SingleOrDefault(static drag => drag != null && drag.Self.IsShown && drag.Content.IsShown);
     }
 
     static void DragToEnd(TestHost host, string name)
     {
-        host.Until(static () => Shown() != null);
-        var list = Shown()!;
+        host.Until(static () => FindList() != null);
+        var list = FindList()!;
         var (camera, top) = (list.Get<UiCamera>(), list.Self.Position.Y);
         var area = camera.Area;
         var middle = new Vector2(area.X + (area.Width / 2), area.Y + (area.Height / 2));
@@ -87,7 +87,7 @@ public class ListTests
 
         var rows = list.Content.GetInChildren<Grid>() is { } grid ? grid.Self : list.Content.Children[^1];
         float below = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y) - camera.ToWorld(new(0, area.Y)).Y;
-        Assert.True(below is > 0 and < HalfRow, $"{name}: {below} from the last row's middle to the end.");
+        Assert.True(below is > 0 and < MaxHalfRowHeight, $"{name}: {below} from the last row's middle to the end.");
 
         void TurnWheel(float notches)
         {

@@ -8,10 +8,10 @@ public class TabTests
     [Theory]
     [InlineData("Vote EntryBanner/ButtonDetail")]
     [InlineData("ScenarioSelect ScenarioPanel/BannerGrid/BannerBase ChapterPanel/BannerGrid/BannerBase")]
-    public void Whoever_touches_a_tab_hears_no_more_of_the_tap_before(string way)
+    public void Tapping_a_tab_cancels_the_previous_tap(string path)
     {
         using var game = new HomeGame();
-        string[] steps = way.Split(' ');
+        string[] steps = path.Split(' ');
         game.Open(steps[0]);
         game.Wire.Fault = new("detail");
         foreach (string button in steps[1..])

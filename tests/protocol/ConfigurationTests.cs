@@ -4,9 +4,9 @@ namespace Velmira.Tests.Protocol;
 
 public sealed class ConfigurationTests : IDisposable
 {
-    readonly ProtocolWorld world = new();
+    readonly TestDevice device = new();
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => device.Dispose();
 
     [Theory]
     [InlineData("""{"servers":[{"environment":"prd","url":"a"},{"version":1000045,"url":"b"},{"version":"1000045","url":"c"}]}""", 0, "c")]
@@ -19,7 +19,7 @@ public sealed class ConfigurationTests : IDisposable
     [InlineData("""{"servers": """, 1000, null)]
     [InlineData("", 1000, null)]
     [InlineData("<html>", 1000, null)]
-    public void The_document_chooses_the_server(string document, int code, string? url)
+    public void Configuration_selects_the_server(string document, int code, string? url)
     {
         using var server = new TestWebServer(_ => (200, document));
         Assert.Equal([code], Download(server.Address));
@@ -28,7 +28,7 @@ public sealed class ConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void A_document_that_does_not_read_leaves_the_earlier_one_in_force()
+    public void Invalid_configuration_keeps_the_previous_one()
     {
         string document = """{"servers":[{"version":"1000045","url":"a","scenarioUrl":"s"}],"message":"hello"}""";
         string? asked = null;
@@ -41,13 +41,13 @@ public sealed class ConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void Three_attempts_without_an_answer_are_a_failure_and_no_network_is_none_at_all()
+    public void Download_fails_after_three_attempts_or_without_a_network()
     {
         int asked = 0;
         using var server = new TestWebServer(_ => (++asked < 0 ? 200 : 503, ""));
         Assert.Equal([1000], Download(server.Address));
         Assert.Equal(3, asked);
-        Device.Online = false;
+        Device.IsOnline = false;
         Assert.Equal([9001], Download(server.Address));
         Assert.Equal(3, asked);
     }
@@ -57,7 +57,7 @@ public sealed class ConfigurationTests : IDisposable
         Settings.Host = host;
         var codes = new List<int>();
         Web.DownloadBaseUrl(codes.Add);
-        world.Host.Until(() => codes.Count > 0);
+        device.Host.Until(() => codes.Count > 0);
         return codes;
     }
 }

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Protocol;
 /// <summary>The game's own calls against the game's own server, over HTTP.</summary>
 public sealed class EndpointTests : IDisposable
 {
-    readonly ProtocolWorld world = new();
+    readonly TestDevice device = new();
     readonly TestServer server = new();
     readonly Wire wire;
 
@@ -22,11 +22,11 @@ public sealed class EndpointTests : IDisposable
     {
         wire.Dispose();
         server.Dispose();
-        world.Dispose();
+        device.Dispose();
     }
 
     [Fact]
-    public void Every_call_is_answered_once()
+    public void Every_call_gets_one_response()
     {
         LogIn();
         var calls = typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static)
@@ -36,41 +36,41 @@ public sealed class EndpointTests : IDisposable
         {
             var parameters = call.GetParameters();
             var codes = new List<int>();
-            object?[] arguments = [Callback(parameters[0].ParameterType, codes), .. parameters.Skip(1).Select(Plain)];
+            object?[] arguments = [CreateCallback(parameters[0].ParameterType, codes), .. parameters.Skip(1).Select(CreateArgument)];
             call.Invoke(null, arguments);
-            world.Host.Until(() => codes.Count > 0);
+            device.Host.Until(() => codes.Count > 0);
             // The player owns nothing that these arguments name, so a refusal of the rules is as good an answer.
             int code = Assert.Single(codes);
             Assert.True(code is 0 or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
             if (call.Name.StartsWith("Account")) LogIn();
         }
-        NoFaults.In(server.Faults);
+        NoErrors.In(server.Faults);
     }
 
     [Fact]
-    public void A_purchase_whose_answer_got_lost_is_charged_once()
+    public void Purchase_with_a_lost_response_is_charged_once()
     {
         LogIn();
-        int box = User.Profile.boxSize, stones = Stones();
+        int box = User.Profile.boxSize, stones = GetStones();
         wire.Fault = new("shop/expand_box", Arrives: true);
-        Assert.Equal(10000, world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        Assert.Equal(10000, device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
         wire.Fault = null;
         vosk.Web.SetRetryMode(true);
-        var (answer, code) = world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+        var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
         Assert.Equal(0, code);
-        UserPrefs.Instance.WebSetProfileInfo(answer.profile, false);
-        UserPrefs.Instance.WebSetResourceInfo(answer.resource);
-        int price = stones - Stones();
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        int price = stones - GetStones();
         Assert.True(price > 0);
 
-        Assert.Equal(0, world.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        Assert.Equal(0, device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
         Refresh();
-        Assert.Equal(stones - 2 * price, Stones());
-        Assert.Equal(2 * (answer.profile.boxSize - box), User.Profile.boxSize - box);
+        Assert.Equal(stones - 2 * price, GetStones());
+        Assert.Equal(2 * (response.profile.boxSize - box), User.Profile.boxSize - box);
     }
 
     [Fact]
-    public void The_same_player_comes_back_after_a_restart()
+    public void Player_is_restored_after_a_restart()
     {
         LogIn();
         Assert.Equal("ルナ", User.Profile.name);
@@ -79,7 +79,7 @@ public sealed class EndpointTests : IDisposable
         string code = User.Profile.userCode;
         UserPrefs.Instance.Save();
 
-        world.Restart();
+        device.Restart();
         UserPrefs.Instance.Load();
         LogIn();
         Assert.Equal(code, User.Profile.userCode);
@@ -91,39 +91,39 @@ public sealed class EndpointTests : IDisposable
         var codes = new List<int>();
         Web.Initialize();
         vosk.Web.DownloadBaseUrl(codes.Add);
-        world.Host.Until(() => codes.Count > 0);
+        device.Host.Until(() => codes.Count > 0);
         Assert.Equal([0], codes);
 
-        var boot = world.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
+        var boot = device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
         vosk.Web.SetAssetVersion(boot.resVersion);
         vosk.Web.SetMasterVersion(boot.masterVersion);
         WebMasterData.Instance.RequestGetList(null);
-        world.Host.Until(() => WebMasterData.Instance.IsRecv);
+        device.Host.Until(() => WebMasterData.Instance.IsRecv);
         bool isNew = User.UUId == "";
         if (isNew)
         {
             User.UUId = Guid.NewGuid().ToString();
-            User.AccountId = world.Call<ResponseAccountCreate>(done => WebAPI.AccountCreate(done, User.UUId, "ルナ")).Response.accountId;
+            User.AccountId = device.Call<ResponseAccountCreate>(done => WebAPI.AccountCreate(done, User.UUId, "ルナ")).Response.accountId;
         }
-        Assert.Equal(0, world.Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken())).Code);
+        Assert.Equal(0, device.Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken())).Code);
         Logined.Instance.IsLogined = true;
-        if (isNew) Assert.Equal(0, world.Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);
+        if (isNew) Assert.Equal(0, device.Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);
         Refresh();
     }
 
     void Refresh()
     {
         UserPrefs.Instance.WebAPIUserProfile();
-        world.Host.Until(() => UserPrefs.Instance.UserProfileCallbackDone);
+        device.Host.Until(() => UserPrefs.Instance.UserProfileCallbackDone);
         Assert.True(UserPrefs.Instance.UserProfileCallbackOk);
     }
 
-    static int Stones() => User.Resource.payJewel + User.Resource.freeJewel;
+    static int GetStones() => User.Resource.payJewel + User.Resource.freeJewel;
 
-    static object Plain(ParameterInfo parameter) => parameter.Name == "uuid" ? Guid.NewGuid().ToString()
+    static object CreateArgument(ParameterInfo parameter) => parameter.Name == "uuid" ? Guid.NewGuid().ToString()
         : parameter.ParameterType == typeof(string) ? "" : Activator.CreateInstance(parameter.ParameterType)!;
 
-    static Delegate Callback(Type type, List<int> codes) =>
+    static Delegate CreateCallback(Type type, List<int> codes) =>
         typeof(EndpointTests).GetMethod(nameof(Collect), BindingFlags.NonPublic | BindingFlags.Static)!
             .MakeGenericMethod(type.GenericTypeArguments).CreateDelegate(type, codes);
 

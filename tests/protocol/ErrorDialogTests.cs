@@ -7,7 +7,7 @@ public sealed class ErrorDialogTests
     static WebApiErrorDialogCommand Command => WebApiErrorDialogCommand.Instance;
 
     [Fact]
-    public void A_button_runs_its_action_once_and_without_one_starts_the_game_again()
+    public void Button_runs_its_action_once_then_restarts_the_game()
     {
         using var host = new TestHost("TestSystem");
         var run = new List<string>();
@@ -20,34 +20,34 @@ public sealed class ErrorDialogTests
         Command.ButtonAction(ButtonId.RETRY);
         Command.ButtonAction(ButtonId.YES);
         Assert.Equal(["first", "second"], run);
-        Assert.False(StartsAgain());
+        Assert.False(IsRestarting());
         Command.ButtonAction(ButtonId.RETRY);
-        Assert.True(StartsAgain());
+        Assert.True(IsRestarting());
 
         // A screen that is still at work opens them again.
         Bars.Open();
         host.Until(static () => Scenes.Active == "CoLogo");
-        Assert.False(Footer.Instance.Frame.Shown);
+        Assert.False(Footer.Instance.Frame.IsShown);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_action_of_a_screen_that_has_ended_does_not_run(bool resends)
+    public void Action_of_a_destroyed_screen_does_not_run(bool isResend)
     {
         using var host = new TestHost("TestSystem");
         var screen = new SceneObject("screen").Add<Screen>();
-        if (resends)
+        if (isResend)
             Command.SetResendAction(screen.Close);
         else
             Command.SetCloseAction(screen.Close);
         screen.Self.End();
         host.Frames();
         Command.ButtonAction(ButtonId.GENERAL_CLOSE);
-        Assert.True(StartsAgain());
+        Assert.True(IsRestarting());
     }
 
-    static bool StartsAgain() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "CoLogo";
+    static bool IsRestarting() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "CoLogo";
 
     class Screen : Component
     {

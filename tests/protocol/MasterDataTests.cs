@@ -10,27 +10,27 @@ public sealed class MasterDataTests : IDisposable
         {"id":"msg_lb_12345","message":"big"},{"id":"msg_lb_-0007","message":"minus"},{"id":null}]}
         """;
 
-    readonly ProtocolWorld world = new();
+    readonly TestDevice device = new();
     readonly TestWebServer server;
-    string answer = Tables;
-    int asked;
+    string response = Tables;
+    int requestCount;
 
     public MasterDataTests()
     {
-        server = new TestWebServer(_ => (200, asked++ < 0 ? "" : answer));
+        server = new TestWebServer(_ => (200, requestCount++ < 0 ? "" : response));
         Settings.Host = server.Address;
     }
 
     public void Dispose()
     {
         server.Dispose();
-        world.Dispose();
+        device.Dispose();
     }
 
     static WebMasterData Master => WebMasterData.Instance;
 
     [Fact]
-    public void Texts_are_found_by_number_the_first_row_counts_and_none_is_empty()
+    public void Messages_are_found_by_number()
     {
         Assert.Null(Master.Master);
         Assert.Equal("", Master.GetMessage(7));
@@ -43,96 +43,96 @@ public sealed class MasterDataTests : IDisposable
     }
 
     [Fact]
-    public void The_next_start_reads_the_file_until_the_version_changes()
+    public void Cached_tables_are_used_until_the_version_changes()
     {
         vosk.Web.SetMasterVersion(5);
         Load();
-        StartAgain(5);
+        Restart(5);
         Load();
-        Assert.Equal((1, "first"), (asked, Master.GetMessage(7)));
+        Assert.Equal((1, "first"), (requestCount, Master.GetMessage(7)));
 
         // The new tables never arrive: the old ones must not come back, not even after another start.
-        StartAgain(6);
-        Device.Online = false;
+        Restart(6);
+        Device.IsOnline = false;
         Master.RequestGetList(() => Assert.Fail("There are no tables."));
         Assert.False(Master.IsRecv);
-        StartAgain(6);
+        Restart(6);
         Load();
-        Assert.Equal(2, asked);
+        Assert.Equal(2, requestCount);
     }
 
     [Theory]
     [InlineData("""{"statusCode":0}""", false)]
     [InlineData(Tables, true)]
-    public void Only_a_list_of_tables_becomes_the_file(string text, bool kept)
+    public void Only_master_data_is_cached(string text, bool isCached)
     {
-        answer = text;
+        response = text;
         Load();
-        Assert.Equal(kept, Files.Read("data/master.bin") != null);
+        Assert.Equal(isCached, Files.Read("data/master.bin") != null);
     }
 
     [Fact]
-    public void An_answer_in_between_does_not_become_the_file()
+    public void Other_responses_are_not_cached()
     {
-        int other = 0;
-        WebAPI.AccountBoot((_, _) => other++);
-        bool there = false;
-        Master.RequestGetList(() => there = true);
-        WebAPI.AccountBoot((_, _) => other++);
-        world.Host.Until(() => there && other == 2);
+        int otherResponses = 0;
+        WebAPI.AccountBoot((_, _) => otherResponses++);
+        bool isLoaded = false;
+        Master.RequestGetList(() => isLoaded = true);
+        WebAPI.AccountBoot((_, _) => otherResponses++);
+        device.Host.Until(() => isLoaded && otherResponses == 2);
         byte[] file = new kxpackage_CryptoHelper().Decrypt(Files.Read("data/master.bin")!);
         Assert.Equal(Tables, System.Text.Encoding.UTF8.GetString(file).TrimEnd('\0'));
     }
 
     [Fact]
-    public void Whoever_asked_last_is_called_once()
+    public void Only_the_last_callback_is_called()
     {
         var called = new List<int>();
         Master.RequestGetList(() => called.Add(1));
         Master.RequestGetList(() => called.Add(2));
-        world.Host.Until(() => Master.IsRecv);
-        world.Host.Frames(5);
-        Assert.Equal(2, asked);
+        device.Host.Until(() => Master.IsRecv);
+        device.Host.Frames(5);
+        Assert.Equal(2, requestCount);
         Assert.Equal([2], called);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_damaged_file_is_fetched_again(bool digestFits)
+    public void Corrupted_cache_is_downloaded_again(bool hasValidHash)
     {
         Load();
         byte[] file = Files.Read("data/master.bin")!;
         file[40] ^= 1;
         Files.Write("data/master.bin", file);
-        if (digestFits) Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
+        if (hasValidHash) Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
         Prefs.Save();
-        world.Restart();
+        device.Restart();
         Load();
-        Assert.Equal((2, "first"), (asked, Master.GetMessage(7)));
+        Assert.Equal((2, "first"), (requestCount, Master.GetMessage(7)));
     }
 
     [Fact]
-    public void A_file_that_another_program_holds_is_fetched_again()
+    public void Locked_cache_is_downloaded_again()
     {
         Load();
-        using var held = new FileStream(Path.Combine(Files.Folder, "data/master.bin"), FileMode.Open, FileAccess.Read, FileShare.None);
-        world.Restart();
-        Master.ReadAhead();
+        using var lockedFile = new FileStream(Path.Combine(Files.Folder, "data/master.bin"), FileMode.Open, FileAccess.Read, FileShare.None);
+        device.Restart();
+        Master.Preload();
         Load();
-        Assert.Equal(2, asked);
+        Assert.Equal(2, requestCount);
     }
 
     void Load()
     {
-        bool there = false;
-        Master.RequestGetList(() => there = true);
-        world.Host.Until(() => there);
+        bool isLoaded = false;
+        Master.RequestGetList(() => isLoaded = true);
+        device.Host.Until(() => isLoaded);
     }
 
-    void StartAgain(int version)
+    void Restart(int version)
     {
-        world.Restart();
+        device.Restart();
         Web.Initialize();
         vosk.Web.SetMasterVersion(version);
     }

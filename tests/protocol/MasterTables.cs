@@ -11,9 +11,9 @@ static class MasterTables
         byte[] file = new kxpackage_CryptoHelper().Encrypt(RecordJson.Write(tables));
         Files.Write("data/master.bin", file);
         Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
-        bool there = false;
-        WebMasterData.Instance.RequestGetList(() => there = true);
-        Assert.True(there);
+        bool isLoaded = false;
+        WebMasterData.Instance.RequestGetList(() => isLoaded = true);
+        Assert.True(isLoaded);
     }
 
     /// <param name="tables">Without the outer braces, such as <c>"masterTitle":[...]</c>.</param>

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Protocol;
 public class RecordTests
 {
     [Fact]
-    public void A_record_is_made_from_its_fields_in_order_and_its_text_is_its_JSON()
+    public void Record_text_is_its_JSON()
     {
         var members = new List<long> { 5_000_000_000 };
         var team = new TeamInfo(2, "桜<組>", members);
@@ -15,7 +15,7 @@ public class RecordTests
     }
 
     [Fact]
-    public void The_envelope_stands_before_the_own_fields()
+    public void Common_fields_come_first_in_JSON()
     {
         Assert.Equal(
             """{"platformId":0,"osVersion":null,"deviceName":null,"appVersion":null,"resVersion":0,"masterVersion":0,"locale":null,"requestId":0,"hashCode":null,"sessionId":null,"gachaId":"gch_1","lotCount":10}""",
@@ -24,14 +24,14 @@ public class RecordTests
     }
 
     [Fact]
-    public void Reading_takes_what_is_there_and_keeps_capitals()
+    public void Field_names_are_case_sensitive()
     {
         var rank = RecordJson.Read<GatherRankingEventRankingInfo>("""{"UserRank":7,"userrank":8,"other":[1]}"""u8);
         Assert.Equal((7, 0, null), (rank.UserRank, rank.rank, rank.name));
     }
 
     [Fact]
-    public void Every_request_has_an_address_and_an_answer()
+    public void Every_request_has_a_path_and_a_response()
     {
         var requests = typeof(RequestBase).Assembly.GetTypes()
             .Where(type => type.IsSubclassOf(typeof(RequestBaseAnonymous)) && !type.IsAbstract).ToList();
@@ -42,7 +42,7 @@ public class RecordTests
             string path = ((EndpointAttribute)request.GetCustomAttributes(typeof(EndpointAttribute), false).Single()).Path;
             Assert.Equal(name, string.Concat(path.Split('/', '_').Select(word => char.ToUpperInvariant(word[0]) + word[1..])));
             Assert.True(request.Assembly.GetType($"net.Response{name}")!.IsSubclassOf(typeof(ResponseBase)));
-            Assert.True(Server.Calls.ByPath.ContainsKey(path), $"The game's own server refuses {path}.");
+            Assert.True(Server.Endpoints.ByPath.ContainsKey(path), $"The game's own server refuses {path}.");
         }
     }
 }

@@ -2,21 +2,21 @@ namespace Velmira.Tests.Protocol;
 
 public sealed class SaveTests : IDisposable
 {
-    readonly ProtocolWorld world = new();
+    readonly TestDevice device = new();
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => device.Dispose();
 
     static UserPrefs Player => UserPrefs.Instance;
 
     [Fact]
-    public void The_same_player_comes_back()
+    public void Player_is_restored_after_a_restart()
     {
         Assert.False(Player.IsSaveData());
-        SaveAs("uuid-1", account: 5_000_000_000);
+        SavePlayer("uuid-1", account: 5_000_000_000);
         string key = Prefs.GetString("KEY_ENC");
         Assert.Equal((44, 44), (key.Length, Prefs.GetString("KEY_ENC_IV").Length));
 
-        world.Restart();
+        device.Restart();
         Player.Load();
         Assert.Equal(("uuid-1", 5_000_000_000, 5), (Player.User.UUId, Player.User.AccountId, Player.User.SEVolume));
         Assert.Equal(("code", 99), (Player.UnacquiredReward.AdsCode, Player.UnacquiredReward.RetryTime));
@@ -31,7 +31,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void The_text_of_the_save_is_that_of_earlier_installs()
+    public void Save_format_stays_the_same()
     {
         Player.User.LastLoginDate = new DateTime(2026, 4, 1, 12, 0, 0, DateTimeKind.Unspecified);
         Assert.Equal(
@@ -41,23 +41,23 @@ public sealed class SaveTests : IDisposable
 
     /// <summary>Whatever a kill leaves on the disk is what the file holds at that moment.</summary>
     [Fact]
-    public async Task A_kill_at_any_moment_of_a_save_leaves_a_whole_player()
+    public async Task Killing_the_game_while_saving_keeps_the_player_intact()
     {
-        SaveAs("uuid-0", 0);
-        var found = new Dictionary<string, byte[]>();
-        bool enough = false;
+        SavePlayer("uuid-0", 0);
+        var copies = new Dictionary<string, byte[]>();
+        bool isDone = false;
         var saving = Task.Run(() =>
         {
-            for (int i = 1; !Volatile.Read(ref enough); i++) SaveAs($"uuid-{i}", i);
+            for (int i = 1; !Volatile.Read(ref isDone); i++) SavePlayer($"uuid-{i}", i);
         });
         try
         {
-            while (found.Count < 50 && !saving.IsFaulted)
+            while (copies.Count < 50 && !saving.IsFaulted)
             {
                 try
                 {
-                    byte[] file = File.ReadAllBytes(world.PreferenceFile);
-                    found[WebMasterData.GetMD5Hash(file)] = file;
+                    byte[] file = File.ReadAllBytes(device.PreferenceFile);
+                    copies[WebMasterData.GetMD5Hash(file)] = file;
                 }
                 catch (Exception e) when (OperatingSystem.IsWindows() && e is IOException or UnauthorizedAccessException)
                 {
@@ -68,14 +68,14 @@ public sealed class SaveTests : IDisposable
         }
         finally
         {
-            Volatile.Write(ref enough, true);
+            Volatile.Write(ref isDone, true);
         }
         await saving;
 
-        foreach (byte[] file in found.Values)
+        foreach (byte[] file in copies.Values)
         {
-            world.Restart();
-            File.WriteAllBytes(world.PreferenceFile, file);
+            device.Restart();
+            File.WriteAllBytes(device.PreferenceFile, file);
             Player.Load();
             Assert.Equal($"uuid-{Player.User.AccountId}", Player.User.UUId);
         }
@@ -85,33 +85,33 @@ public sealed class SaveTests : IDisposable
     [InlineData("KEY_SAVE")]
     [InlineData("KEY_ENC")]
     [InlineData("KEY_ENC_IV")]
-    public void A_damaged_save_is_no_save(string key)
+    public void Corrupted_save_is_ignored(string key)
     {
-        foreach (string? damage in (string?[])[null, "", "%", "AAAA", new string('A', 43) + "="])
+        foreach (string? value in (string?[])[null, "", "%", "AAAA", new string('A', 43) + "="])
         {
-            SaveAs("uuid-1", 1);
-            if (damage == null) Prefs.Delete(key);
-            else Prefs.Set(key, damage);
+            SavePlayer("uuid-1", 1);
+            if (value == null) Prefs.Delete(key);
+            else Prefs.Set(key, value);
             Prefs.Save();
-            world.Restart();
+            device.Restart();
             Player.Load();
             Assert.Equal(("ななし", 1, 100), (Player.User.Profile.name, Player.User.Resource.rank, Player.User.Resource.stamina));
             Assert.Equal(("", 0), (Player.User.UUId, Player.User.AccountId));
 
-            SaveAs("uuid-2", 2);
-            world.Restart();
+            SavePlayer("uuid-2", 2);
+            device.Restart();
             Player.Load();
             Assert.Equal("uuid-2", Player.User.UUId);
         }
     }
 
     [Fact]
-    public void A_damaged_date_costs_nothing_else()
+    public void Corrupted_date_does_not_affect_the_player()
     {
-        SaveAs("uuid-1", 1);
+        SavePlayer("uuid-1", 1);
         Prefs.Set("KEY_DATE", "%");
         Prefs.Save();
-        world.Restart();
+        device.Restart();
         Player.Load();
         Assert.Equal(("uuid-1", default), (Player.User.UUId, Player.GetDate()));
     }
@@ -120,15 +120,15 @@ public sealed class SaveTests : IDisposable
     [InlineData("", 0, 0)]
     [InlineData("0123456789abcdef0123456789abcdef", 44, 0)]
     [InlineData("0123456789abcdef0123456789abcde桜", 88, 30)]
-    public void The_cipher_fills_the_last_block_with_zeros(string text, int length, int zeros)
+    public void Encryption_pads_the_last_block_with_zeros(string text, int length, int padding)
     {
         string cipher = AesCrypt.EncryptRJ256(text, out byte[] key, out byte[] iv, null, new byte[32]);
         Assert.Equal(length, cipher.Length);
-        Assert.Equal(text + new string('\0', zeros), AesCrypt.DecryptRJ256(cipher, key, iv));
+        Assert.Equal(text + new string('\0', padding), AesCrypt.DecryptRJ256(cipher, key, iv));
         Assert.Equal(text, AesCrypt.DecryptRJ256(AesCrypt.EncryptRJ256(text)).TrimEnd('\0'));
     }
 
-    static void SaveAs(string uuid, long account)
+    static void SavePlayer(string uuid, long account)
     {
         (Player.User.UUId, Player.User.AccountId, Player.User.SEVolume) = (uuid, account, 5);
         (Player.UnacquiredReward.AdsCode, Player.UnacquiredReward.RetryTime) = ("code", 99);

@@ -51,7 +51,7 @@ public class SceneLoginTest : Component
     public void PushDelete()
     {
         Player.DeleteAll();
-        DailyFlags.Delete();
+        AccountCache.Clear();
         UpdateSaveInfo();
     }
 

@@ -3,17 +3,17 @@ namespace Velmira.Tests.Protocol;
 public sealed class SceneLoginTestTests
 {
     [Fact]
-    public void A_developer_logs_in_by_number()
+    public void Developer_logs_in_by_account_id()
     {
         using var server = new TestServer(developer: true);
         using var player = TestClient.NewPlayer(server, "ルナ");
-        string earlier = Settings.Host;
+        string previousHost = Settings.Host;
         Settings.Host = server.Address;
         try
         {
             using var host = new TestHost("TestSystem", "LoginTest");
             host.Tap("Players/First");
-            host.Until(() => host.Get("LoggedIn").Shown);
+            host.Until(() => host.Get("LoggedIn").IsShown);
             Assert.Contains($"LoginID : {player.AccountId}\nUserID : {player.AccountId}\nName : ルナ\n", host.Text("Save/info"));
             host.Frames(60);
             host.Tap("Store");
@@ -23,7 +23,7 @@ public sealed class SceneLoginTestTests
         }
         finally
         {
-            Settings.Host = earlier;
+            Settings.Host = previousHost;
         }
     }
 }

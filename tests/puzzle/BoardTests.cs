@@ -6,7 +6,7 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Pieces go, fall and come back.</summary>
 public sealed class BoardTests
 {
-    const string Loners = """
+    const string NoMatches = """
         ......
         ......
         ......
@@ -15,7 +15,7 @@ public sealed class BoardTests
         """;
 
     [Fact]
-    public void A_chain_goes_and_the_pieces_above_it_fall()
+    public void Pieces_above_an_erased_chain_fall()
     {
         using var stage = new PuzzleStage("""
             aa....
@@ -25,8 +25,8 @@ public sealed class BoardTests
             b.....
             """);
         stage.Trace("a1 b1 c2 d3");
-        Assert.Equal("a1 b1 c2 d3", stage.Gone);
-        stage.Settle();
+        Assert.Equal("a1 b1 c2 d3", stage.ErasedCells);
+        stage.WaitUntilSettled();
         Assert.Equal("""
             zzzz..
             ......
@@ -38,7 +38,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void New_rows_come_in_from_the_lowest_gap_upward()
+    public void New_rows_fill_the_gaps_from_the_bottom_up()
     {
         using var stage = new PuzzleStage("""
             a.....
@@ -60,9 +60,9 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void New_faces_are_seen_as_soon_as_a_finger_can_trace_them_and_shine_where_they_lie()
+    public void New_pieces_are_visible_once_traceable_and_bright_after_landing()
     {
-        using var stage = new PuzzleStage(Loners);
+        using var stage = new PuzzleStage(NoMatches);
         var faces = stage.Board.MainBlock.Select(static block => block.SpriteChara).ToList();
         float darkest = 1;
         // The second time some are erased on their way, while they are dim.
@@ -82,18 +82,18 @@ public sealed class BoardTests
     [Theory]
     [InlineData(1)]
     [InlineData(3)]
-    public void Pieces_spring_back_from_a_little_below_their_places(int framesAtOnce)
+    public void Pieces_bounce_when_they_land(int framesPerStep)
     {
         using var stage = new PuzzleStage();
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
         float lowest = 0;
-        for (int i = 0; i < 180 / framesAtOnce; i++)
+        for (int i = 0; i < 180 / framesPerStep; i++)
         {
-            stage.Host.Step(framesAtOnce / 60f);
+            stage.Host.Step(framesPerStep / 60f);
             lowest = Math.Min(lowest, stage.Board.MainBlock.Min(static block => block.Self.Position.Y));
         }
         Assert.InRange(lowest, -358 - 18, -358 - 10);
-        Assert.All(stage.Board.MainBlock, block => Assert.Equal(stage.Board.GetBlockPosY(block.Py), block.Self.Position.Y));
+        Assert.All(stage.Board.MainBlock, block => Assert.Equal(stage.Board.GetCellY(block.Py), block.Self.Position.Y));
     }
 
     [Theory]
@@ -106,21 +106,21 @@ public sealed class BoardTests
     [InlineData(Pattern.ALL, 0, 0, "      /      /      /      /      ")]
     public void Skills_erase_an_area(Pattern pattern, int p0, int p1, string left)
     {
-        using var stage = new PuzzleStage(Loners);
+        using var stage = new PuzzleStage(NoMatches);
         int score = stage.Score.Score;
         stage.Board.PlayAutoErase(pattern, p0, p1);
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
         stage.Host.Frames();
         Assert.Equal(left.Replace('/', '\n'), stage.Text);
         Assert.Equal(100 * left.Count(static piece => piece == ' '), stage.Score.Score - score);
-        stage.Settle();
+        stage.WaitUntilSettled();
         Assert.DoesNotContain(' ', stage.Text);
     }
 
     [Fact]
-    public void An_area_spares_notes_presents_and_the_stage_drama()
+    public void Erasing_an_area_keeps_notes_presents_and_the_stage_drama()
     {
-        using var stage = new PuzzleStage(Loners.Replace(".....\n", "....P\n"));
+        using var stage = new PuzzleStage(NoMatches.Replace(".....\n", "....P\n"));
         stage.Board.ChangeBlockBomb(2, false);
         stage.Board.ReqBlockMdBorn();
         stage.Host.Frames();
@@ -130,7 +130,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_present_at_the_bottom_falls_out_and_is_collected_with_all_above_it()
+    public void Presents_at_the_bottom_leave_the_board_and_are_collected()
     {
         using var stage = new PuzzleStage("""
             ......
@@ -142,7 +142,7 @@ public sealed class BoardTests
         stage["a2"].SetItemBox(new(PazzleItem.ItemType.PRESENT_N, 0));
         stage["a3"].SetItemBox(new(PazzleItem.ItemType.PRESENT_S, 1));
         stage.Trace("a4 a5 b5");
-        stage.Settle();
+        stage.WaitUntilSettled();
         stage.Host.Until(() => SceneObject.Find<PazzleItem>().GetPresentArray().Length == 2);
         Assert.Equal("""
             zz....
@@ -154,7 +154,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_present_and_a_note_that_wait_to_fall_in_survive_the_next_refill()
+    public void Presents_and_notes_above_the_board_survive_a_refill()
     {
         using var stage = new PuzzleStage("""
             aaaaaa
@@ -167,7 +167,7 @@ public sealed class BoardTests
         stage["a1"].ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
         stage.Board.ChangeBlockBomb(3, false);
         stage.Board.PlayAutoErase(Pattern.LINE_X, 4, 1);
-        stage.Settle();
+        stage.WaitUntilSettled();
         Assert.Equal("NNNNP", string.Concat(stage.Text.Where(char.IsUpper).Order()));
         Assert.Equal(4, stage.Board.MainBlock.Count(static block => block.Data.Type == BlockType.BOMB && block.OverrideObj != null));
     }
@@ -184,13 +184,13 @@ public sealed class BoardTests
             """, "f");
         stage.Draw("bcdeg");
         stage.Trace("a1 b1 c1");
-        stage.Settle();
+        stage.WaitUntilSettled();
         stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
         Assert.True(stage.Board.MainBlock.Count(static block => block.SpriteHint.Enabled) >= 3);
     }
 
     [Fact]
-    public void Pieces_that_hang_together_but_make_no_chain_do_not_lock_the_board()
+    public void A_group_that_cannot_be_traced_as_a_chain_does_not_lock_the_board()
     {
         using var stage = new PuzzleStage("""
             a.a...
@@ -201,18 +201,18 @@ public sealed class BoardTests
             """, "bcdefg");
         stage.Board.ChangeEraseMin(4);
         stage.Trace("d5 e5 f5 f4");
-        stage.Settle();
+        stage.WaitUntilSettled();
         stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
         List<PazzleBlock> hinted = [.. stage.Board.MainBlock.Where(static block => block.SpriteHint.Enabled)];
-        Assert.True(hinted.Max(block => Longest(block, [])) >= 4, stage.Text);
+        Assert.True(hinted.Max(block => GetLongestChain(block, [])) >= 4, stage.Text);
 
-        int Longest(PazzleBlock block, PazzleBlock[] way) => 1 + hinted
-            .Where(next => next != block && !way.Contains(next) && Math.Abs(next.Px - block.Px) <= 1 && Math.Abs(next.Py - block.Py) <= 1)
-            .Select(next => Longest(next, [.. way, block])).DefaultIfEmpty().Max();
+        int GetLongestChain(PazzleBlock block, PazzleBlock[] path) => 1 + hinted
+            .Where(next => next != block && !path.Contains(next) && Math.Abs(next.Px - block.Px) <= 1 && Math.Abs(next.Py - block.Py) <= 1)
+            .Select(next => GetLongestChain(next, [.. path, block])).DefaultIfEmpty().Max();
     }
 
     [Fact]
-    public void A_player_who_waits_is_shown_a_chain_until_she_traces()
+    public void A_hint_appears_after_three_seconds_and_disappears_when_tracing()
     {
         using var stage = new PuzzleStage("""
             .....b
@@ -225,22 +225,22 @@ public sealed class BoardTests
         stage.Host.Frames(179);
         Assert.False(stage["b2"].SpriteHint.Enabled);
         stage.Host.Frames(2);
-        Assert.Equal("b2 c2 c3", Hinted());
+        Assert.Equal("b2 c2 c3", GetHintedCells());
 
         // Two of three are no chain.
         stage["c2"].ChangeBlock(BlockType.MD, 0, 0);
-        Assert.Equal("", Hinted());
+        Assert.Equal("", GetHintedCells());
         stage.Set(stage.Text.Replace('M', 'a'));
         stage.Host.Frames(180);
-        Assert.Equal("b2 c2 c3", Hinted());
+        Assert.Equal("b2 c2 c3", GetHintedCells());
         stage.Hold("f1");
-        Assert.Equal("", Hinted());
+        Assert.Equal("", GetHintedCells());
 
-        string Hinted() => string.Join(' ', from y in "12345" from x in "abcdef" where stage[$"{x}{y}"].SpriteHint.Enabled select $"{x}{y}");
+        string GetHintedCells() => string.Join(' ', from y in "12345" from x in "abcdef" where stage[$"{x}{y}"].SpriteHint.Enabled select $"{x}{y}");
     }
 
     [Fact]
-    public void The_supporters_present_comes_with_a_new_piece_of_the_top_row()
+    public void A_supporters_present_drops_with_the_top_row()
     {
         using var stage = new PuzzleStage("""
             aaa...
@@ -252,7 +252,7 @@ public sealed class BoardTests
         SceneObject.Find<PazzleTelop>().PlayFriendTelop(0);
         stage.Host.Frames(40);
         stage.Trace("a1 b1 c1");
-        stage.Settle();
+        stage.WaitUntilSettled();
         Assert.Equal("Pzz", string.Concat(stage.Text[..3].Order()));
     }
 }

@@ -15,7 +15,7 @@ public sealed class EventStageTests : IDisposable
     [InlineData(5, false, true, false, false)]
     [InlineData(6, false, false, false, true)]
     [InlineData(2, false, false, false, false)]
-    public void An_event_gives_its_stages_one_kind(int kind, bool song, bool ornaments, bool score, bool gather)
+    public void An_event_sets_the_type_of_its_stages(int kind, bool song, bool ornaments, bool score, bool gather)
     {
         var stage = Open(Event(kind));
         Assert.Equal(
@@ -27,7 +27,7 @@ public sealed class EventStageTests : IDisposable
     [InlineData("1 0 -", "20,21,22")]
     [InlineData("1 1 1", "30,31,32")]
     [InlineData("- 1 1", "10,11,12")]
-    public void A_song_is_played_at_the_first_level_that_is_not_complete(string states, string scores)
+    public void The_first_incomplete_level_of_a_song_is_played(string states, string scores)
     {
         string[] levels = states.Split(' ');
         UserPrefs.Instance.User.SoundCollectionInfo =
@@ -42,7 +42,7 @@ public sealed class EventStageTests : IDisposable
     [InlineData("")]
     [InlineData("snd")]
     [InlineData("snd_999_1")]
-    public void A_stage_without_a_song_is_an_ordinary_one(string gift)
+    public void A_song_event_stage_without_a_song_is_a_normal_stage(string gift)
     {
         var tables = Event(3);
         tables.masterStage[0].gift1_id = gift;
@@ -50,7 +50,7 @@ public sealed class EventStageTests : IDisposable
     }
 
     [Fact]
-    public void Gather_items_keep_their_places_when_a_picture_or_a_sender_is_missing()
+    public void Missing_images_and_senders_leave_empty_entries()
     {
         var gather = Open(Event(6)).GatherEvent;
         Assert.Equal(["a", "nowhere", "c"], gather.ItemId);
@@ -62,7 +62,7 @@ public sealed class EventStageTests : IDisposable
     }
 
     [Fact]
-    public void A_gather_stage_needs_no_failures()
+    public void A_gather_stage_works_without_failure_items()
     {
         var tables = Event(6);
         tables.masterEventGatherRankingFailureItem = [];

@@ -10,7 +10,7 @@ public class FeverUnitTests
     [InlineData("123:b", "1 1 2 3b")]
     [InlineData("123:b", "1 2 4 3 1 2b")]
     [InlineData("1:c", "1 1")]
-    public void A_unit_counts_in_any_order_but_without_a_stranger(string units, string taps)
+    public void Tapping_all_members_in_a_row_completes_a_unit(string units, string taps)
     {
         using var stage = new RunningStage();
         var combo = SceneObject.Find<PazzleFeverCombo>();
@@ -30,7 +30,7 @@ public class FeverUnitTests
     [InlineData(false, false, 1300)]
     [InlineData(true, false, 1300)]
     [InlineData(false, true, 800)]
-    public void Every_unit_that_is_shown_is_paid(bool firstFlies, bool feverEnds, int paid)
+    public void Every_unit_shown_adds_its_bonus(bool isFirstBonusFlying, bool endsFever, int expected)
     {
         using var stage = new RunningStage();
         var (host, combo, score) = (stage.Host, SceneObject.Find<PazzleFeverCombo>(), SceneObject.Find<PazzleScore>());
@@ -42,16 +42,16 @@ public class FeverUnitTests
         Tap(1);
         Tap(2);
         // The second unit comes while the first one is shown, or when its bonus is on the way.
-        if (firstFlies)
+        if (isFirstBonusFlying)
             host.Until(() => !combo.AnimSuccess.Self.Active);
         else
             host.Frames(20);
         Tap(3);
         Tap(4);
-        if (feverEnds)
+        if (endsFever)
             combo.SetActive(false);
         host.Frames(240);
-        Assert.Equal(before + paid, score.Score);
+        Assert.Equal(before + expected, score.Score);
 
         void Tap(int chara) => combo.EntryBlock(Array.Find(stage.Board.MainBlock, block => block.Data.CharaType == chara)!);
     }

@@ -17,7 +17,7 @@ public sealed class GatherPointTests : IDisposable
     [InlineData("make_gold_piece,40,2 make_rainbow_piece,60,1", "MakeGoldPiece 40 2 0")]
     [InlineData("same_unit,30 rhythm_perfect,500 same_coordinate,70", "SameUnit 30 1 0")]
     [InlineData("use_skill,many,0", "UseSkill 0 0 0")]
-    public void Each_bonus_counts_once_and_with_its_best_step(string config, string expected)
+    public void Each_bonus_counts_once_with_the_highest_level_reached(string config, string expected)
     {
         var log = Open(config);
         log.CalcGatherEvent();
@@ -25,19 +25,19 @@ public sealed class GatherPointTests : IDisposable
     }
 
     [Fact]
-    public void Items_pieces_and_bonuses_add_up_and_a_perfect_rhythm_part_adds_more()
+    public void Items_pieces_and_bonuses_add_up()
     {
         var log = Open("rhythm_perfect,500 erase_piece,100,50");
         PazzleEntrance.ServerParam = new() { perfectReward = new() { itemId = "b" } };
         log.CalcGatherEvent();
         Assert.Equal([("a", 3, 30), ("b", 0, 0), ("", 0, 0), ("", 0, 0), ("", 0, 0)], log.GatherEvent.Items.Select(static item => (item.Id, item.Cnt, item.Point)));
-        Assert.Equal((30, 20, 100, 100, 230), Sums());
+        Assert.Equal((30, 20, 100, 100, 230), GetSums());
 
         var result = new SceneObject("result").Add<SceneGameResult>();
         log.AddGatherEventRhythmPerfectItem(true);
-        Assert.Equal((50, 20, 100, 600, 750), Sums());
+        Assert.Equal((50, 20, 100, 600, 750), GetSums());
 
-        (int, int, int, int, int) Sums()
+        (int, int, int, int, int) GetSums()
         {
             var sums = log.GatherEvent;
             return (sums.ItemPoint, sums.PieceCnt, sums.PiecePoint, sums.BonusPoint, sums.TotalPoint);

@@ -3,7 +3,7 @@ namespace Velmira.Tests.Puzzle;
 public class IdolDanceTests
 {
     [Fact]
-    public void Idols_leave_upward_before_the_rhythm_part()
+    public void Idols_fly_up_before_the_rhythm_game()
     {
         using var host = new TestHost("PazzleGame");
         var dance = SceneObject.Find<PazzleMusicAnim>();
@@ -14,7 +14,7 @@ public class IdolDanceTests
     }
 
     [Fact]
-    public void Steps_begin_with_their_row_and_count_from_where_the_idol_stands()
+    public void A_dance_step_starts_at_the_idols_current_position()
     {
         using var host = new TestHost("PazzleGame");
         var dance = SceneObject.Find<PazzleMusicAnim>();

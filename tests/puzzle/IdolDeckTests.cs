@@ -3,7 +3,7 @@ namespace Velmira.Tests.Puzzle;
 public class IdolDeckTests
 {
     [Fact]
-    public void Erased_pieces_charge_by_charm_and_skill_up_to_a_limit()
+    public void Erased_pieces_charge_idols_by_charm_and_skill_up_to_a_limit()
     {
         using var stage = new RunningStage();
         var deck = stage.Deck;
@@ -12,24 +12,24 @@ public class IdolDeckTests
         deck.GetData(2)!.ChargeRate = 0.5f;
         Assert.Equal("15 22.5 7.5", Charge(10));
         Assert.Equal("30 30 15", Charge(30));
-        float[] charged = [.. Members()];
+        float[] charged = [.. GetCharges()];
         deck.EraseBlockAddCharge(10, PazzleBlock.BlockType.POP, true);
         stage.Time.SetStopSec(3, null);
         deck.EraseBlockAddCharge(10, PazzleBlock.BlockType.POP, false);
-        Assert.Equal(charged, Members());
+        Assert.Equal(charged, GetCharges());
 
         string Charge(int pieces)
         {
-            float[] before = [.. Members()];
+            float[] before = [.. GetCharges()];
             deck.EraseBlockAddCharge(pieces, PazzleBlock.BlockType.POP, false);
-            return string.Join(' ', Members().Zip(before, static (now, then) => now - then));
+            return string.Join(' ', GetCharges().Zip(before, static (now, then) => now - then));
         }
 
-        IEnumerable<float> Members() => Enumerable.Range(0, 3).Select(num => deck.GetData(num)!.Charge);
+        IEnumerable<float> GetCharges() => Enumerable.Range(0, 3).Select(num => deck.GetData(num)!.Charge);
     }
 
     [Fact]
-    public void A_full_idol_fires_her_skill_when_she_is_tapped()
+    public void Tapping_a_fully_charged_idol_uses_her_skill()
     {
         using var stage = new RunningStage();
         var (host, deck) = (stage.Host, stage.Deck);
@@ -50,7 +50,7 @@ public class IdolDeckTests
     }
 
     [Fact]
-    public void A_lasting_skill_is_marked_until_it_ends()
+    public void An_idol_is_marked_while_her_skill_lasts()
     {
         using var stage = new RunningStage();
         var (host, deck) = (stage.Host, stage.Deck);
@@ -71,18 +71,18 @@ public class IdolDeckTests
     [Theory]
     [InlineData(8, 20)]
     [InlineData(20, 4)]
-    public void An_idol_is_marked_until_all_her_skills_have_ended(int pair, int stop)
+    public void An_idol_is_marked_until_all_her_skills_have_ended(int pairSeconds, int stopSeconds)
     {
         using var stage = new RunningStage();
         var (host, deck) = (stage.Host, stage.Deck);
-        Fire(PazzleSkill.SkillType.PAIR, pair);
-        Fire(PazzleSkill.SkillType.TIME_STOP, stop);
+        UseSkill(PazzleSkill.SkillType.PAIR, pairSeconds);
+        UseSkill(PazzleSkill.SkillType.TIME_STOP, stopSeconds);
         host.Until(() => stage.Board.GetBlockEraseMin() == 3 || !stage.Time.IsStop());
         Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
         host.Until(() => stage.Board.GetBlockEraseMin() == 3 && !stage.Time.IsStop(), 1500);
         Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
 
-        void Fire(PazzleSkill.SkillType type, int seconds)
+        void UseSkill(PazzleSkill.SkillType type, int seconds)
         {
             var skill = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!;
             (skill.Type, skill.Param) = (type, [seconds]);
@@ -94,7 +94,7 @@ public class IdolDeckTests
     }
 
     [Fact]
-    public void A_skill_that_is_ready_again_shows_it_while_the_last_one_works()
+    public void A_recharged_skill_is_shown_as_ready_while_the_last_one_lasts()
     {
         using var stage = new RunningStage();
         var (host, deck) = (stage.Host, stage.Deck);
@@ -103,7 +103,7 @@ public class IdolDeckTests
         host.Frames(60);
         Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
         deck.AddCharge(0, 1);
-        host.Until(() => deck.ObjectDeckArray[0].SkillName.Self.Shown);
+        host.Until(() => deck.ObjectDeckArray[0].SkillName.Self.IsShown);
         Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
     }
 }

@@ -14,7 +14,7 @@ public sealed class ItemTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Every_item_that_falls_out_of_the_board_acts_once()
+    public void Every_collected_item_takes_effect_once()
     {
         var (score, time) = (SceneObject.Find<PazzleScore>(), stage.Time);
         for (int i = 0; i < 8; i++)
@@ -38,7 +38,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void All_items_chosen_at_the_entrance_act()
+    public void All_items_chosen_before_the_stage_take_effect()
     {
         PazzleManager.SkillItem = ["pit_0003", "itm_other", "pit_0001", "pit_0002", "pit_0004", "pit_0001"];
         Items.PlaySkillItemAtStart();

@@ -4,7 +4,7 @@ namespace Velmira.Tests.Puzzle;
 public sealed class LotteryTests
 {
     [Fact]
-    public void Each_piece_of_the_stage_comes_as_often_as_it_is_named()
+    public void Pieces_listed_twice_appear_twice_as_often()
     {
         using var stage = new PuzzleStage("", "aabc");
         var lot = SceneObject.Find<PazzleBlockLot>();
@@ -14,24 +14,24 @@ public sealed class LotteryTests
     }
 
     [Fact]
-    public void Some_pieces_stay_away_for_a_while()
+    public void Excluded_pieces_return_after_a_while()
     {
         using var stage = new PuzzleStage("", "abcd");
         var lot = SceneObject.Find<PazzleBlockLot>();
         var ended = new List<string>();
         lot.SetLotInvalid(2, 1, () => ended.Add("first"));
-        Assert.Equal(2, Kinds());
+        Assert.Equal(2, CountKinds());
         lot.SetLotInvalid(99, 1, () => ended.Add("second"));
         Assert.Equal(["first", "first"], ended);
-        Assert.Equal(1, Kinds());
+        Assert.Equal(1, CountKinds());
         stage.Host.Frames(61);
-        Assert.Equal(4, Kinds());
+        Assert.Equal(4, CountKinds());
 
-        int Kinds() => Enumerable.Range(0, 200).Select(_ => lot.LotBlock(0, 0).CharaType).Distinct().Count();
+        int CountKinds() => Enumerable.Range(0, 200).Select(_ => lot.LotBlock(0, 0).CharaType).Distinct().Count();
     }
 
     [Fact]
-    public void A_skill_brings_other_pieces_for_a_while()
+    public void A_skill_replaces_the_pieces_for_a_while()
     {
         using var stage = new PuzzleStage("", "ab");
         var lot = SceneObject.Find<PazzleBlockLot>();
@@ -45,12 +45,12 @@ public sealed class LotteryTests
     }
 
     [Fact]
-    public void A_stage_drama_draws_a_picture_on_the_board()
+    public void A_stage_drama_fills_the_board_with_a_pattern()
     {
         using var stage = new PuzzleStage("", "abc");
         SceneObject.Find<PazzleBlockLot>().ActiveBlockPattern(1);
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
-        stage.Settle();
+        stage.WaitUntilSettled();
         string row = stage.Text[..6];
         Assert.Equal(string.Join('\n', Enumerable.Repeat(row, 5)), stage.Text);
         Assert.True(row[0] == row[1] && row[2] == row[3] && row[4] == row[5] && row.Distinct().Count() == 3, row);

@@ -19,17 +19,17 @@ public sealed class NoteTests
     [InlineData("a1 b1 c1 d1 e1 f1 f2", "piece_Silver_N1")]
     [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2", "piece_Gold_N1")]
     [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2", "piece_Rainbow_N1")]
-    public void The_end_of_a_long_chain_becomes_a_note(string way, string note)
+    public void The_last_piece_of_a_long_chain_becomes_a_note(string path, string sprite)
     {
         using var stage = new PuzzleStage(Rows);
-        stage.Trace(way);
-        var last = stage[way[^2..]];
-        Assert.Equal(note, last.Data.Type == BlockType.BOMB ? last.SpriteItem.SpriteName : "");
-        Assert.Equal((note.Contains("Gold") ? 1 : 0, note.Contains("Rainbow") ? 1 : 0), (stage.Board.BornBombGoldCnt, stage.Board.BornBombRainbowCnt));
+        stage.Trace(path);
+        var last = stage[path[^2..]];
+        Assert.Equal(sprite, last.Data.Type == BlockType.BOMB ? last.SpriteItem.SpriteName : "");
+        Assert.Equal((sprite.Contains("Gold") ? 1 : 0, sprite.Contains("Rainbow") ? 1 : 0), (stage.Board.BornBombGoldCnt, stage.Board.BornBombRainbowCnt));
     }
 
     [Fact]
-    public void Notes_go_off_one_after_the_other_with_what_lies_beside_them()
+    public void Notes_burst_one_by_one_and_erase_their_neighbors()
     {
         using var stage = new PuzzleStage("""
             .a....
@@ -39,7 +39,7 @@ public sealed class NoteTests
             ......
             """);
         stage.Trace("b1 b2 a3 b3 c3");
-        stage.Settle();
+        stage.WaitUntilSettled();
         stage.Tap("c3");
         stage.Host.Until(() => !stage["c3"].IsActive);
         Assert.Equal("c2 c4 b3 d3", string.Join(' ', "c2 c4 b3 d3 b2 d4".Split(' ').Where(cell => !stage[cell].IsActive)));
@@ -47,16 +47,16 @@ public sealed class NoteTests
         stage.Host.Until(() => !stage.Board.IsBombErase());
         Assert.Equal(300 + (4 * 100), stage.Score.Score - score);
         Assert.False(stage.Board.IsFever());
-        stage.Settle();
+        stage.WaitUntilSettled();
         Assert.DoesNotContain('N', stage.Text);
     }
 
     [Fact]
-    public void A_full_set_of_notes_leads_to_a_fever_in_which_a_tap_takes_a_whole_group()
+    public void A_full_set_of_notes_starts_a_fever_in_which_a_tap_erases_a_group()
     {
         using var stage = new PuzzleStage(Rows);
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2");
-        stage.Settle();
+        stage.WaitUntilSettled();
         stage.Board.ChangeBlockBomb(9, false);
         Assert.Equal(4, stage.Text.Count(static piece => piece == 'N'));
         var sound = kx_SystemSound.Instance;
@@ -65,7 +65,7 @@ public sealed class NoteTests
         stage.Host.Until(stage.Board.IsFever);
         Assert.DoesNotContain('N', stage.Text);
         stage.Host.Until(() => !SceneObject.Find<PazzleCutin>().IsPlay());
-        stage.Settle();
+        stage.WaitUntilSettled();
 
         stage.Set("""
             aab...
@@ -76,7 +76,7 @@ public sealed class NoteTests
             """);
         int score = stage.Score.Score;
         stage.Tap("b2");
-        Assert.Equal("a1 a3 b1 b2", stage.Gone);
+        Assert.Equal("a1 a3 b1 b2", stage.ErasedCells);
         // The rainbow note was made of six pieces more than it took.
         Assert.Equal(4 * 106, stage.Score.Score - score);
         Assert.Equal(1.5f, PazzleBlockGravity.AccelRate);
@@ -88,7 +88,7 @@ public sealed class NoteTests
     }
 
     [Fact]
-    public void A_tap_into_a_gap_costs_the_fever_no_time()
+    public void Tapping_a_gap_in_a_fever_does_not_block_the_next_tap()
     {
         using var stage = new PuzzleStage();
         stage.Board.StartFever(false);
@@ -104,11 +104,11 @@ public sealed class NoteTests
         Assert.Equal(' ', stage.Text[0]);
         stage.Tap("a1");
         stage.Tap("d1");
-        Assert.Equal("a1 a2 a3 a4 a5 d1 d2", stage.Gone);
+        Assert.Equal("a1 a2 a3 a4 a5 d1 d2", stage.ErasedCells);
     }
 
     [Fact]
-    public void A_new_board_ends_the_fever_with_its_music_and_its_light()
+    public void A_new_board_ends_the_fever_and_its_music()
     {
         using var stage = new PuzzleStage();
         stage.Board.StartFever(false);
@@ -118,7 +118,7 @@ public sealed class NoteTests
     }
 
     [Fact]
-    public void The_note_of_an_erasing_skill_is_worth_what_the_skill_erased()
+    public void A_note_from_an_erasing_skill_is_ranked_by_the_pieces_erased()
     {
         using var stage = new PuzzleStage();
         stage.Board.ChangeBlockBomb(1, true);
@@ -129,7 +129,7 @@ public sealed class NoteTests
     }
 
     [Fact]
-    public void The_stage_drama_comes_once_and_goes_with_a_tap()
+    public void The_stage_drama_piece_appears_once_and_is_used_by_a_tap()
     {
         using var stage = new PuzzleStage();
         stage.Time.ChangeGameSec(42);
@@ -143,7 +143,7 @@ public sealed class NoteTests
     }
 
     [Fact]
-    public void Skills_change_what_a_chain_is()
+    public void Skills_allow_shorter_chains_and_add_neighbors()
     {
         using var stage = new PuzzleStage("""
             aa....
@@ -162,18 +162,18 @@ public sealed class NoteTests
         Assert.Equal("N", string.Concat(stage.Text.Where(char.IsUpper)));
         stage.Host.Frames(60);
         Assert.Equal(["first", "girth", "second"], ended);
-        stage.Settle();
+        stage.WaitUntilSettled();
         stage.Trace("c4 d4");
         Assert.Equal(6, stage.Board.ErasePieceCnt);
     }
 
     [Fact]
-    public void New_characters_fill_the_places_of_an_erased_board()
+    public void Characters_from_a_skill_appear_after_the_board_is_erased()
     {
         using var stage = new PuzzleStage();
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
         stage.Board.ChangeBlockChara([3, 0, 5, 0], 5);
-        stage.Settle();
+        stage.WaitUntilSettled();
         Assert.Equal("cccee", string.Concat(stage.Text.Where(static piece => piece is 'c' or 'e').Order()));
     }
 }

@@ -9,11 +9,11 @@ namespace Velmira.Tests.Puzzle;
 /// </summary>
 sealed class PuzzleStage : IDisposable
 {
-    const int Loner = 100;
+    const int FirstUnmatched = 100;
     const int New = 'z' - 'a' + 1;
 
     /// <summary>The pieces of the board that was written last.</summary>
-    readonly SortedDictionary<string, PazzleBlock> written = [];
+    readonly SortedDictionary<string, PazzleBlock> pieces = [];
 
     public PuzzleStage(string board = "", string lottery = "z")
     {
@@ -36,10 +36,10 @@ sealed class PuzzleStage : IDisposable
 
     /// <summary>The board as text, row by row; ' ' is a gap, 'N' a note, 'M' the stage drama.</summary>
     public string Text => string.Join('\n', Enumerable.Range(0, Board.BlockLineY).Select(
-        y => string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => Letter(Board.GetBlock(x, y)!)))));
+        y => string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetLetter(Board.GetBlock(x, y)!)))));
 
     /// <summary>The cells whose pieces were erased since the board was written.</summary>
-    public string Gone => string.Join(' ', written.Where(static piece => !piece.Value.IsActive || piece.Value.Data.CharaType == New).Select(static piece => piece.Key));
+    public string ErasedCells => string.Join(' ', pieces.Where(static piece => !piece.Value.IsActive || piece.Value.Data.CharaType == New).Select(static piece => piece.Key));
 
     public PazzleBlock this[string cell] => Board.GetBlock(cell[0] - 'a', cell[1] - '1')!;
 
@@ -54,19 +54,19 @@ sealed class PuzzleStage : IDisposable
             for (int x = 0; x < Board.BlockLineX; x++)
             {
                 char piece = rows[y][x];
-                int idol = piece == '.' ? Loner + x + y * Board.BlockLineX : piece - 'a' + 1;
-                var block = written[$"{(char)('a' + x)}{y + 1}"] = Board.GetBlock(x, y)!;
+                int idol = piece == '.' ? FirstUnmatched + x + y * Board.BlockLineX : piece - 'a' + 1;
+                var block = pieces[$"{(char)('a' + x)}{y + 1}"] = Board.GetBlock(x, y)!;
                 if (piece == 'P')
                     block.ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
                 else
                     block.ChangeBlock(PazzleBlockLotData.GetBlockType(idol), idol, 0);
             }
         }
-        Settle();
+        WaitUntilSettled();
     }
 
     /// <summary>Until all pieces lie and can be touched.</summary>
-    public void Settle()
+    public void WaitUntilSettled()
     {
         Host.Frames(2);
         Host.Until(() => !Board.IsBlockFall() && !Board.IsTouchInvalid && Board.MainBlock.All(static block => block.IsActive && !block.Gravity.FallExec));
@@ -84,7 +84,7 @@ sealed class PuzzleStage : IDisposable
         var kind = InputKind.Press;
         foreach (string cell in cells.Split(' '))
         {
-            Input.Feed(new InputEvent(kind, 0, PixelOf(cell)));
+            Input.Feed(new InputEvent(kind, 0, GetPixel(cell)));
             Host.Frames();
             kind = InputKind.Move;
         }
@@ -93,7 +93,7 @@ sealed class PuzzleStage : IDisposable
     /// <summary>Takes the finger that is down to another cell.</summary>
     public void Move(string cell)
     {
-        Input.Feed(new InputEvent(InputKind.Move, 0, PixelOf(cell)));
+        Input.Feed(new InputEvent(InputKind.Move, 0, GetPixel(cell)));
         Host.Frames();
     }
 
@@ -110,17 +110,17 @@ sealed class PuzzleStage : IDisposable
         return $"{(char)('a' + at % Board.BlockLineX)}{1 + at / Board.BlockLineX}";
     }
 
-    public void Tap(string cell) => Host.TapAt(PixelOf(cell));
+    public void Tap(string cell) => Host.TapAt(GetPixel(cell));
 
-    public static Vector2 PixelOf(string cell) => new(320 - 257 + 102 * (cell[0] - 'a'), 568 + 50 - 102 * (cell[1] - '1'));
+    public static Vector2 GetPixel(string cell) => new(320 - 257 + 102 * (cell[0] - 'a'), 568 + 50 - 102 * (cell[1] - '1'));
 
     public void Dispose() => Host.Dispose();
 
-    static char Letter(PazzleBlock block) => !block.IsActive ? ' ' : block.Data.Type switch
+    static char GetLetter(PazzleBlock block) => !block.IsActive ? ' ' : block.Data.Type switch
     {
         BlockType.BOMB => 'N',
         BlockType.PRESENT => 'P',
         BlockType.MD => 'M',
-        _ => block.Data.CharaType >= Loner ? '.' : (char)('a' + block.Data.CharaType - 1),
+        _ => block.Data.CharaType >= FirstUnmatched ? '.' : (char)('a' + block.Data.CharaType - 1),
     };
 }

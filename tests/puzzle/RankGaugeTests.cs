@@ -15,37 +15,37 @@ public class RankGaugeTests
     [InlineData(6000, 0.875)]
     [InlineData(8000, 1)]
     [InlineData(9000, 1)]
-    public void Every_rank_takes_a_quarter(int score, float rate) => Assert.Equal(rate, new ClearGaugeController().CalcGauge(stage, score));
+    public void Every_rank_fills_a_quarter_of_the_gauge(int score, float rate) => Assert.Equal(rate, new ClearGaugeController().CalcGauge(stage, score));
 
     [Fact]
-    public void A_rank_that_costs_nothing_is_reached_without_a_score() =>
+    public void A_rank_with_a_threshold_of_0_is_reached_at_the_start() =>
         Assert.Equal(0.25f, new ClearGaugeController().CalcGauge(new MasterStage { rank_b_like_point = 10, rank_a_like_point = 20, rank_s_like_point = 30 }, 0));
 
     [Fact]
-    public void The_mask_shrinks_and_the_face_stands_at_its_edge()
+    public void The_face_follows_the_edge_of_the_mask()
     {
         using var host = new TestHost("TestEmpty");
         var gauge = new SceneObject("Gauge").Add<ClearGaugeController>();
         (gauge.GaugeMask, gauge.CharaFace) = (Widget("Mask", 400, 200), Widget("Face", 51, 0));
         gauge.SetClearScore(new MasterStage(), 5000);
-        Assert.Equal((1, 0), Shown());
+        Assert.Equal((1, 0), GetMaskAndFace());
         gauge.SetClearScore(stage, 2000);
-        Assert.Equal((0.5f, -25), Shown());
+        Assert.Equal((0.5f, -25), GetMaskAndFace());
         gauge.SetClearScore(stage, 8000);
-        Assert.Equal((0, 175), Shown());
+        Assert.Equal((0, 175), GetMaskAndFace());
         gauge.pieceOffset = 200;
         gauge.SetClearScore(stage, 8000);
-        Assert.Equal((0, 320 - 51), Shown());
+        Assert.Equal((0, 320 - 51), GetMaskAndFace());
 
         gauge.pieceOffset = 0;
         gauge.GaugeAnimation(stage, 2000, 1);
-        Assert.Equal(1, Shown().Mask);
+        Assert.Equal(1, GetMaskAndFace().Mask);
         host.Frames(30);
-        Assert.Equal(0.75f, Shown().Mask, 0.02f);
+        Assert.Equal(0.75f, GetMaskAndFace().Mask, 0.02f);
         host.Frames(40);
-        Assert.Equal((0.5f, -25), Shown());
+        Assert.Equal((0.5f, -25), GetMaskAndFace());
 
-        (float Mask, float Face) Shown() => (gauge.GaugeMask.Scale.X, gauge.CharaFace.Position.X);
+        (float Mask, float Face) GetMaskAndFace() => (gauge.GaugeMask.Scale.X, gauge.CharaFace.Position.X);
     }
 
     static SceneObject Widget(string name, int width, float x)

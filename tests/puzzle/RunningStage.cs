@@ -22,7 +22,7 @@ sealed class RunningStage : IDisposable
     public PazzleCutin Cutin => SceneObject.Find<PazzleCutin>();
 
     /// <summary>Lets all pieces come to rest and whatever covers them pass.</summary>
-    public void Settle()
+    public void WaitUntilSettled()
     {
         Host.Until(() => !Cutin.IsPlay() && !Board.IsAutoErasePlay());
         Host.Frames(2);

@@ -13,14 +13,14 @@ public sealed class ScoreTests
     [InlineData(2, BlockType.BOMB, 800)]
     [InlineData(6, BlockType.BOMB, 3000)]
     [InlineData(3, BlockType.MD, 0)]
-    public void An_erase_is_worth_its_length(int count, BlockType type, int score)
+    public void Longer_chains_score_more(int count, BlockType type, int score)
     {
         using var stage = new PuzzleStage();
         Assert.Equal(score, stage.Score.GetScoreAdd(count, type, 1));
     }
 
     [Fact]
-    public void Favoured_colours_and_the_teams_own_pieces_are_worth_more()
+    public void Favored_colors_and_team_bonuses_raise_the_score()
     {
         using var stage = new PuzzleStage();
         PazzleData.Charm = [-1, (int)SceneObject.Find<PazzleData>().CharaData[1].Charm, -1];
@@ -44,17 +44,17 @@ public sealed class ScoreTests
     [InlineData(999, 0)]
     [InlineData(2000, 2)]
     [InlineData(5000, 3)]
-    public void A_rank_is_reached_with_its_score(int reached, int rank)
+    public void Ranks_are_reached_at_their_scores(int score, int rank)
     {
         using var stage = new PuzzleStage();
         stage.Score.RankScoreList = [1000, 2000, 3000];
         stage.Score.Reset();
-        stage.Score.AddScore(reached);
+        stage.Score.AddScore(score);
         Assert.Equal(rank, stage.Score.GetRank());
     }
 
     [Fact]
-    public void Tension_rises_with_combos_and_falls_with_idleness()
+    public void Combos_raise_tension_and_idling_lowers_it()
     {
         using var stage = new PuzzleStage();
         var gauge = SceneObject.Find<PazzleTensionGauge>();
@@ -86,7 +86,7 @@ public sealed class ScoreTests
         Assert.Equal((20, 20), (gauge.m_value, gauge.RootMeter.GetAll<Sprite>().Count(static step => step.Self.Name.StartsWith("step") && step.Enabled)));
         gauge.SetGaugeValue(17);
         gauge.SetGaugeValue(20);
-        Assert.Single(stage.Host.Played, "VO_TENS_MAX");
+        Assert.Single(stage.Host.PlayedClips, "VO_TENS_MAX");
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public sealed class ScoreTests
     }
 
     [Fact]
-    public void The_clock_counts_down_while_play_runs_and_ends_once()
+    public void The_clock_counts_down_only_during_play_and_ends_once()
     {
         using var stage = new PuzzleStage();
         int ends = 0;
@@ -133,12 +133,12 @@ public sealed class ScoreTests
     [InlineData(60, 3)]
     [InlineData(45, 2)]
     [InlineData(30, 1)]
-    public void Supporters_come_every_fifteen_seconds(int seconds, int supporters)
+    public void Supporters_appear_every_fifteen_seconds(int seconds, int supporters)
     {
         using var stage = new PuzzleStage();
-        int before = stage.Host.Logged.Count(static line => line.StartsWith("PlayFriendTelop"));
+        int before = stage.Host.LogLines.Count(static line => line.StartsWith("PlayFriendTelop"));
         stage.Time.Init(seconds, null);
         stage.Host.Frames(60 * seconds);
-        Assert.Equal(supporters, stage.Host.Logged.Count(static line => line.StartsWith("PlayFriendTelop")) - before);
+        Assert.Equal(supporters, stage.Host.LogLines.Count(static line => line.StartsWith("PlayFriendTelop")) - before);
     }
 }

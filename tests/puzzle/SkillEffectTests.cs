@@ -7,7 +7,7 @@ public class SkillEffectTests
 {
     /// <summary>Fires every skill and stage drama of the game, one after the other, and looks for what its row promises.</summary>
     [Fact]
-    public void Every_skill_of_the_tables_does_what_its_row_says()
+    public void Every_skill_in_the_master_data_has_its_effect()
     {
         var tables = new TableReader(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
         var skills = tables.Read<MasterSkill>("masterSkill");
@@ -16,7 +16,7 @@ public class SkillEffectTests
         var failures = new List<string>();
         foreach (string id in skills.Select(static row => row.id).Concat(dramas.Select(static row => row.id)))
         {
-            string seen = Fire(stage, PazzleSkill.Instance.GetData(id)!);
+            string seen = FindError(stage, PazzleSkill.Instance.GetData(id)!);
             if (seen != "")
                 failures.Add($"{id}: {seen}");
         }
@@ -27,19 +27,19 @@ public class SkillEffectTests
     [InlineData(PazzleSkill.SkillType.MK_GET_SCORE, PazzleSkill.SkillType.NONE, 3)]
     [InlineData(PazzleSkill.SkillType.ERASE_CROSS, PazzleSkill.SkillType.MK_GET_SCORE, 3)]
     [InlineData(PazzleSkill.SkillType.ERASE_CROSS, PazzleSkill.SkillType.MK_GET_SCORE, 0)]
-    public void The_player_reads_all_that_a_skill_is_worth(PazzleSkill.SkillType type, PazzleSkill.SkillType also, int size)
+    public void The_score_shown_includes_everything_a_skill_adds(PazzleSkill.SkillType type, PazzleSkill.SkillType secondEffect, int size)
     {
         using var stage = new RunningStage();
         var score = SceneObject.Find<PazzleScore>();
         stage.Host.Until(() => score.Score > 0);
         int before = score.Score;
-        PazzleSkill.Instance.UseSkill(new PazzleSkillData { Type = type, Param = [size, size], TypeAdd = also, ParamAdd = [3000] }, null);
+        PazzleSkill.Instance.UseSkill(new PazzleSkillData { Type = type, Param = [size, size], TypeAdd = secondEffect, ParamAdd = [3000] }, null);
         stage.Host.Until(() => !stage.Board.IsAutoErasePlay());
         Assert.Equal($"+{score.Score - before}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
     }
 
     /// <summary>What went wrong, or "".</summary>
-    static string Fire(RunningStage stage, PazzleSkillData skill)
+    static string FindError(RunningStage stage, PazzleSkillData skill)
     {
         var (host, board, time) = (stage.Host, stage.Board, stage.Time);
         var lottery = SceneObject.Find<PazzleBlockLot>();
@@ -49,31 +49,31 @@ public class SkillEffectTests
         time.ChangeGameSec(60);
         tension.SetGaugeValue(0);
         host.Frames();
-        stage.Settle();
+        stage.WaitUntilSettled();
 
         int ended = 0, scoreBefore = score.Score, tensionBefore = tension.m_value, erasedBefore = board.ErasePieceCnt;
         PazzleSkill.Instance.UseSkill(skill, () => ended++);
         int val = skill.Param.ElementAtOrDefault(0), second = skill.Param.ElementAtOrDefault(1);
         bool drama = (int)skill.Type > PazzleSkill.PERSONAL_SKILL_TAIL;
         int notes = Count(PazzleBlock.BlockType.BOMB);
-        bool kept = skill.Type switch
+        bool hasEffect = skill.Type switch
         {
-            PazzleSkill.SkillType.TIME_STOP => time.IsStop() && Lasts(val),
+            PazzleSkill.SkillType.TIME_STOP => time.IsStop() && LastsFor(val),
             PazzleSkill.SkillType.MK_TIME_STOP => time.IsStop(),
             PazzleSkill.SkillType.TENSION_UP or PazzleSkill.SkillType.MK_TENSION_UP => tension.m_value == tensionBefore + val,
-            PazzleSkill.SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == val && Lasts(second),
+            PazzleSkill.SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == val && LastsFor(second),
             PazzleSkill.SkillType.CHANGE_BOMB => notes == val,
-            PazzleSkill.SkillType.PAIR => board.GetBlockEraseMin() == 2 && Lasts(val) && board.GetBlockEraseMin() == 3,
+            PazzleSkill.SkillType.PAIR => board.GetBlockEraseMin() == 2 && LastsFor(val) && board.GetBlockEraseMin() == 3,
             PazzleSkill.SkillType.GIRTH => ended == 0,
             PazzleSkill.SkillType.LOT_DESIGN => lottery.IsBusySub()
-                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(skill.Param.Skip(1).Where(static id => id > 0)) && Lasts(val),
+                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(skill.Param.Skip(1).Where(static id => id > 0)) && LastsFor(val),
             PazzleSkill.SkillType.CHANGE_PIECE => board.MainBlock.Count(block => block.Data.CharaType == second) >= val,
             PazzleSkill.SkillType.RANDOM => skill.IdArray.Length > 0 && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
             PazzleSkill.SkillType.MK_GET_SCORE => score.Score == scoreBefore + val,
             PazzleSkill.SkillType.MK_FEVER => board.IsFever(),
             _ => true,
         };
-        if (!kept)
+        if (!hasEffect)
             return $"{skill.Type} has not the effect";
         if (skill.TypeAdd == PazzleSkill.SkillType.MK_GET_SCORE && score.Score != scoreBefore + skill.ParamAdd[0])
             return "the score is missing";
@@ -95,7 +95,7 @@ public class SkillEffectTests
         // A note that comes with the area may stand in it and stays.
         if (erased != area && !(notes > 0 && erased == area - notes))
             return $"{erased} pieces went, not {area}";
-        stage.Settle();
+        stage.WaitUntilSettled();
         if (board.IsFever())
             host.Until(() => !board.IsFever(), 900);
         return skill.Type switch
@@ -109,7 +109,7 @@ public class SkillEffectTests
 
         int Count(PazzleBlock.BlockType type) => board.MainBlock.Count(block => block.Data.Type == type);
 
-        bool Lasts(int seconds)
+        bool LastsFor(int seconds)
         {
             host.Frames(seconds * 60 - 3);
             bool before = ended == 0;

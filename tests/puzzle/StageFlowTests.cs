@@ -12,10 +12,10 @@ public class StageFlowTests
     [Theory]
     [InlineData(0)]
     [InlineData(20)]
-    public void A_stage_is_played_to_the_end_and_paid_once(int tension)
+    public void A_finished_stage_is_rewarded_once(int tension)
     {
         using var game = new StageGame();
-        Begin(game);
+        StartStage(game);
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
         Time.ChangeGameSec(2);
@@ -23,11 +23,11 @@ public class StageFlowTests
         if (tension > 0)
         {
             game.Host.Until(() => SceneObject.Find<RhythmMain>() is { Exit: false }, 1200);
-            Assert.False(game.Host.Get("PazzleManager").Shown);
+            Assert.False(game.Host.Get("PazzleManager").IsShown);
         }
-        game.Host.Until(() => StageGame.Result.Root.Shown, 6000);
+        game.Host.Until(() => StageGame.Result.Root.IsShown, 6000);
         int score = SceneObject.Find<PazzleScore>().Score;
-        game.Leave("OpenPanel");
+        game.FinishResult("OpenPanel");
 
         var stored = game.Stored;
         Assert.Equal(1, stored.Done[MissionCondition.StagesCleared]);
@@ -37,23 +37,23 @@ public class StageFlowTests
     }
 
     [Fact]
-    public void What_was_done_on_the_board_counts_for_missions_once()
+    public void Actions_on_the_board_count_for_missions_once()
     {
         using var game = new StageGame();
-        Begin(game);
+        StartStage(game);
         PazzleSkill.Instance.UseSkill(PazzleSkill.SkillSlotNum.CHARA_0, null);
         SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt = 3;
         Time.ChangeGameSec(1);
-        game.Host.Until(() => StageGame.Result.Root.Shown, 6000);
-        game.Leave("StorySelect");
+        game.Host.Until(() => StageGame.Result.Root.IsShown, 6000);
+        game.FinishResult("StorySelect");
         Assert.Equal((1, 3), (game.Stored.Done[MissionCondition.SkillsUsed], game.Stored.Done[MissionCondition.RainbowNotes]));
-        Begin(game);
+        StartStage(game);
         Assert.Equal((0, 0), (PazzleSkill.Instance.UseSkillCnt, SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt));
     }
 
     /// <summary>The stages from the fourth on have nothing to explain.</summary>
     [Fact]
-    public void A_practice_stage_without_explanations_begins_at_once()
+    public void A_tutorial_stage_without_explanations_starts_immediately()
     {
         using var game = new StageGame();
         PazzleData.TutorialNum = 4;
@@ -65,11 +65,11 @@ public class StageFlowTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_gives_up_keeps_nothing_but_can_begin_again(bool lost)
+    public void Giving_up_gives_no_rewards_and_allows_a_restart(bool isResponseLost)
     {
         using var game = new StageGame();
         var before = game.Stored;
-        Begin(game);
+        StartStage(game);
         game.Tap("ButtonPause");
         float left = Time.GameSec;
         game.Host.Frames(120);
@@ -78,10 +78,10 @@ public class StageFlowTests
         game.Tap("ButtonRetire");
         game.Answer("No");
         game.Tap("ButtonRetire");
-        if (lost)
+        if (isResponseLost)
             game.Wire.Fault = new("story/puzzle_result", Arrives: true);
         game.Answer("Yes");
-        if (lost)
+        if (isResponseLost)
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
             game.Wire.Fault = null;
@@ -93,19 +93,19 @@ public class StageFlowTests
         Assert.Null(stored.Play);
         Assert.Equal(before.Resource.stamina - StageGame.StageRow("stg_01_0001").stamina, stored.Resource.stamina);
         Assert.Equal((before.Resource.ageageCoin, before.Resource.exp), (stored.Resource.ageageCoin, stored.Resource.exp));
-        Assert.Equal(stored.Resource.stamina, StartWorld.User.Resource.stamina);
+        Assert.Equal(stored.Resource.stamina, StartupGame.User.Resource.stamina);
 
-        Begin(game);
+        StartStage(game);
         Assert.Equal((1, false, false), (PazzleBlockGravity.AccelRate, SceneObject.Find<PazzleBlockRoot>().IsFever(), kx_u.GetPause()));
         game.Host.Frames(60);
         Assert.InRange(Time.GameSec, 55, 59.5f);
     }
 
     [Fact]
-    public void Nothing_of_a_stage_is_left_when_its_result_fails()
+    public void A_failed_result_request_resets_the_stage_data()
     {
         using var game = new StageGame();
-        Begin(game);
+        StartStage(game);
         (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0]) = (2, 1.5f);
         game.Wire.Fault = new("story/puzzle_result");
         StageSteps.End(0);
@@ -116,11 +116,11 @@ public class StageFlowTests
         Assert.Equal((0, 1f, ""), (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0], SceneGame.GameId));
     }
 
-    static void Begin(StageGame game)
+    static void StartStage(StageGame game)
     {
         game.Enter();
         game.Tap("StartButton");
-        game.AwaitPuzzle();
+        game.WaitForPuzzle();
         game.Host.Until(() => Time.IsBusy(true, true));
     }
 }

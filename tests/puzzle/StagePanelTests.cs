@@ -9,7 +9,7 @@ public class StagePanelTests
     [InlineData(1500, "rank_c", "1:157 2:314")]
     [InlineData(3000, "rank_b", "2:157 3:314")]
     [InlineData(9000, "rank_s", "4:314")]
-    public void The_gauge_of_a_rank_uncovers_the_next_one(int score, string rank, string bands)
+    public void The_rank_gauge_reveals_the_next_rank(int score, string rank, string bands)
     {
         using var host = new TestHost("PazzleGame");
         PazzleData.RankScore = [0, 1000, 2000, 4000, 8000];
@@ -21,7 +21,7 @@ public class StagePanelTests
     }
 
     [Fact]
-    public void A_present_box_shows_its_rarity_and_how_many_there_are()
+    public void Present_boxes_show_their_rarity_and_count()
     {
         using var host = new TestHost("PazzleGame");
         var panel = SceneObject.Find<PazzlePanelInfo>();
@@ -33,12 +33,12 @@ public class StagePanelTests
     }
 
     [Fact]
-    public void The_last_seconds_are_shown_and_the_very_last_are_spoken()
+    public void The_last_five_seconds_are_shown_and_the_last_three_spoken()
     {
         using var host = new TestHost("PazzleGame");
         var front = SceneObject.Find<PazzlePanelFront>();
         var seen = new List<string>();
-        host.Played.Clear();
+        host.PlayedClips.Clear();
         for (int sec = 6; sec >= 0; sec--)
         {
             front.PlayCountDown(sec);
@@ -46,11 +46,11 @@ public class StagePanelTests
             seen.Add(front.LabelCountDown.Self.Active ? front.LabelCountDown.Text : "-");
         }
         Assert.Equal("- 5 4 3 2 1 -", string.Join(' ', seen));
-        Assert.Equal(3, host.Played.Count(static name => name.Contains("VO_COUNT_")));
+        Assert.Equal(3, host.PlayedClips.Count(static name => name.Contains("VO_COUNT_")));
     }
 
     [Fact]
-    public void A_new_animation_takes_the_place_of_the_old_one()
+    public void A_new_animation_replaces_the_old_one()
     {
         using var stage = new RunningStage();
         var (host, front) = (stage.Host, SceneObject.Find<PazzlePanelFront>());
@@ -64,7 +64,7 @@ public class StagePanelTests
     }
 
     [Fact]
-    public void The_light_of_the_score_loses_no_action()
+    public void The_score_trail_runs_every_callback()
     {
         using var host = new TestHost("PazzleGame");
         var locus = SceneObject.Find<PazzleLocus>();
@@ -78,7 +78,7 @@ public class StagePanelTests
     }
 
     [Fact]
-    public void A_light_is_refused_when_all_fly()
+    public void No_trail_starts_while_all_are_flying()
     {
         using var host = new TestHost("PazzleGame");
         var locus = SceneObject.Find<PazzleLocus>();
@@ -95,7 +95,7 @@ public class StagePanelTests
     [InlineData("", 300)]
     [InlineData("10", 600)]
     [InlineData("0", 0)]
-    public void After_a_pause_the_next_one_has_to_wait(string seconds, int frames)
+    public void The_pause_button_returns_after_a_delay(string seconds, int frames)
     {
         using var stage = new RunningStage(() => MasterTables.Load(new() { masterGameConfig = [new() { name = "pause_limit_release_time", value = seconds }] }));
         var (host, pause) = (stage.Host, SceneObject.Find<PazzlePause>());
@@ -109,7 +109,7 @@ public class StagePanelTests
     }
 
     [Fact]
-    public void Developers_change_what_chains_notes_and_ranks_take()
+    public void The_debug_panel_changes_the_rules()
     {
         using var stage = new RunningStage();
         var (host, score) = (stage.Host, SceneObject.Find<PazzleScore>());

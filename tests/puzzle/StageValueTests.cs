@@ -10,7 +10,7 @@ public sealed class StageValueTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void A_stage_gives_its_pieces_ranks_and_favoured_colours()
+    public void A_stage_sets_pieces_ranks_and_favored_colors()
     {
         PazzleData.StoryState = 3;
         PazzleData.SetupMasterStage(new MasterStage
@@ -34,7 +34,7 @@ public sealed class StageValueTests : IDisposable
     [InlineData(4, "stg_04", 0, 1)]
     [InlineData(4, "stg_04_third", 0, 1)]
     [InlineData(1, "stg_01_0003", 0, 1)]
-    public void A_practice_stage_has_its_own_goal_and_tension(int category, string id, int step, int tension)
+    public void A_tutorial_stage_has_its_own_goal_and_tension(int category, string id, int step, int tension)
     {
         MasterTables.Load(new ResponseMasterGetList
         {
@@ -48,7 +48,7 @@ public sealed class StageValueTests : IDisposable
     [Theory]
     [InlineData("unit", 3, 1, 2)]
     [InlineData("", 1, 2, 4)]
-    public void Three_idols_of_a_unit_give_the_team_its_name(string name, params int[] team)
+    public void Three_members_of_a_unit_give_the_team_its_name(string name, params int[] team)
     {
         MasterTables.Load(new ResponseMasterGetList
         {

@@ -15,11 +15,11 @@ public class TelopTests
     [InlineData(2, "pit_0009", 1, ItemType.COIN)]
     [InlineData(2, "pit_x", 1, ItemType.COIN)]
     [InlineData(2, "pit", 1, ItemType.TENSION_UP)]
-    public void A_reward_is_a_box_of_its_rarity_or_an_item_that_acts(int type, string id, int rarity, ItemType expected) =>
+    public void Rewards_become_present_boxes_or_skill_items(int type, string id, int rarity, ItemType expected) =>
         Assert.Equal(expected, new PazzleTelopBox(new RewardInfo { itemType = type, itemId = id, rarity = rarity }, 0).ItemType);
 
     [Fact]
-    public void Rewards_keep_their_places_when_one_is_missing()
+    public void A_missing_reward_does_not_shift_the_others()
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
         {
@@ -27,13 +27,13 @@ public class TelopTests
             friendRewards = [Reward(3), null!],
             doramaReward = Reward(6),
         });
-        Assert.Equal(("あかりさんから\nプレゼントがとどいたよ！", ItemType.PRESENT_P, 0), Bring(0));
-        Assert.Equal(("みどりさんから\nプレゼントがとどいたよ！", ItemType.COIN, 1), Bring(1));
+        Assert.Equal(("あかりさんから\nプレゼントがとどいたよ！", ItemType.PRESENT_P, 0), ShowSupporter(0));
+        Assert.Equal(("みどりさんから\nプレゼントがとどいたよ！", ItemType.COIN, 1), ShowSupporter(1));
         Telop.PlayFriendTelop(2);
         Assert.False(Telop.RootFriend.Active);
         Assert.Equal([ItemType.PRESENT_W, ItemType.COIN], [Telop.TakeSkillPresent().ItemType, Telop.TakeSkillPresent().ItemType]);
 
-        (string, ItemType, int) Bring(int supporter)
+        (string, ItemType, int) ShowSupporter(int supporter)
         {
             Telop.PlayFriendTelop(supporter);
             Assert.Null(Telop.TakePresentBox());
@@ -48,7 +48,7 @@ public class TelopTests
     }
 
     [Fact]
-    public void Who_is_still_being_read_makes_room_for_the_next_on_a_songs_stage()
+    public void A_banner_leaves_early_for_the_next_one_in_a_song_event()
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
         {
@@ -63,7 +63,7 @@ public class TelopTests
     }
 
     [Fact]
-    public void Gather_items_come_in_the_servers_order_and_a_part_of_it_again()
+    public void Gather_items_follow_the_servers_order_and_repeat_its_end()
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new() { gatherItems = ["a", "b", "c"] });
         var gather = SceneObject.Find<PazzleManager>().GatherEvent;
@@ -83,7 +83,7 @@ public class TelopTests
     }
 
     [Fact]
-    public void A_failure_falls_only_up_to_its_score_and_by_its_chance()
+    public void Failure_items_depend_on_the_score_and_their_weights()
     {
         using var stage = new RunningStage();
         SceneObject.Find<PazzleManager>().GatherEvent.FailureItem = [new() { MaxLikePoint = 10_000, ItemWeight = [0, 100, 0, 200, 0] }];
@@ -97,7 +97,7 @@ public class TelopTests
 
     /// <summary>The clock asks for a present in every frame: a fault would hold the stage.</summary>
     [Fact]
-    public void Who_has_nothing_to_bring_does_not_come()
+    public void No_banner_appears_without_event_items()
     {
         using var stage = new RunningStage();
         Assert.False(Telop.PlayFriendTelopByCollection(0, 3500));

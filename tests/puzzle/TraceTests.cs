@@ -23,15 +23,15 @@ public sealed class TraceTests
     [InlineData("a1 b1 a2 a1", "a1 a2 b1", "an older piece of the trace changes nothing")]
     [InlineData("a3 a2 b1 e4 f4 f3", "a2 a3 b1", "a finger that leaves the group can't begin another")]
     [InlineData("d1 a1 b1 a2", "", "a trace stays with its first piece")]
-    public void A_chain_is_what_the_finger_visits_in_a_row(string way, string erased, string why)
+    public void A_trace_joins_adjacent_matching_pieces(string path, string erased, string reason)
     {
         using var stage = new PuzzleStage(Board);
-        stage.Trace(way);
-        Assert.True(erased == stage.Gone, $"{why}: {stage.Gone}");
+        stage.Trace(path);
+        Assert.True(erased == stage.ErasedCells, $"{reason}: {stage.ErasedCells}");
     }
 
     [Fact]
-    public void A_quick_finger_on_a_slow_machine_breaks_no_chain()
+    public void A_fast_swipe_within_one_frame_traces_every_piece()
     {
         using var stage = new PuzzleStage("""
             aaaaaa
@@ -45,7 +45,7 @@ public sealed class TraceTests
         var kind = InputKind.Press;
         foreach (string corner in "a1 f1 f3 b3 b5 f5".Split(' '))
         {
-            Input.Feed(new InputEvent(kind, 0, PuzzleStage.PixelOf(corner)));
+            Input.Feed(new InputEvent(kind, 0, PuzzleStage.GetPixel(corner)));
             kind = InputKind.Move;
         }
         stage.Host.Frames();
@@ -54,7 +54,7 @@ public sealed class TraceTests
     }
 
     [Fact]
-    public void Who_taps_a_note_impatiently_while_a_picture_covers_it_sets_it_off_as_soon_as_that_has_gone()
+    public void A_note_tapped_during_a_cutin_can_be_tapped_right_after_it()
     {
         using var stage = new PuzzleStage("""
             ......
@@ -64,7 +64,7 @@ public sealed class TraceTests
             ......
             """);
         stage.Trace("a3 b3 c3 d3 e3");
-        stage.Settle();
+        stage.WaitUntilSettled();
         var cutin = SceneObject.Find<PazzleCutin>();
         cutin.Play(PazzleCutin.CutinType.SINGLE, 0, null, null);
         stage.Host.Frames(75);
@@ -76,18 +76,18 @@ public sealed class TraceTests
     }
 
     [Fact]
-    public void The_last_way_before_the_finger_leaves_counts()
+    public void Movement_in_the_frame_of_the_release_counts()
     {
         using var stage = new PuzzleStage(Board);
         stage.Hold("a1");
-        Input.Feed(new InputEvent(InputKind.Move, 0, PuzzleStage.PixelOf("a3")));
-        Input.Feed(new InputEvent(InputKind.Release, 0, PuzzleStage.PixelOf("b3")));
+        Input.Feed(new InputEvent(InputKind.Move, 0, PuzzleStage.GetPixel("a3")));
+        Input.Feed(new InputEvent(InputKind.Release, 0, PuzzleStage.GetPixel("b3")));
         stage.Host.Frames(2);
-        Assert.Equal("a1 a2 a3 b3", stage.Gone);
+        Assert.Equal("a1 a2 a3 b3", stage.ErasedCells);
     }
 
     [Fact]
-    public void A_finger_that_comes_back_early_loses_nothing_of_its_way()
+    public void A_trace_started_during_a_refill_counts()
     {
         using var stage = new PuzzleStage("""
             ......
@@ -98,15 +98,15 @@ public sealed class TraceTests
             """);
         stage.Trace("a5 b5 c5");
         stage.Hold("d5 e5 f5");
-        Assert.Equal("a5 b5 c5", stage.Gone);
+        Assert.Equal("a5 b5 c5", stage.ErasedCells);
         stage.Host.Frames(30);
         Assert.True(stage["d5"].Trace);
         stage.Lift();
-        Assert.Equal("a5 b5 c5 d5 e5 f5", stage.Gone);
+        Assert.Equal("a5 b5 c5 d5 e5 f5", stage.ErasedCells);
     }
 
     [Fact]
-    public void In_a_gap_the_finger_waits_for_who_comes()
+    public void A_touch_held_on_a_gap_traces_the_next_piece_there()
     {
         using var stage = new PuzzleStage("""
             a.....
@@ -131,7 +131,7 @@ public sealed class TraceTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_finger_that_rests_on_the_board_waits_for_the_new_pieces(bool skill)
+    public void A_touch_held_during_a_refill_traces_the_new_pieces(bool skill)
     {
         using var stage = new PuzzleStage("""
             a.....
@@ -148,7 +148,7 @@ public sealed class TraceTests
         else
         {
             stage.Trace("a1 a2 a3 a4 a5");
-            stage.Settle();
+            stage.WaitUntilSettled();
             stage.Tap("a5");
             stage.Hold("b1");
             stage.Host.Until(() => !stage.Board.IsBombErase());
@@ -160,7 +160,7 @@ public sealed class TraceTests
     }
 
     [Fact]
-    public void A_present_that_lands_in_reach_of_the_finger_is_not_marked()
+    public void A_present_within_reach_of_the_trace_is_not_marked()
     {
         using var stage = new PuzzleStage(Board);
         stage.Hold("a1");
@@ -170,7 +170,7 @@ public sealed class TraceTests
     }
 
     [Fact]
-    public void A_finger_that_slides_aslant_leaves_the_corners_of_the_others_out()
+    public void A_diagonal_swipe_skips_the_corners_of_other_pieces()
     {
         using var stage = new PuzzleStage("""
             aa....
@@ -183,24 +183,24 @@ public sealed class TraceTests
         stage.Hold("a1");
         for (int i = 0; i <= 40; i++)
         {
-            Input.Feed(new InputEvent(InputKind.Move, 0, Vector2.Lerp(PuzzleStage.PixelOf("a1"), PuzzleStage.PixelOf("d4"), i / 60f) + aside));
+            Input.Feed(new InputEvent(InputKind.Move, 0, Vector2.Lerp(PuzzleStage.GetPixel("a1"), PuzzleStage.GetPixel("d4"), i / 60f) + aside));
             stage.Host.Frames();
         }
         stage.Lift();
-        Assert.Equal("a1 b2 c3", stage.Gone);
+        Assert.Equal("a1 b2 c3", stage.ErasedCells);
     }
 
     [Fact]
-    public void Between_two_pieces_there_is_none()
+    public void Touching_between_two_pieces_selects_neither()
     {
         using var stage = new PuzzleStage(Board);
-        Input.Feed(new InputEvent(InputKind.Press, 0, (PuzzleStage.PixelOf("a1") + PuzzleStage.PixelOf("b1")) / 2));
+        Input.Feed(new InputEvent(InputKind.Press, 0, (PuzzleStage.GetPixel("a1") + PuzzleStage.GetPixel("b1")) / 2));
         stage.Host.Frames();
         Assert.False(stage.Board.IsTouchBlock());
     }
 
     [Fact]
-    public void After_the_pause_a_chain_counts_at_once_but_a_double_tap_sets_off_no_note()
+    public void After_a_pause_chains_count_immediately_but_a_double_tap_triggers_no_note()
     {
         using var stage = new PuzzleStage("""
             ......
@@ -210,24 +210,24 @@ public sealed class TraceTests
             .....b
             """);
         stage.Trace("a3 b3 c3 d3 e3");
-        stage.Settle();
+        stage.WaitUntilSettled();
         stage.Host.Tap("ButtonPause");
         stage.Host.Frames(20);
         // Its button lies over the note and the first piece of the chain.
-        stage.Host.TapAt((PuzzleStage.PixelOf("e3") + PuzzleStage.PixelOf("f3")) / 2);
+        stage.Host.TapAt((PuzzleStage.GetPixel("e3") + PuzzleStage.GetPixel("f3")) / 2);
         stage.Host.Frames(10);
         Assert.False(kx_u.GetPause());
         stage.Tap("e3");
         Assert.False(stage.Board.IsBombErase());
         stage.Trace("f3 f4 f5");
-        Assert.EndsWith("f3 f4 f5", stage.Gone);
-        stage.Settle();
+        Assert.EndsWith("f3 f4 f5", stage.ErasedCells);
+        stage.WaitUntilSettled();
         stage.Tap(stage.Find('N'));
         Assert.True(stage.Board.IsBombErase());
     }
 
     [Fact]
-    public void The_trace_shows_its_line_and_the_note_that_it_would_leave()
+    public void The_trace_shows_its_line_and_the_note_it_would_create()
     {
         using var stage = new PuzzleStage("""
             aaaaaa

@@ -8,7 +8,7 @@ public class CardMathTests
     [InlineData(50, 50, 1000)]
     [InlineData(60, 50, 1000)]
     [InlineData(1, 1, 1000)]
-    public void Like_points_follow_the_level(int level, int cap, int expected) =>
+    public void Like_points_grow_with_the_level(int level, int cap, int expected) =>
         Assert.Equal(expected, CardMath.GetPower(level, cap, 100, 1000));
 
     [Theory]
@@ -16,18 +16,18 @@ public class CardMathTests
     [InlineData(249, 1, 149)]
     [InlineData(99, 0, 99)]
     [InlineData(0, 0, 0)]
-    public void Experience_buys_whole_levels(int exp, int levels, int rest)
+    public void Experience_is_spent_on_whole_levels(int exp, int levels, int rest)
     {
         Assert.Equal(levels, CardMath.GetLevelUp(1, 0, exp, lv => CardMath.GetNeedExp(lv, 100), out int left));
         Assert.Equal(rest, left);
     }
 
     [Fact]
-    public void A_level_without_a_price_ends_the_count() =>
+    public void A_level_without_a_cost_is_never_reached() =>
         Assert.Equal(1, CardMath.GetLevelUp(1, 0, 500, lv => lv == 2 ? 100 : 0, out _));
 
     [Fact]
-    public void Lesson_experience_is_cut_after_each_bonus()
+    public void Lesson_experience_is_rounded_down_after_each_bonus()
     {
         int exp = CardMath.GetLessonExp(1, 5, true, true, 1.5f, 1.5f);
         Assert.Equal(10, exp);

@@ -14,7 +14,7 @@ public sealed class FilmTests : IDisposable
     }
 
     [Fact]
-    public void The_films_take_turns_and_none_lacks_a_picture()
+    public void Video_ads_rotate_and_load_all_their_images()
     {
         string[] bundles = ["Character", "Making", "RhythmBg", "RhythmBgm1", "SoundVoice"];
         foreach (string file in (string[])["BM.data", "AssetBundleVersion.assetBundle", .. bundles.Select(static name => name + ".assetBundle")])

@@ -5,91 +5,91 @@ using Velmira.Tests.Startup;
 namespace Velmira.Tests.Rewards;
 
 /// <summary>The way from the title to home, the present box and the missions, played by touch.</summary>
-public sealed class RewardScreenTests : KnownPlayerTests
+public sealed class RewardScreenTests : ExistingPlayerTests
 {
     [Fact]
-    public void A_day_begins_with_bonuses_friends_news_and_missions()
+    public void First_login_of_the_day_shows_bonuses_friends_news_and_missions()
     {
-        world.Start();
-        world.TouchTo("Title");
-        Touch("LoginBonus");
-        int bonuses = world.Server.GetState(player).Presents.Count;
+        game.Start();
+        game.TapUntilScene("Title");
+        TouchToScene("LoginBonus");
+        int bonuses = game.Server.GetState(player).Presents.Count;
         for (int i = 0; i < bonuses; i++)
         {
-            world.Tap("Button_OK");
-            Assert.Contains("プレゼントボックス", world.Answer("Ok"));
+            game.Tap("Button_OK");
+            Assert.Contains("プレゼントボックス", game.AnswerDialog("Ok"));
         }
-        world.See("FriendSelect");
+        game.WaitForScene("FriendSelect");
         for (int i = 0; Scenes.Active != "News"; i++)
         {
             Assert.True(i < 300, $"{Scenes.Active} leads nowhere: {(CommonDialog.Instance.IsOpen() ? CommonDialog.Instance.Body.Text : "")}");
-            world.Host.Frames(5);
-            if (Array.Find(["Buttons/Ok", "Buttons/Yes", "Forward", "ForwardButton"], StartWorld.CanTap) is { } way)
-                world.Host.Tap(way);
+            game.Host.Frames(5);
+            if (Array.Find(["Buttons/Ok", "Buttons/Yes", "Forward", "ForwardButton"], StartupGame.CanTap) is { } button)
+                game.Host.Tap(button);
         }
-        world.See("News");
-        world.Tap("OkButton");
-        world.See("MissionPanel");
+        game.WaitForScene("News");
+        game.Tap("OkButton");
+        game.WaitForScene("MissionPanel");
         TapAll("Ok");
-        world.Tap("BackButton");
-        world.See("Home");
+        game.Tap("BackButton");
+        game.WaitForScene("Home");
     }
 
     [Theory]
     [InlineData(1, "連続4日目")]
     [InlineData(3, "4日目")]
-    public void A_limited_bonus_goes_on_after_missed_days_but_not_in_a_row(int daysAway, string told)
+    public void Limited_bonus_continues_after_missed_days(int daysAway, string expectedText)
     {
-        int today = JapanTime.Day(world.Server.Clock.Now.ToUnixTimeSeconds());
-        world.Server.Change(player, state =>
+        int today = JapanTime.GetDay(game.Server.Clock.Now.ToUnixTimeSeconds());
+        game.Server.Change(player, state =>
         {
             (state.LoginDay, state.SerialLogins, state.NewLoginBonuses) = (today - daysAway, 3, []);
             state.LoginBonusDays["lgb_2_0001"] = 3;
         });
-        world.Start();
-        world.TouchTo("Title");
-        Touch("LoginBonus");
-        world.Tap("Button_OK");
-        world.Answer("Ok");
-        world.Tap("Button_OK");
-        Assert.Equal(told, world.Host.Text("LoginCount2"));
+        game.Start();
+        game.TapUntilScene("Title");
+        TouchToScene("LoginBonus");
+        game.Tap("Button_OK");
+        game.AnswerDialog("Ok");
+        game.Tap("Button_OK");
+        Assert.Equal(expectedText, game.Host.Text("LoginCount2"));
     }
 
     [Fact]
-    public void News_that_were_read_are_told_to_the_server()
+    public void Leaving_the_news_reports_read_notices()
     {
-        Enter();
-        int unread = StartWorld.User.NoticeInfo.Count(static notice => notice.isRead == 0);
+        StartAtHome();
+        int unread = StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0);
         NewsMain.FromTitle = false;
         Open("News");
-        world.Host.Frames(5);
-        world.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
-        world.Tap("BackButton");
-        world.Tap("OkButton");
-        world.See("Home");
-        Assert.Equal((unread - 1, unread - 1), (StartWorld.User.NoticeCount, StartWorld.User.NoticeInfo.Count(static notice => notice.isRead == 0)));
+        game.Host.Frames(5);
+        game.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
+        game.Tap("BackButton");
+        game.Tap("OkButton");
+        game.WaitForScene("Home");
+        Assert.Equal((unread - 1, unread - 1), (StartupGame.User.NoticeCount, StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0)));
     }
 
     [Fact]
-    public void A_lost_line_is_told_above_an_open_page()
+    public void Connection_error_appears_above_an_open_page()
     {
-        Enter();
+        StartAtHome();
         NewsMain.FromTitle = false;
         Open("News");
-        world.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
-        world.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
-        world.Wire.Fault = new NetworkFault("register_notice_state");
-        world.Tap("Dialog/inside/top/Close");
-        world.Host.Until(static () => StartWorld.CanTap("Buttons/Retry"));
-        world.Wire.Fault = null;
-        world.Tap("Buttons/Retry");
-        world.See("Home");
+        game.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
+        game.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Wire.Fault = new NetworkFault("register_notice_state");
+        game.Tap("Dialog/inside/top/Close");
+        game.Host.Until(static () => StartupGame.CanTap("Buttons/Retry"));
+        game.Wire.Fault = null;
+        game.Tap("Buttons/Retry");
+        game.WaitForScene("Home");
     }
 
     [Fact]
-    public void A_thousand_presents_are_received_after_one_press()
+    public void One_tap_receives_a_thousand_presents()
     {
-        world.Server.Change(player, static state =>
+        game.Server.Change(player, static state =>
         {
             state.Presents = [.. Enumerable.Range(1, 1000).Select(static id => new PresentInfo
             {
@@ -100,43 +100,43 @@ public sealed class RewardScreenTests : KnownPlayerTests
             state.Profile.boxSize = 0;
         });
         int coins = player.Profile().resource.ageageCoin;
-        Enter();
+        StartAtHome();
         Open("Present");
-        Assert.Equal("1/10", world.Host.Text("PageCntObj"));
-        int room = StartWorld.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(room, 10);
-        world.Wire.RequestedPaths.Clear();
-        world.Tap("MasseReceiveButton");
-        world.Host.Until(CommonDialog.Instance.IsOpen);
-        Assert.Equal(10, world.Host.Get("Received/rows").ChildCount);
+        Assert.Equal("1/10", game.Host.Text("PageCntObj"));
+        int freeSlots = StartupGame.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(freeSlots, 10);
+        game.Wire.RequestedPaths.Clear();
+        game.Tap("MasseReceiveButton");
+        game.Host.Until(CommonDialog.Instance.IsOpen);
+        Assert.Equal(10, game.Host.Get("Received/rows").ChildCount);
         TapAll("Buttons/Ok");
-        Assert.Equal((990 + cards + 9) / 10, world.Wire.RequestedPaths.Count(static path => path == "present/receive"));
-        Assert.Equal((coins + 990, 10 - cards), (StartWorld.User.Resource.ageageCoin, world.Server.GetState(player).Presents.Count));
+        Assert.Equal((990 + cards + 9) / 10, game.Wire.RequestedPaths.Count(static path => path == "present/receive"));
+        Assert.Equal((coins + 990, 10 - cards), (StartupGame.User.Resource.ageageCoin, game.Server.GetState(player).Presents.Count));
 
         // An empty box leads home. Its cards may have opened chapters.
-        world.See("Home");
-        Assert.Contains("user/register_chapter_state", world.Wire.RequestedPaths);
+        game.WaitForScene("Home");
+        Assert.Contains("user/register_chapter_state", game.Wire.RequestedPaths);
     }
 
     [Fact]
-    public void A_present_on_the_second_page_is_the_one_that_is_received()
+    public void Second_page_receives_the_tapped_present()
     {
-        world.Server.Change(player, static state => state.Presents = [.. Enumerable.Range(1, 110).Select(static id => new PresentInfo
+        game.Server.Change(player, static state => state.Presents = [.. Enumerable.Range(1, 110).Select(static id => new PresentInfo
         {
             presentId = id, itemType = ItemKind.Item, itemId = "itm_agepo", count = 1, title = "", message = "", conditionId = "", receiveTime = id,
         })]);
-        Enter();
+        StartAtHome();
         Open("Present");
-        world.Tap("PageArrowObj/next");
-        world.Host.Tap(world.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
+        game.Tap("PageArrowObj/next");
+        game.Host.Tap(game.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
         TapAll("Buttons/Ok");
         // The newest come first, 100 on a page.
-        Assert.Equal([9], Enumerable.Range(1, 110).Except(world.Server.GetState(player).Presents.Select(static present => (int)present.presentId)));
+        Assert.Equal([9], Enumerable.Range(1, 110).Except(game.Server.GetState(player).Presents.Select(static present => (int)present.presentId)));
     }
 
     [Fact]
-    public void What_the_player_cannot_hold_stays_in_the_box_and_is_said()
+    public void Presents_over_the_limit_stay_in_the_box_with_a_notice()
     {
-        world.Server.Change(player, static state =>
+        game.Server.Change(player, static state =>
         {
             state.Items["pit_0001"] = 96;
             state.Presents = [.. Enumerable.Range(1, 2).Select(static id => new PresentInfo
@@ -146,217 +146,217 @@ public sealed class RewardScreenTests : KnownPlayerTests
             // Of a card that this game does not know yet nothing is said.
             state.Presents.Add(new() { presentId = 3, itemType = ItemKind.Card, itemId = "crd_99_0001", count = 1, title = "", message = "", conditionId = "" });
         });
-        Enter();
+        StartAtHome();
         Open("Present");
-        world.Tap("MasseReceiveButton");
-        Assert.Equal("テンションドリンク", ReadReceived());
-        Assert.Equal("テンションドリンク×2", ReadReceived());
-        Assert.Contains("もちもの", world.Answer("Ok"));
-        Assert.Equal([148, 1], world.Server.GetState(player).Presents.Select(static present => present.count));
-        world.Tap("BackButton");
-        world.See("Home");
+        game.Tap("MasseReceiveButton");
+        Assert.Equal("テンションドリンク", ReadReceivedPresent());
+        Assert.Equal("テンションドリンク×2", ReadReceivedPresent());
+        Assert.Contains("もちもの", game.AnswerDialog("Ok"));
+        Assert.Equal([148, 1], game.Server.GetState(player).Presents.Select(static present => present.count));
+        game.Tap("BackButton");
+        game.WaitForScene("Home");
     }
 
     [Fact]
-    public void A_present_that_the_tables_do_not_know_takes_no_picture_from_another()
+    public void Unknown_item_shows_no_icon()
     {
-        world.Server.Change(player, static state => state.Presents = [.. ((string[])["itm_new", "itm_jewel"]).Select(static (item, i) => new PresentInfo
+        game.Server.Change(player, static state => state.Presents = [.. ((string[])["itm_new", "itm_jewel"]).Select(static (item, i) => new PresentInfo
         {
             presentId = i + 1, itemType = ItemKind.Item, itemId = item, count = 1, title = "", message = "", conditionId = "", receiveTime = i,
         })]);
-        Enter();
+        StartAtHome();
         Open("Present");
         var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
         SceneObject.Find<PresentMain>().OnClickReceive(rows.Child(0));
-        world.Host.Until(CommonDialog.Instance.IsOpen);
+        game.Host.Until(CommonDialog.Instance.IsOpen);
         Assert.Equal(1, rows.ChildCount);
         Assert.Equal("", rows.Child(0).Get<PresentRow>().Icon.SpriteName);
     }
 
     [Fact]
-    public void A_present_tells_the_days_that_are_left_unless_it_stays_for_ever()
+    public void Presents_that_expire_show_the_remaining_days()
     {
-        long now = world.Server.Clock.Now.ToUnixTimeSeconds();
-        world.Server.Change(player, state => state.Presents = [.. ((long[])[0, now + (36 * 3600), long.MaxValue]).Select(static (end, i) => new PresentInfo
+        long now = game.Server.Clock.Now.ToUnixTimeSeconds();
+        game.Server.Change(player, state => state.Presents = [.. ((long[])[0, now + (36 * 3600), long.MaxValue]).Select(static (end, i) => new PresentInfo
         {
             presentId = i + 1, itemType = ItemKind.Item, itemId = "itm_jewel", count = 1, title = "", message = "", conditionId = "", expireTime = end,
         })]);
-        Enter();
+        StartAtHome();
         Open("Present");
         var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
         Assert.Equal(["", "", "あと1日"], Enumerable.Range(0, 3).Select(i => rows.Child(i).Get<PresentRow>().Rest.Text).Order(StringComparer.Ordinal));
     }
 
     [Fact]
-    public void No_bar_leads_away_before_the_player_has_read_that_the_box_is_empty()
+    public void Header_stays_disabled_until_the_empty_box_notice_opens()
     {
-        Enter();
+        StartAtHome();
         Open("Present");
-        world.Tap("MasseReceiveButton");
-        world.Answer("Ok");
-        for (; !CommonDialog.Instance.IsOpen(); world.Host.Frames())
-            Assert.False(StartWorld.CanTap("Stamina/Plus"));
-        Assert.Contains("からっぽ", world.Answer("Ok"));
-        world.See("Home");
+        game.Tap("MasseReceiveButton");
+        game.AnswerDialog("Ok");
+        for (; !CommonDialog.Instance.IsOpen(); game.Host.Frames())
+            Assert.False(StartupGame.CanTap("Stamina/Plus"));
+        Assert.Contains("からっぽ", game.AnswerDialog("Ok"));
+        game.WaitForScene("Home");
     }
 
     [Fact]
-    public void Cleared_missions_are_received_by_themselves()
+    public void Cleared_missions_are_received_automatically()
     {
-        world.Server.Change(player, static state =>
+        game.Server.Change(player, static state =>
         {
             foreach (var done in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
                 state.Done[done] = state.DoneToday[done] = 10;
             state.Done[MissionCondition.StagesCleared] = 30;
         });
-        Enter();
-        int presents = world.Server.GetState(player).Presents.Count;
+        StartAtHome();
+        int presents = game.Server.GetState(player).Presents.Count;
         MissionPanelMain.FromTitle = false;
         Open("MissionPanel");
-        int read = TapAll("Receive/Ok");
-        Assert.InRange(read, 4, 10);
-        Assert.Equal(presents + read, world.Server.GetState(player).Presents.Count);
-        Assert.DoesNotContain(StartWorld.User.MissionInfo, static mission => mission.state == 1);
-        Assert.True(world.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>().Ribbon.Self.Active);
+        int received = TapAll("Receive/Ok");
+        Assert.InRange(received, 4, 10);
+        Assert.Equal(presents + received, game.Server.GetState(player).Presents.Count);
+        Assert.DoesNotContain(StartupGame.User.MissionInfo, static mission => mission.state == 1);
+        Assert.True(game.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>().Ribbon.Self.Active);
 
-        var list = world.Host.Get("RecordList").Get<MissionList>();
+        var list = game.Host.Get("RecordList").Get<MissionList>();
         int last = list.Grid.Self.ChildCount - 1;
         list.ScrollTo(last);
-        float foot = list.View.Self.Position.Y - (list.View.Area.Height / 2);
-        Assert.Equal(list.Grid.Self.Position.Y - ((last + 0.5f) * list.Grid.CellHeight), foot, 1f);
+        float bottom = list.View.Self.Position.Y - (list.View.Area.Height / 2);
+        Assert.Equal(list.Grid.Self.Position.Y - ((last + 0.5f) * list.Grid.CellHeight), bottom, 1f);
 
-        world.Tap("TabDaily");
-        Assert.True(world.Host.Get("TabDaily/Frame").Active);
-        world.Tap("TabBeginner");
-        Assert.False(world.Host.Get("MissionArrowBase/previous").Active, "The second picture was left behind.");
-        Assert.True(StartWorld.CanTap("Frame/Buttons/Team"));
-        world.Tap("BackButton");
-        world.See("Home");
+        game.Tap("TabDaily");
+        Assert.True(game.Host.Get("TabDaily/Frame").Active);
+        game.Tap("TabBeginner");
+        Assert.False(game.Host.Get("MissionArrowBase/previous").Active, "The second picture was left behind.");
+        Assert.True(StartupGame.CanTap("Frame/Buttons/Team"));
+        game.Tap("BackButton");
+        game.WaitForScene("Home");
     }
 
     [Fact]
-    public void The_missions_of_the_day_open_at_the_picture_with_a_reward()
+    public void Missions_open_at_the_picture_with_a_reward()
     {
-        world.Server.Change(player, static state => state.Done[MissionCondition.Lessons] = 1);
-        Enter();
+        game.Server.Change(player, static state => state.Done[MissionCondition.Lessons] = 1);
+        StartAtHome();
         var missions = WebMasterData.Instance.Master.masterMission;
         missions.Find(static row => row.id == "mis_1_0001")!.display_order = 0;
         missions.Add(new() { id = "tenth", mission_type = 1, display_order = 1, name = "", description = "", item_id = "itm_jewel" });
         MissionPanelMain.FromTitle = false;
         Open("MissionPanel");
         Assert.Equal(2, TapAll("Receive/Ok"));
-        Assert.True(world.Host.Get("MissionArrowBase/previous").Shown);
-        Assert.DoesNotContain("SE_NEXT", world.Host.Played);
+        Assert.True(game.Host.Get("MissionArrowBase/previous").IsShown);
+        Assert.DoesNotContain("SE_NEXT", game.Host.PlayedClips);
     }
 
     [Fact]
-    public void Missions_of_a_day_that_is_over_are_not_said_to_be_received()
+    public void Expired_daily_missions_are_not_shown_as_received()
     {
-        Enter();
-        Assert.Contains(StartWorld.User.MissionInfo, static mission => mission.state == 1);
-        world.Server.Clock.Now += TimeSpan.FromDays(1);
+        StartAtHome();
+        Assert.Contains(StartupGame.User.MissionInfo, static mission => mission.state == 1);
+        game.Server.Clock.Now += TimeSpan.FromDays(1);
         MissionPanelMain.FromTitle = false;
         Open("MissionPanel");
         Assert.Equal(0, TapAll("Receive/Ok"));
-        world.Tap("BackButton");
+        game.Tap("BackButton");
     }
 
     /// <summary>Without beginner missions the way from the title leads on by itself, past the day's pictures.</summary>
     [Fact]
-    public void An_old_hand_sees_the_promotions_and_is_home()
+    public void Player_without_beginner_missions_sees_promotions_then_home()
     {
-        world.Server.Change(player, state =>
+        game.Server.Change(player, state =>
         {
             foreach (var mission in player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterMission.Where(static row => row.mission_type == 0))
                 state.MissionsReceived.Add(mission.id);
         });
-        Enter();
+        StartAtHome();
         MissionPanelMain.FromTitle = true;
         Bars.Close();
         NullScene.MoveNextRootScene("MissionPanel");
-        world.See("Advertise");
-        world.Tap("ReadSkip");
+        game.WaitForScene("Advertise");
+        game.Tap("ReadSkip");
         for (int i = 0; Scenes.Active == "Advertise"; i++)
         {
             Assert.True(i < 300);
-            world.Host.Frames(5);
-            if (StartWorld.CanTap("NextButton"))
-                world.Host.Tap("NextButton");
+            game.Host.Frames(5);
+            if (StartupGame.CanTap("NextButton"))
+                game.Host.Tap("NextButton");
         }
-        world.See("Home");
+        game.WaitForScene("Home");
         NullScene.MoveNextRootScene("Advertise");
-        world.See("Home");
+        game.WaitForScene("Home");
     }
 
     [Theory]
     [InlineData("request")]
     [InlineData("answer")]
     [InlineData("game")]
-    public void A_film_whose_reward_was_lost_on_the_way_pays_when_the_player_comes_home(string lost)
+    public void Lost_ad_reward_is_credited_on_the_home_screen(string lost)
     {
-        Enter();
-        int stamina = StartWorld.User.Resource.stamina;
+        StartAtHome();
+        int stamina = StartupGame.User.Resource.stamina;
         var ads = SceneObject.Find<AdsManager>();
-        Device.Ads = new QuickAds();
-        world.Wire.Fault = lost == "game" ? null : new NetworkFault("recover_stamina", Arrives: lost == "answer");
+        Device.Ads = new InstantAds();
+        game.Wire.Fault = lost == "game" ? null : new NetworkFault("recover_stamina", Arrives: lost == "answer");
         ads.ShowStaminaAd();
-        world.Answer("Yes");
-        world.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "" && (lost == "game" || CommonDialog.Instance.IsOpen()));
-        world.Wire.Fault = null;
+        game.AnswerDialog("Yes");
+        game.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "" && (lost == "game" || CommonDialog.Instance.IsOpen()));
+        game.Wire.Fault = null;
         string code = UserPrefs.Instance.UnacquiredReward.AdsCode;
-        world.Restart();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        game.Restart();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
         Assert.Equal(code, UserPrefs.Instance.UnacquiredReward.AdsCode);
-        world.Answer("Ok");
-        Assert.Contains("スタミナ", world.Answer("Ok"));
-        Assert.Equal(("", stamina + StartWorld.User.StaminaMax / 2), (UserPrefs.Instance.UnacquiredReward.AdsCode, StartWorld.User.Resource.stamina));
+        game.AnswerDialog("Ok");
+        Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
+        Assert.Equal(("", stamina + StartupGame.User.StaminaMax / 2), (UserPrefs.Instance.UnacquiredReward.AdsCode, StartupGame.User.Resource.stamina));
     }
 
     /// <summary>Retry repeats the request under its number; closing the dialog makes a new one. The film is paid once all the same.</summary>
     [Fact]
-    public void Whoever_closes_the_error_after_a_film_asks_anew_and_is_paid_once()
+    public void Closing_the_error_after_an_ad_retries_and_pays_once()
     {
-        Enter();
-        int stamina = StartWorld.User.Resource.stamina;
-        Device.Ads = new QuickAds();
-        world.Wire.Fault = new NetworkFault("recover_stamina", Arrives: true);
+        StartAtHome();
+        int stamina = StartupGame.User.Resource.stamina;
+        Device.Ads = new InstantAds();
+        game.Wire.Fault = new NetworkFault("recover_stamina", Arrives: true);
         SceneObject.Find<AdsManager>().ShowStaminaAd();
-        world.Answer("Yes");
-        world.Answer("Retry");
-        world.Host.Until(static () => CommonDialog.Instance.IsOpen());
-        world.Tap("Window/GeneralClose");
-        world.Wire.Fault = null;
-        world.Host.Until(static () => !CommonDialog.Instance.IsOpen());
-        Assert.Contains("スタミナ", world.Answer("Ok"));
-        Assert.Equal((stamina + StartWorld.User.StaminaMax / 2, 1), (StartWorld.User.Resource.stamina, StartWorld.User.adsCount));
-        Assert.Equal(2, world.Wire.Sent.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct().Count());
+        game.AnswerDialog("Yes");
+        game.AnswerDialog("Retry");
+        game.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        game.Tap("Window/GeneralClose");
+        game.Wire.Fault = null;
+        game.Host.Until(static () => !CommonDialog.Instance.IsOpen());
+        Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
+        Assert.Equal((stamina + StartupGame.User.StaminaMax / 2, 1), (StartupGame.User.Resource.stamina, StartupGame.User.adsCount));
+        Assert.Equal(2, game.Wire.Sent.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct().Count());
     }
 
-    sealed class QuickAds : IAds
+    sealed class InstantAds : IAds
     {
-        public bool Ready => true;
+        public bool IsReady => true;
 
-        public void SetUp(string id, bool test)
+        public void SetUp(string id, bool isTest)
         {
         }
 
-        public void Show(Action<int> done) => done(2);
+        public void Show(Action<int> callback) => callback(2);
     }
 
-    void Enter()
+    void StartAtHome()
     {
-        world.Start();
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
     }
 
     /// <summary>The present that the dialog shows.</summary>
-    string ReadReceived()
+    string ReadReceivedPresent()
     {
-        world.Host.Until(static () => CommonDialog.Instance.IsOpen());
-        string name = world.Host.Text("Received/one/name");
-        Assert.StartsWith("だいじに", world.Answer("Ok"));
+        game.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        string name = game.Host.Text("Received/one/name");
+        Assert.StartsWith("だいじに", game.AnswerDialog("Ok"));
         return name;
     }
 
@@ -366,22 +366,22 @@ public sealed class RewardScreenTests : KnownPlayerTests
         int taps = 0;
         for (int quiet = 0; quiet < 60; quiet++)
         {
-            world.Host.Frames(5);
-            if (!StartWorld.CanTap(button))
+            game.Host.Frames(5);
+            if (!StartupGame.CanTap(button))
                 continue;
-            world.Host.Tap(button);
-            world.Host.Frames(2);
+            game.Host.Tap(button);
+            game.Host.Frames(2);
             taps++;
             quiet = 0;
         }
         return taps;
     }
 
-    void Touch(string scene) => world.TouchUntil(() => Scenes.Active == scene);
+    void TouchToScene(string scene) => game.TapUntil(() => Scenes.Active == scene);
 
     void Open(string scene)
     {
         NullScene.MoveNextScene(scene);
-        world.See(scene);
+        game.WaitForScene(scene);
     }
 }

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Rewards;
 public sealed class SampleTests
 {
     [Fact]
-    public void Samples_of_missions_can_be_received()
+    public void Sample_missions_can_be_received()
     {
         using var host = new TestHost("TestSystem", "MissionPanel");
         var data = SceneObject.Find<MissionPanelData>();
@@ -14,7 +14,7 @@ public sealed class SampleTests
         for (int i = 0; Scenes.Active != "Home"; i++)
         {
             Assert.True(i < 1000, "The missions cannot be left.");
-            if (Array.Find(["Receive/Ok", "CompleteReward/Ok", "BackButton"], StartWorld.CanTap) is { } button)
+            if (Array.Find(["Receive/Ok", "CompleteReward/Ok", "BackButton"], StartupGame.CanTap) is { } button)
                 host.Tap(button);
             host.Frames(15);
         }
@@ -22,7 +22,7 @@ public sealed class SampleTests
     }
 
     [Fact]
-    public void News_have_seven_samples_of_which_one_is_new()
+    public void News_shows_seven_samples_with_one_new()
     {
         using var host = new TestHost("News");
         var rows = SceneObject.Find<NewsMain>().BannerGrid.Self.GetAll<NewsRow>(hidden: true);

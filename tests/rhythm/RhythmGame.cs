@@ -9,16 +9,16 @@ sealed class RhythmGame : IDisposable
 
     readonly ContentHost content;
 
-    /// <param name="change">Changes the charts, which are given by name, before they are downloaded.</param>
-    public RhythmGame(int song, Action<Dictionary<string, string>>? change = null)
+    /// <param name="changeCharts">Changes the charts, which are given by name, before they are downloaded.</param>
+    public RhythmGame(int song, Action<Dictionary<string, string>>? changeCharts = null)
     {
         Host = new("TestSystem");
         content = new();
         content.Publish(["AssetBundleVersion", .. bundles]);
         foreach (string bundle in bundles)
             content.Files[bundle + ".assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, $"Bundles/{bundle}.assetBundle"));
-        var charts = Charts();
-        change?.Invoke(charts);
+        var charts = ReadCharts();
+        changeCharts?.Invoke(charts);
         content.Files["RhythmScore.assetBundle"] = ContentHost.Zip([.. charts.Select(static chart => ($"{chart.Key}.csv", (object)chart.Value))]);
         ContentHost.Download(Host, bundles);
         RhythmMain.MusicIdx = song;
@@ -63,7 +63,7 @@ sealed class RhythmGame : IDisposable
         content.Dispose();
     }
 
-    static Dictionary<string, string> Charts()
+    static Dictionary<string, string> ReadCharts()
     {
         var bundle = BuiltContent.Open("RhythmScore");
         return bundle.Names.ToDictionary(static name => name, name => bundle.Load<TextAsset>(name).Text);

@@ -5,30 +5,30 @@ namespace Velmira.Tests.Rhythm;
 
 public class RhythmTests
 {
-    const string Notes = "fn_rhythm_game01_00_btn", Rows = "fn_rhythm_game01_00_seq", Actions = "action_data01";
+    const string Notes = "fn_rhythm_game01_00_btn", Sequence = "fn_rhythm_game01_00_seq", Actions = "action_data01";
 
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Who_taps_when_the_song_reaches_a_note_is_perfect(int song)
+    public void Tapping_every_note_on_time_is_perfect(int song)
     {
         using var game = new RhythmGame(song);
         game.Start();
-        int score = 0, row = 0;
+        int score = 0, combo = 0;
         foreach (var note in game.Notes.Where(static note => note.Score != 0))
         {
             game.TapAt(note.StillTime);
             int points = (note.LuckyStar != 0 ? 20 : note.Score) * game.Part.ScoreRate * 2;
-            row++;
-            score += points + (int)(points * (row >= 30 ? 0.2f : row >= 10 ? 0.1f : 0));
-            Assert.Equal((row, score), (game.Part.GetComb(), game.Part.GetScore()));
+            combo++;
+            score += points + (int)(points * (combo >= 30 ? 0.2f : combo >= 10 ? 0.1f : 0));
+            Assert.Equal((combo, score), (game.Part.GetComb(), game.Part.GetScore()));
         }
         game.PlayToEnd();
         Assert.True(game.Part.FinishBonusPerfect);
         Assert.Equal(score + 3000, game.Part.GetScore());
         Assert.Equal($"{score + 3000:N0}", game.Host.Text("ScoreText"));
-        Assert.Contains("SE_IN_RTM_FINISH", game.Host.Played);
+        Assert.Contains("SE_IN_RTM_FINISH", game.Host.PlayedClips);
     }
 
     [Theory]
@@ -42,20 +42,20 @@ public class RhythmTests
     [InlineData(1, 10)]
     [InlineData(6, 10)]
     [InlineData(7, 0)]
-    public void A_tap_earns_what_its_frame_is_worth(int frames, int likes)
+    public void The_frame_of_a_tap_decides_its_points(int frames, int points)
     {
         using var game = new RhythmGame(1);
         UserPrefs.Instance.User.BGMVolume = UserPrefs.Instance.User.SEVolume = 0;
         game.Start();
         var (note, next) = (game.Notes[0], game.Notes[1]);
         game.TapAt(note.StillTime + (frames / 60f));
-        Assert.Equal((likes, likes > 0 ? 1 : 0), (game.Part.GetScore(), game.Part.GetComb()));
+        Assert.Equal((points, points > 0 ? 1 : 0), (game.Part.GetScore(), game.Part.GetComb()));
         game.TapAt(next.StillTime);
-        Assert.Equal(likes + 100, game.Part.GetScore());
+        Assert.Equal(points + 100, game.Part.GetScore());
     }
 
     [Fact]
-    public void After_a_note_that_went_by_the_row_of_hits_begins_anew()
+    public void A_missed_note_resets_the_combo()
     {
         using var game = new RhythmGame(1);
         game.Start();
@@ -78,7 +78,7 @@ public class RhythmTests
     }
 
     [Fact]
-    public void The_best_window_lies_around_the_beat()
+    public void The_best_window_is_centered_on_the_beat()
     {
         using var game = new RhythmGame(1);
         game.Start();
@@ -93,7 +93,7 @@ public class RhythmTests
     }
 
     [Fact]
-    public void A_tap_while_the_program_is_held_up_still_meets_its_note()
+    public void A_tap_during_a_long_frame_still_hits_its_note()
     {
         using var game = new RhythmGame(1);
         game.Start();
@@ -109,7 +109,7 @@ public class RhythmTests
     [Theory]
     [InlineData(9)]
     [InlineData(13)]
-    public void A_finger_that_taps_without_listening_earns_far_less(int frames)
+    public void Tapping_at_a_fixed_rate_earns_far_less(int frames)
     {
         const int Faultless = 23_000;
         using var game = new RhythmGame(1);
@@ -123,7 +123,7 @@ public class RhythmTests
     }
 
     [Fact]
-    public void A_hit_is_heard_in_its_own_frame()
+    public void A_hit_sound_plays_in_the_frame_of_the_tap()
     {
         using var game = new RhythmGame(1);
         game.Start();
@@ -142,11 +142,11 @@ public class RhythmTests
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4)]
-    public void A_hit_is_heard_with_all_of_its_stroke(int sound)
+    public void The_skipped_start_of_a_hit_sound_is_quiet(int sound)
     {
-        float[] samples = BuiltContent.Samples($"Se/SE_IN_RTM_00{sound}", 1);
-        float unheard = samples.Take(BuiltContent.SampleRate / 100).Max(Math.Abs);
-        Assert.InRange(unheard, 0, 0.15f * samples.Max(Math.Abs));
+        float[] samples = BuiltContent.ReadSamples($"Se/SE_IN_RTM_00{sound}", 1);
+        float skippedPeak = samples.Take(BuiltContent.SampleRate / 100).Max(Math.Abs);
+        Assert.InRange(skippedPeak, 0, 0.15f * samples.Max(Math.Abs));
     }
 
     [Theory]
@@ -154,16 +154,16 @@ public class RhythmTests
     [InlineData("a chart that is missing")]
     [InlineData("a chart without notes")]
     [InlineData("notes without a time")]
-    public void What_cannot_be_played_is_over_at_once(string trouble)
+    public void A_song_that_cannot_be_played_ends_at_once(string problem)
     {
-        using var game = new RhythmGame(trouble == "a song that is missing" ? 99 : 1, charts =>
+        using var game = new RhythmGame(problem == "a song that is missing" ? 99 : 1, charts =>
         {
-            if (trouble == "a chart that is missing")
+            if (problem == "a chart that is missing")
                 charts.Remove(Notes);
-            else if (trouble == "a chart without notes")
+            else if (problem == "a chart without notes")
                 charts[Notes] = charts[Notes].Split('\n')[0] + "\n";
-            else if (trouble == "notes without a time")
-                charts.Remove(Rows);
+            else if (problem == "notes without a time")
+                charts.Remove(Sequence);
             foreach (string name in charts.Keys.Where(static name => name.Contains("01")).ToArray())
                 charts[name.Replace("01", "99")] = charts[name];
         });
@@ -173,20 +173,20 @@ public class RhythmTests
     }
 
     [Fact]
-    public void A_stage_whose_song_is_missing_has_its_result_at_once()
+    public void A_missing_song_is_skipped_after_a_stage()
     {
         using var game = new StageGame();
         StageGame.StageRow("stg_01_0001").bgm_path = "99";
         game.Enter();
         game.PlayToSong();
-        game.Host.Until(() => StageSteps.Result.Root.Shown, 180);
+        game.Host.Until(() => StageSteps.Result.Root.IsShown, 180);
         int score = SceneObject.Find<PazzleScore>().Score;
-        game.Leave("OpenPanel");
+        game.FinishResult("OpenPanel");
         Assert.Equal(score, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
     [Fact]
-    public void Notes_after_the_end_of_the_song_are_missed_and_hold_nothing_back()
+    public void Notes_after_the_end_of_the_song_are_missed()
     {
         using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("3,SETUP_SCENE", "1200,SETUP_SCENE"));
         game.Start();
@@ -198,25 +198,25 @@ public class RhythmTests
     }
 
     [Fact]
-    public void Between_hits_nothing_is_allocated()
+    public void Nothing_is_allocated_between_hits()
     {
         using var game = new RhythmGame(1);
         game.Start();
         game.Part.AutoEnable = true;
         game.Host.Until(() => game.Time > 45, 3000);
-        int quiet = 0;
+        int framesWithoutAllocation = 0;
         for (int frame = 0; frame < 600; frame++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             game.Host.Frames();
-            quiet += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
+            framesWithoutAllocation += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
         }
         // In the others a note was hit, which needs its texts, or the end of a motion was told.
-        Assert.InRange(quiet, 450, 600);
+        Assert.InRange(framesWithoutAllocation, 450, 600);
     }
 
     [Fact]
-    public void An_idol_goes_on_from_where_she_is_and_never_loses_her_place()
+    public void An_interrupted_move_continues_from_the_current_position()
     {
         using var game = new RhythmGame(1);
         game.Start();
@@ -239,7 +239,7 @@ public class RhythmTests
     }
 
     [Fact]
-    public void Likes_find_a_height_in_a_low_hall_too()
+    public void Likes_stay_within_a_small_height_range()
     {
         using var game = new RhythmGame(1);
         game.Start();

@@ -59,6 +59,6 @@ public sealed class FirstRunTests : IDisposable
         home = client.Post<ResponseUserHome>(new RequestUserHome());
         Assert.Equal((2, 2), (home.serialLoginCount, home.loginBonus[0].loginCount));
         Assert.Empty(client.Post<ResponseUserHome>(new RequestUserHome()).loginBonus);
-        NoFaults.In(server.Faults);
+        NoErrors.In(server.Faults);
     }
 }

@@ -71,7 +71,7 @@ public sealed partial class GachaRateTests : IDisposable
 
     static IEnumerable<MasterCard> Drawn(MasterData tables, Func<MasterGacha, bool> which) =>
         from gacha in tables.List.masterGacha.Where(which)
-        from pool in Gacha.Pools(tables, gacha, false)
+        from pool in Gacha.GetPools(tables, gacha, false)
         from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
         select tables.Card(card.card_id)!;
 

@@ -40,7 +40,7 @@ public sealed partial class RandomRequestTests : ServerTests
             if (i % RequestsPerDay == 0)
                 StartNextDay();
         }
-        NoFaults.In(server.Faults);
+        NoErrors.In(server.Faults);
         Assert.InRange(granted, Requests / 4, Requests);
     }
 
@@ -60,7 +60,7 @@ public sealed partial class RandomRequestTests : ServerTests
     IEnumerable<long> Materials() => player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid);
 
     RequestBaseAnonymous CreateRandomRequest() =>
-        (RequestBaseAnonymous)Filled(Calls.ByPath.Values.ElementAt(random.Next(Calls.ByPath.Count)).Request, 0);
+        (RequestBaseAnonymous)Filled(Endpoints.ByPath.Values.ElementAt(random.Next(Endpoints.ByPath.Count)).Request, 0);
 
     /// <summary>Damages some requests: flips a bit, or cuts off the end.</summary>
     byte[] DamageSome(byte[] body)

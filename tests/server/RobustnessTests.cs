@@ -264,7 +264,7 @@ public sealed class RobustnessTests : ServerTests
             file.Write(new byte[8192]);
         }
         var refusal = Assert.Throws<SqliteException>(server.Restart);
-        Assert.Contains("うつしてください。", StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!));
+        Assert.Contains("うつしてください。", StartupError.GetMessage(refusal, Path.GetDirectoryName(server.DataFile)!));
     }
 
     /// <summary>The drive may work again later, so the player is asked to try again.</summary>
@@ -275,7 +275,7 @@ public sealed class RobustnessTests : ServerTests
         BadSector.Simulate(server.DataFile);
         BadSector.Simulate(server.DataFile + ".copy");
         var refusal = Assert.Throws<SqliteException>(server.Restart);
-        string told = StartTrouble.Tell(refusal, Path.GetDirectoryName(server.DataFile)!)!;
+        string told = StartupError.GetMessage(refusal, Path.GetDirectoryName(server.DataFile)!)!;
         Assert.StartsWith("セーブデータを読めません。", told);
         Assert.Contains("もう一度", told);
     }

@@ -10,7 +10,7 @@ public abstract class ServerTests : IDisposable
 
     public void Dispose()
     {
-        NoFaults.In(server.Faults);
+        NoErrors.In(server.Faults);
         client.Dispose();
         server.Dispose();
         GC.SuppressFinalize(this);

@@ -6,7 +6,7 @@ public class TableCheckTests
 {
     [Fact]
     public void Content_has_no_errors() =>
-        NoFaults.In(TableCheck.Faults(BuiltContent.Folder));
+        NoErrors.In(TableCheck.Faults(BuiltContent.Folder));
 
     [Theory]
     [InlineData("Tables/masterStage.tsv", "itm_jewel", "itm_juwel", "\"itm_juwel\" is in no masterItem")]

@@ -94,7 +94,7 @@ public class TableValueTests
         played.open_at = "2026-12-01 00:00:00";
         string stage = player.Master.List.masterStage.Find(row => row.event_id == played.id)!.id;
         player.State.Season = new() { Number = -1, Events = { [played.id] = new() { Score = 7_000_000 } } };
-        player.State.Stories.Add(Stages.NewRecord(stage));
+        player.State.Stories.Add(Stages.CreateRecord(stage));
         player.State.Items[played.banner_item_id] = 7;
         Seasons.Enter(player);
         EventRankings.PayRewards(player);
@@ -114,6 +114,6 @@ public class TableValueTests
         string set = player.Master.List.masterPurchaseSetItem.Find(row => row.open_at == open)!.id;
         player.State.Season = new() { Number = -1, Purchases = { [set] = 1 } };
         Seasons.Enter(player);
-        Assert.Equal(bought, Purchases.SetItems(player).Find(item => item.purchaseSetItemId == set)!.payCount);
+        Assert.Equal(bought, Purchases.GetSetItems(player).Find(item => item.purchaseSetItemId == set)!.payCount);
     }
 }

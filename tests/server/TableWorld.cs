@@ -19,7 +19,7 @@ sealed class TableWorld : IDisposable
         }
         var settings = new ServerSettings { DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = new TestClock() };
         store = new PlayerStore(Path.Combine(folder, "players.db"));
-        int today = JapanTime.Day(settings.Clock.GetUtcNow().ToUnixTimeSeconds());
+        int today = JapanTime.GetDay(settings.Clock.GetUtcNow().ToUnixTimeSeconds());
         var world = new Server.World(new Calendar(folder, today), new ContentFiles(BuiltContent.Folder), store, settings);
         Player = world.Add("", "あかり");
     }

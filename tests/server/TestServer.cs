@@ -26,7 +26,7 @@ sealed class TestServer : IDisposable
 
     public string DataFile => Path.Combine(folder, "players.db");
 
-    public (string Uuid, long AccountId)? LastPlayer() => server.LastPlayer();
+    public (string Uuid, long AccountId)? LastPlayer() => server.GetLastPlayer();
 
     public void Stop() => server.Dispose();
 

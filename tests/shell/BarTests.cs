@@ -4,19 +4,19 @@ public sealed class BarTests : IDisposable
 {
     readonly TestHost host = new("TestSystem", "RoomA") { UtcNow = new DateTime(2026, 4, 1, 3, 0, 0) };
 
-    static Header Top => Header.Instance;
+    static Header Header => Header.Instance;
 
-    static Footer Tabs => Footer.Instance;
+    static Footer Footer => Footer.Instance;
 
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void The_status_bar_shows_the_player()
+    public void Header_shows_the_player()
     {
-        Top.Open();
-        Assert.Equal("88", Top.Rank.Text);
-        Top.AddGameMoney(-96);
-        Assert.Equal(4000, Top.GameMoney);
+        Header.Open();
+        Assert.Equal("88", Header.Rank.Text);
+        Header.AddGameMoney(-96);
+        Assert.Equal(4000, Header.GameMoney);
 
         var user = UserPrefs.Instance.User;
         user.Profile = new() { name = "[ff0000]ルカ", titleId = "tit_0009" };
@@ -24,42 +24,42 @@ public sealed class BarTests : IDisposable
         user.StaminaMax = 60;
         user.ExperienceMax = 0;
         Logined.Instance.IsLogined = true;
-        Top.Open();
+        Header.Open();
 
         Assert.Equal(("[ff0000]ルカ", "7", "30/60", "125", "900"),
-            (Top.Name.Text, Top.Rank.Text, Top.Stamina.Text, Top.Stones.Text, Top.Coins.Text));
-        Assert.Equal((0.5f, 0), (Top.StaminaBar.Value, Top.ExperienceBar.Value));
-        Top.AddGameMoney(50);
-        Assert.Equal(900, Top.GameMoney);
-        Top.RecoveryStamina();
-        Assert.Equal("31/60", Top.Stamina.Text);
+            (Header.Name.Text, Header.Rank.Text, Header.Stamina.Text, Header.Stones.Text, Header.Coins.Text));
+        Assert.Equal((0.5f, 0), (Header.StaminaBar.Value, Header.ExperienceBar.Value));
+        Header.AddGameMoney(50);
+        Assert.Equal(900, Header.GameMoney);
+        Header.RecoveryStamina();
+        Assert.Equal("31/60", Header.Stamina.Text);
     }
 
     [Theory]
     [InlineData(1000, 299, "04:59")]
     [InlineData(1000, 0, null)]
     [InlineData(0, 299, null)]
-    public void The_clock_runs_to_the_next_point_of_stamina(int full, int next, string? text)
+    public void Header_shows_the_time_until_the_next_stamina_point(int secondsToFull, int secondsToNext, string? expected)
     {
-        Top.Open();
+        Header.Open();
         long now = new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
-        Top.DspRecoverTime(now + full, now + next);
-        Assert.Equal(text, Top.RecoverTime.Self.Active ? Top.RecoverTime.Text : null);
+        Header.DspRecoverTime(now + secondsToFull, now + secondsToNext);
+        Assert.Equal(expected, Header.RecoverTime.Self.Active ? Header.RecoverTime.Text : null);
     }
 
     [Fact]
-    public void Five_days_to_full_stamina_show_as_99_hours()
+    public void Recovery_time_is_capped_at_99_hours()
     {
-        Top.Open();
-        Top.DspFullRecoverTime(new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds() + (5 * 86400) + 309);
-        Assert.Equal("99:05:09", Top.RecoverTime.Text);
+        Header.Open();
+        Header.DspFullRecoverTime(new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds() + (5 * 86400) + 309);
+        Assert.Equal("99:05:09", Header.RecoverTime.Text);
     }
 
     [Fact]
-    public void The_story_tab_counts_what_can_be_played_now()
+    public void Story_badge_counts_playable_stories()
     {
-        Tabs.Open(true);
-        Assert.Equal("22", Tabs.StoryCount.Text);
+        Footer.Open(true);
+        Assert.Equal("22", Footer.StoryCount.Text);
 
         MasterTables.LoadJson("""
             "masterStage":[{"id":"main","data_type":1,"category":1},{"id":"off","data_type":0,"category":1},
@@ -72,64 +72,64 @@ public sealed class BarTests : IDisposable
         UserPrefs.Instance.User.StoryInfo =
             [.. "main off wednesday thursday side over soon other gone".Split(' ').Select(id => new net.StoryInfo { storyId = id, state = 1 }),
             new net.StoryInfo { storyId = "played", state = 2 }];
-        Tabs.Open(true);
-        Assert.Equal("3", Tabs.StoryCount.Text);
+        Footer.Open(true);
+        Assert.Equal("3", Footer.StoryCount.Text);
 
         UserPrefs.Instance.User.StoryInfo.Clear();
-        Tabs.Open(true);
-        Assert.DoesNotContain(Tabs.StoryBadge, part => part.Active);
+        Footer.Open(true);
+        Assert.DoesNotContain(Footer.StoryBadge, part => part.Active);
     }
 
     [Fact]
-    public void A_tab_waits_until_the_screen_has_saved()
+    public void Tab_waits_until_the_screen_has_saved()
     {
         Open();
         int saves = 0;
-        Tabs.SetExitCallback(() => saves++);
+        Footer.SetExitCallback(() => saves++);
         host.Tap("Buttons/Shop");
-        foreach (string other in (string[])["Buttons/Shop", "Buttons/Home", "Stamina/Plus"])
-            Assert.Throws<InvalidOperationException>(() => host.Tap(other));
+        foreach (string button in (string[])["Buttons/Shop", "Buttons/Home", "Stamina/Plus"])
+            Assert.Throws<InvalidOperationException>(() => host.Tap(button));
         host.Frames(60);
         Assert.Equal((1, "RoomA", false), (saves, Scenes.Active, kx_uo.IsFadeDraw()));
 
-        Tabs.DisableExitCallbackWait();
+        Footer.DisableExitCallbackWait();
         host.Until(() => Scenes.Active == "NullScene", 70);
-        Assert.False(Tabs.Frame.Active || Top.Frame.Active);
-        Assert.Equal(["SE_TAP", "MENU"], host.Played);
+        Assert.False(Footer.Frame.Active || Header.Frame.Active);
+        Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
         // Nothing may be bought on the screen that is being left, nor may the next one be dead.
-        Assert.True(Tabs.Guard.Shown);
-        host.Until(() => !Tabs.Guard.Shown, 200);
+        Assert.True(Footer.Guard.IsShown);
+        host.Until(() => !Footer.Guard.IsShown, 200);
     }
 
     /// <summary>Developers' scenes may have a bar of their own.</summary>
     [Fact]
-    public void A_bar_that_stands_in_the_scene_leads_away_too()
+    public void Footer_placed_in_a_scene_works_too()
     {
-        var place = new SceneObject("Ui");
-        place.Add<UiRoot>();
-        place.Add<UiCamera>();
-        var own = Resources.Load<SceneObject>("IF_Common/Footer").Clone();
-        own.SetParent(place);
-        Assert.Same(own.Get<Footer>(), Tabs);
+        var ui = new SceneObject("Ui");
+        ui.Add<UiRoot>();
+        ui.Add<UiCamera>();
+        var sceneFooter = Resources.Load<SceneObject>("IF_Common/Footer").Clone();
+        sceneFooter.SetParent(ui);
+        Assert.Same(sceneFooter.Get<Footer>(), Footer);
         Open();
         host.Tap("Buttons/Shop");
         host.Until(() => Scenes.Active == "NullScene", 70);
     }
 
     [Fact]
-    public void A_move_that_a_lost_screen_never_released_does_not_come_back()
+    public void Pending_move_is_canceled_when_the_scene_changes()
     {
         Open();
-        Top.SetExitCallback(() => { });
-        Tabs.SetExitCallback(() => Assert.Fail("The screen is gone."));
+        Header.SetExitCallback(() => { });
+        Footer.SetExitCallback(() => Assert.Fail("The screen is gone."));
         host.Tap("Stamina/Plus");
         host.Frames(10);
         Scenes.Load("RoomB");
         host.Frames(2);
-        Assert.False(Top.Guard.Shown);
+        Assert.False(Header.Guard.IsShown);
 
         Open();
-        Top.DisableExitCallbackWait();
+        Header.DisableExitCallbackWait();
         host.Frames(60);
         Assert.Equal(("RoomB", false), (Scenes.Active, kx_uo.IsFadeDraw()));
         host.Tap("Buttons/Shop");
@@ -137,20 +137,20 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void A_tab_gives_in_under_the_finger()
+    public void Tab_shrinks_while_pressed()
     {
         Open();
         var tab = host.Get("Buttons/Shop");
-        Input.Feed(new InputEvent(InputKind.Press, 0, TouchMap.PlaceOn(tab, out _)!.Value));
+        Input.Feed(new InputEvent(InputKind.Press, 0, TouchMap.FindTouchPoint(tab, out _)!.Value));
         host.Frames(3);
         Assert.True(tab.Scale.X < 1);
     }
 
     [Fact]
-    public void A_tab_does_nothing_once_the_screen_is_leaving()
+    public void Tab_does_nothing_during_another_move()
     {
         Open();
-        Tabs.SetExitCallback(() => Assert.Fail("The screen saves by itself."));
+        Footer.SetExitCallback(() => Assert.Fail("The screen saves by itself."));
         NullScene.MoveNextRootScene("RoomB");
         host.Tap("Buttons/Shop");
         host.Until(() => Scenes.Active == "RoomB", 200);
@@ -159,7 +159,7 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void No_bar_answers_while_the_screen_goes_dark()
+    public void Bars_ignore_taps_during_a_fade_out()
     {
         Open();
         kx_uo.Fade();
@@ -171,32 +171,32 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void A_bar_finds_its_place_again_after_slides_that_never_ended()
+    public void Bar_returns_to_its_position_after_interrupted_slides()
     {
         Open();
-        var frame = Top.Frame;
-        float place = frame.Position.Y;
-        Top.SlideOut();
+        var frame = Header.Frame;
+        float startY = frame.Position.Y;
+        Header.SlideOut();
         host.Frames(5);
-        Top.SlideOut();
+        Header.SlideOut();
         host.Frames(20);
-        Top.SetActive(false);
-        Top.SetActive(true);
-        Assert.Equal((true, place + 100), (frame.Active, frame.Position.Y));
-        Top.Close();
-        Top.Open();
-        Assert.Equal(place, frame.Position.Y);
-        Top.SlideOut();
+        Header.SetActive(false);
+        Header.SetActive(true);
+        Assert.Equal((true, startY + 100), (frame.Active, frame.Position.Y));
+        Header.Close();
+        Header.Open();
+        Assert.Equal(startY, frame.Position.Y);
+        Header.SlideOut();
         host.Frames(20);
-        Top.SlideIn();
+        Header.SlideIn();
         host.Frames(20);
-        Assert.Equal(place, frame.Position.Y);
+        Assert.Equal(startY, frame.Position.Y);
     }
 
     void Open()
     {
-        Top.Open();
-        Tabs.Open(true);
+        Header.Open();
+        Footer.Open(true);
         host.Frames();
     }
 }

@@ -13,9 +13,9 @@ sealed class ContentHost : IDisposable
         server = new TestWebServer(request =>
         {
             string name = Path.GetFileName(request.Url!.AbsolutePath);
-            lock (Asked)
+            lock (RequestedNames)
             {
-                Asked.Add(Path.GetFileNameWithoutExtension(name));
+                RequestedNames.Add(Path.GetFileNameWithoutExtension(name));
             }
             return Files.TryGetValue(name, out byte[]? file) ? file == null ? (0, []) : (200, file) : (404, []);
         });
@@ -26,7 +26,7 @@ sealed class ContentHost : IDisposable
     public Dictionary<string, byte[]?> Files { get; } = [];
 
     /// <summary>Every file that was asked for, in order.</summary>
-    public List<string> Asked { get; } = [];
+    public List<string> RequestedNames { get; } = [];
 
     /// <summary>Puts bundles on the host: "name", "name priority" or "name priority parent". Each holds its own name.</summary>
     public void Publish(params string[] bundles)

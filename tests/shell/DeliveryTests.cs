@@ -18,21 +18,21 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Bundles_come_by_priority_and_after_their_parents()
+    public void Bundles_load_by_priority_and_after_their_parents()
     {
         content.Publish("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
         foreach (string name in (string[])["low", "high", "also", "child", "low"])
             Queue.StartDownload(name + ".assetBundle");
         host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
 
-        Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], content.Asked);
+        Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], content.RequestedNames);
         Assert.Equal(6, Queue.DownloadCnt);
         Assert.Equal("child", Queue.GetTransfer("child.assetBundle")!.Bundle!.Load<TextAsset>("child").Text);
         Assert.Equal(1, Queue.ProgressOfBundles(["child.assetBundle", "no.txt"]));
     }
 
     [Fact]
-    public void A_file_is_tried_three_times_and_takes_its_children_along()
+    public void Failed_bundle_is_tried_three_times_and_fails_its_children()
     {
         content.Publish("parent", "child 0 parent", "other");
         content.Files["parent.assetBundle"] = null;
@@ -40,7 +40,7 @@ public sealed class DeliveryTests : IDisposable
         Queue.StartDownload("other.assetBundle");
         host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
 
-        Assert.Equal(3, content.Asked.Count(name => name == "parent"));
+        Assert.Equal(3, content.RequestedNames.Count(name => name == "parent"));
         Assert.NotNull(Queue.GetError("parent.assetBundle"));
         Assert.Equal(Queue.GetError("parent.assetBundle"), Queue.GetError("child.assetBundle"));
         Assert.NotNull(Queue.GetTransfer("other.assetBundle"));
@@ -50,7 +50,7 @@ public sealed class DeliveryTests : IDisposable
 
     /// <summary>Before the list is there, while the file is on its way, and when it has come.</summary>
     [Fact]
-    public void A_download_can_be_stopped_and_a_file_be_fetched_anew()
+    public void Download_can_be_stopped_and_restarted()
     {
         const string File = "file.assetBundle";
         content.Publish("file", "other");
@@ -80,7 +80,7 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Bundles_that_name_each_other_as_parent_come_all_the_same()
+    public void Bundles_with_circular_parents_still_load()
     {
         content.Publish("hen 0 egg", "egg 0 hen");
         Queue.StartDownload("hen.assetBundle");
@@ -92,7 +92,7 @@ public sealed class DeliveryTests : IDisposable
     [InlineData("")]
     [InlineData("/etc/")]
     [InlineData("file:///etc/")]
-    public void A_root_that_is_no_web_address_is_an_error_of_the_download(string root)
+    public void Invalid_root_url_is_reported_as_an_error(string root)
     {
         CoLogoMain.DownloadURL = root;
         host.Until(() => Queue.ConfigError != null);
@@ -100,7 +100,7 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_list_is_an_error_of_the_download()
+    public void Corrupted_bundle_list_is_reported_as_an_error()
     {
         content.Files["BM.data"] = Zip(("BundleData.txt", "[]"), ("BuildStates.txt", "<html>"));
         host.Until(() => Queue.ConfigError != null);
@@ -108,12 +108,12 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void The_list_is_complete_only_when_every_file_is_there()
+    public void Loader_finishes_after_the_last_bundle()
     {
         // The last one asked for is the first to come.
         content.Publish("AssetBundleVersion", "a", "b", "c 9");
         Download("a", "b", "c");
-        Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', content.Asked));
+        Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', content.RequestedNames));
         Assert.All("abc", name => Assert.NotNull(Loader.Load<TextAsset>(name.ToString(), name.ToString())));
         Assert.Equal((100, false), (Loader.GetDownloadRate(), Loader.IsContainsErrors()));
         Assert.Null(Loader.Load<TextAsset>("a", "../a"));
@@ -125,7 +125,7 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Bundles_asked_for_before_everything_else_come_and_can_be_used()
+    public void Bundles_can_be_requested_before_the_list_is_loaded()
     {
         content.Publish("a");
         Loader.BundleList = ["a"];
@@ -135,7 +135,7 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Content_counts_as_new_until_it_was_downloaded_completely()
+    public void Content_counts_as_new_until_fully_downloaded()
     {
         content.Publish("AssetBundleVersion");
         content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt",
@@ -157,20 +157,20 @@ public sealed class DeliveryTests : IDisposable
     [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,13,1,12,0,0,", "??????")]
     [InlineData("date", "3,2017,2,1,12,0,0,", "??????")]
     [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0", "??????")]
-    public void Old_and_new_version_files_are_read(string first, string data, string written) =>
-        Assert.Equal(written, AssetBundleVersion.Create(first, data).GetDataLine());
+    public void Old_and_new_version_files_can_be_read(string header, string data, string expected) =>
+        Assert.Equal(expected, AssetBundleVersion.Create(header, data).GetDataLine());
 
     [Fact]
-    public void Resources_come_from_the_folders_first_and_else_from_the_bundle_of_their_kind()
+    public void Bundles_in_the_search_order_come_first()
     {
         Assert.Null(CommonResourceLoad.LoadTextureBanner("x"));
-        byte[] wide = Png(3);
+        byte[] image = CreatePng(3);
         content.Publish("AssetBundleVersion", "Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
         content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nA\nB\n"));
-        content.Files["A_png.assetBundle"] = Zip(("other.png", Png(9)));
-        content.Files["B_png.assetBundle"] = Zip(("both.png", wide));
-        content.Files["Banner.assetBundle"] = Zip(("both.png", Png(9)), ("own.png", Png(2)));
-        content.Files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(Png(4))));
+        content.Files["A_png.assetBundle"] = Zip(("other.png", CreatePng(9)));
+        content.Files["B_png.assetBundle"] = Zip(("both.png", image));
+        content.Files["Banner.assetBundle"] = Zip(("both.png", CreatePng(9)), ("own.png", CreatePng(2)));
+        content.Files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(CreatePng(4))));
         Download("Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
         CommonResourceLoad.Init();
 
@@ -183,7 +183,7 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void A_delivered_song_comes_before_the_games_own_music_of_its_number()
+    public void Delivered_song_replaces_built_in_music_with_the_same_id()
     {
         byte[] song = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", "RhythmBgm1.assetBundle")))!.Load<TextAsset>("bgm_1").Bytes;
         content.Publish("AssetBundleVersion", "RhythmBgm4");
@@ -195,24 +195,24 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Bars_made_during_the_download_have_their_ground_after_it()
+    public void Bars_created_before_the_download_get_their_background_later()
     {
         content.Publish("AssetBundleVersion", "HeaderFooter");
         Download();
-        var bars = ((ShellBar[])[Header.Instance, Footer.Instance]).Select(bar => bar.Self.Child(0).Get<Picture>()).ToArray();
-        content.Files["HeaderFooter.assetBundle"] = Zip(("MAN_header_panel2.png", Png(5)), ("MAN_footer_panel2.png", Png(6)));
+        var bars = ((ScreenBar[])[Header.Instance, Footer.Instance]).Select(bar => bar.Self.Child(0).Get<Picture>()).ToArray();
+        content.Files["HeaderFooter.assetBundle"] = Zip(("MAN_header_panel2.png", CreatePng(5)), ("MAN_footer_panel2.png", CreatePng(6)));
         Download("HeaderFooter");
         Bars.Open();
         Assert.Equal<int?>([5, 6], bars.Select(ground => ground.Texture?.Width));
     }
 
     [Fact]
-    public void Pictures_of_a_grid_arrive_one_each_frame()
+    public void Queued_textures_load_one_per_frame()
     {
         content.Publish("AssetBundleVersion", "Banner");
-        content.Files["Banner.assetBundle"] = Zip(("own.png", Png(2)));
+        content.Files["Banner.assetBundle"] = Zip(("own.png", CreatePng(2)));
         Download("Banner");
-        var failed = Texture.FromImage(Png(7));
+        var failed = Texture.FromImage(CreatePng(7));
         CommonResourceLoadObj.Instance.SetFailedTexture(failed);
         Picture[] grid = [.. Enumerable.Range(0, 4).Select(_ => new SceneObject("cell").Add<Picture>())];
 
@@ -220,21 +220,21 @@ public sealed class DeliveryTests : IDisposable
         {
             CommonResourceLoad.LoadTextureBanner(name, cell);
         }
-        Assert.Equal([2, 0, 0, 0], Widths());
+        Assert.Equal([2, 0, 0, 0], GetWidths());
         grid[1].Self.End();
         host.Frames(2);
-        Assert.Equal(7, Widths()[2]);
+        Assert.Equal(7, GetWidths()[2]);
         host.Frames(2);
-        Assert.Equal(2, Widths()[3]);
+        Assert.Equal(2, GetWidths()[3]);
 
-        int[] Widths() => [.. grid.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
+        int[] GetWidths() => [.. grid.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
     }
 
     [Fact]
-    public void A_row_that_was_scrolled_away_gets_no_banner_any_more()
+    public void Hidden_row_does_not_load_its_banner()
     {
         content.Publish("AssetBundleVersion", "Banner");
-        content.Files["Banner.assetBundle"] = Zip(("own.png", Png(2)));
+        content.Files["Banner.assetBundle"] = Zip(("own.png", CreatePng(2)));
         Download("Banner");
         SceneObject[] rows = [.. Enumerable.Range(0, 3).Select(_ => new SceneObject("row"))];
         foreach (var row in rows)
@@ -252,12 +252,12 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void The_navigator_speaks_one_line_at_a_time()
+    public void Navigator_plays_one_line_at_a_time()
     {
-        byte[] line = Resources.Load<TextAsset>("Sound/Se/SE_OK").Bytes;
+        byte[] clip = Resources.Load<TextAsset>("Sound/Se/SE_OK").Bytes;
         content.Publish("AssetBundleVersion", "Config", "Main_native");
         content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nMain\n"));
-        content.Files["Main_native.assetBundle"] = Zip(("VO_EX_007.ogg", line), ("VO_EX_016.ogg", line));
+        content.Files["Main_native.assetBundle"] = Zip(("VO_EX_007.ogg", clip), ("VO_EX_016.ogg", clip));
         Download("Config", "Main_native");
         CommonResourceLoad.Init();
 
@@ -270,7 +270,7 @@ public sealed class DeliveryTests : IDisposable
     }
 
     /// <summary>A picture that is one pixel high.</summary>
-    static byte[] Png(int width)
+    static byte[] CreatePng(int width)
     {
         using var picture = new SkiaSharp.SKBitmap(width, 1);
         return picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();

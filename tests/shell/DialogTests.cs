@@ -16,36 +16,36 @@ public sealed class DialogTests : IDisposable
     [InlineData(false, "NO:-120,-168", "YES:120,-168")]
     [InlineData(false, "NO:-180,-168", "YES:0,-168", "CLOSE:180,-168")]
     [InlineData(true, "NO:-120,-101", "YES:120,-101", "CLOSE:0,-215")]
-    public void Buttons_share_the_width_of_the_frame(bool newLine, params string[] places)
+    public void Buttons_are_spread_across_the_frame(bool newLine, params string[] positions)
     {
-        var info = new Info { ButtonNewLine = newLine, Buttons = [.. places.Select(p => Enum.Parse<ButtonId>(p.Split(':')[0]))] };
+        var info = new Info { ButtonNewLine = newLine, Buttons = [.. positions.Select(p => Enum.Parse<ButtonId>(p.Split(':')[0]))] };
         Dialog.Open(info, null);
 
-        Assert.Equal(places, info.Buttons.Select(id => $"{id}:{Dialog.Buttons[(int)id].Position.X:0},{Dialog.Buttons[(int)id].Position.Y:0}"));
-        Assert.Equal(places.Length, Dialog.Buttons.Count(b => b.Active));
+        Assert.Equal(positions, info.Buttons.Select(id => $"{id}:{Dialog.Buttons[(int)id].Position.X:0},{Dialog.Buttons[(int)id].Position.Y:0}"));
+        Assert.Equal(positions.Length, Dialog.Buttons.Count(b => b.Active));
         var (first, next) = (Dialog.Buttons[(int)info.Buttons[0]], Dialog.Buttons[(int)info.Buttons[^1]]);
-        if (places.Length > 1 && !newLine)
-            Assert.True((next.Position.X - first.Position.X) / (places.Length - 1) > next.Get<Sprite>().Width);
+        if (positions.Length > 1 && !newLine)
+            Assert.True((next.Position.X - first.Position.X) / (positions.Length - 1) > next.Get<Sprite>().Width);
     }
 
     [Fact]
-    public void One_push_counts_and_closes_the_dialog()
+    public void First_push_closes_the_dialog()
     {
-        Ask(autoClose: true, 0.2f);
+        OpenQuestion(autoClose: true, 0.2f);
         Tap("Yes");
         Dialog.OnClickNo();
-        Assert.True(Dialog.Guard.Shown);
+        Assert.True(Dialog.Guard.IsShown);
         host.Frames(11);
         Assert.Empty(pushed);
         host.Frames();
 
         Assert.Equal([ButtonId.YES], pushed);
-        Assert.Equal((false, false, ButtonId.YES), (Dialog.IsOpen(), Dialog.Guard.Shown, Dialog.GetPushButton()));
-        Assert.Equal(["SE_OPEN", "SE_OK"], host.Played);
+        Assert.Equal((false, false, ButtonId.YES), (Dialog.IsOpen(), Dialog.Guard.IsShown, Dialog.GetPushButton()));
+        Assert.Equal(["SE_OPEN", "SE_OK"], host.PlayedClips);
     }
 
     [Fact]
-    public void The_screen_stays_dark_between_dialogs_that_follow_at_once()
+    public void Background_stays_dark_between_consecutive_dialogs()
     {
         var window = Dialog.DialogRoot;
         window.SetActive(true);
@@ -58,7 +58,7 @@ public sealed class DialogTests : IDisposable
 
     /// <summary>The same record may tell something else the next time.</summary>
     [Fact]
-    public void Its_frame_fits_the_text()
+    public void Frame_grows_with_the_text()
     {
         var info = new Info("", "One line");
         Dialog.Open(info, null);
@@ -74,19 +74,19 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_delay_everything_happens_in_the_push()
+    public void Dialog_without_a_delay_closes_immediately()
     {
-        Ask(autoClose: true, 0);
+        OpenQuestion(autoClose: true, 0);
         Dialog.OnClickGeneralClose();
         Assert.Equal([ButtonId.GENERAL_CLOSE], pushed);
         Assert.False(Dialog.IsOpen());
     }
 
     [Fact]
-    public void A_paused_game_can_ask_too()
+    public void Dialog_works_while_the_game_is_paused()
     {
         Clock.Scale = 0;
-        Ask(autoClose: true, 0);
+        OpenQuestion(autoClose: true, 0);
         host.Frames(15);
         Assert.Equal(1, host.Get("CommonDialog/Window").Scale.X);
         Tap("Yes");
@@ -94,21 +94,21 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
-    public void It_does_not_close_before_a_push()
+    public void Close_waits_for_a_push()
     {
-        Ask(autoClose: false, 0);
+        OpenQuestion(autoClose: false, 0);
         Dialog.Close();
         host.Frames(5);
-        Assert.True(Dialog.DialogRoot.Shown);
+        Assert.True(Dialog.DialogRoot.IsShown);
         Tap("No");
         host.Frames();
         Assert.False(Dialog.IsOpen());
     }
 
     [Fact]
-    public void An_answer_may_lead_to_the_next_question()
+    public void Callback_can_open_another_dialog()
     {
-        Dialog.Open(new Info { ButtonPushAutoClose = true }, _ => Ask(autoClose: true, 0.2f));
+        Dialog.Open(new Info { ButtonPushAutoClose = true }, _ => OpenQuestion(autoClose: true, 0.2f));
         Tap("Ok");
         host.Frames(30);
         Assert.True(Dialog.IsOpen());
@@ -118,9 +118,9 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
-    public void Opening_again_forgets_the_earlier_answer()
+    public void Reopening_discards_the_previous_push()
     {
-        Ask(autoClose: true, 0.2f);
+        OpenQuestion(autoClose: true, 0.2f);
         Tap("Yes");
         Dialog.Open(new Info(), null);
         host.Frames(30);
@@ -138,19 +138,19 @@ public sealed class DialogTests : IDisposable
     [InlineData(108001, "9|108001|209", false, true)]
     [InlineData(105001, "9|105001|176", true, true)]
     [InlineData(0, "9|0|176", true, true)]
-    public void A_failed_request_offers_what_its_status_allows(int status, string text, bool retry, bool keepsMaster)
+    public void Error_dialog_depends_on_the_status_code(int status, string text, bool canRetry, bool keepsMasterData)
     {
         MasterTables.LoadMessages(
             (169, "title"), (170, "{0}|{1}|"), (174, "174"), (175, "175"), (176, "176"), (209, "209"), (210, "210"), (246, "246"));
         Dialog.OpenWebAPIError(9, status);
 
         Assert.Equal(("title", text), (Dialog.Title.Text, Dialog.Body.Text.Replace("\n", "")));
-        Assert.Equal((!retry, retry, retry), (Shown(ButtonId.OK), Shown(ButtonId.GO_TITLE), Shown(ButtonId.RETRY)));
-        Assert.Equal(keepsMaster, WebMasterData.Instance.IsRecv);
+        Assert.Equal((!canRetry, canRetry, canRetry), (IsButtonShown(ButtonId.OK), IsButtonShown(ButtonId.GO_TITLE), IsButtonShown(ButtonId.RETRY)));
+        Assert.Equal(keepsMasterData, WebMasterData.Instance.IsRecv);
     }
 
     [Fact]
-    public void The_retry_of_an_earlier_failure_is_not_run_for_a_later_one()
+    public void Old_retry_action_does_not_run_for_a_new_error()
     {
         var command = WebApiErrorDialogCommand.Instance;
         int retries = 0;
@@ -171,9 +171,9 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(1, retries);
     }
 
-    static bool Shown(ButtonId id) => Dialog.Buttons[(int)id].Active;
+    static bool IsButtonShown(ButtonId id) => Dialog.Buttons[(int)id].Active;
 
-    void Ask(bool autoClose, float time) => Dialog.Open(
+    void OpenQuestion(bool autoClose, float time) => Dialog.Open(
         new Info { Buttons = [ButtonId.NO, ButtonId.YES], ButtonPushAutoClose = autoClose, PushCloseTime = time }, pushed.Add);
 
     void Tap(string button)

@@ -30,9 +30,9 @@ public sealed class DownloadScreenTests : IDisposable
     }
 
     [Fact]
-    public void It_fetches_everything_and_takes_over_the_sound_player()
+    public void Screen_downloads_everything_and_replaces_the_sound_player()
     {
-        var early = kx_SystemSound.Instance;
+        var firstPlayer = kx_SystemSound.Instance;
         content.Files["SoundManager.assetBundle"] = Zip(("SoundManager.xml",
             """<Object Name="Delivered"><kx_SystemSound><ClipSe><Item name="SE_COMPLETE" clip="Sound/Se/SE_COMPLETE"/></ClipSe></kx_SystemSound></Object>"""));
         UserPrefs.Instance.User.SEVolume = 5;
@@ -41,47 +41,47 @@ public sealed class DownloadScreenTests : IDisposable
 
         host.Until(() => Stack.GetLoadScene() == "Title");
         Assert.Equal(("100%", 3000L << 20, false), (host.Text("RateLabel"), BundleCache.Limit, Device.KeepAwake));
-        Assert.Equal(("Delivered", 1, true), (kx_SystemSound.Instance.Self.Name, kx_SystemSound.Instance.GetMasterVolumeSe(), early == null));
-        Assert.Contains("SE_COMPLETE", host.Played);
+        Assert.Equal(("Delivered", 1, true), (kx_SystemSound.Instance.Self.Name, kx_SystemSound.Instance.GetMasterVolumeSe(), firstPlayer == null));
+        Assert.Contains("SE_COMPLETE", host.PlayedClips);
         Assert.False(AssetBundleLoader.GetInstance().CheckVersion());
         Assert.Equal(1, host.Get("DownloadGauge").Get<Slider>().Value);
     }
 
     [Fact]
-    public void Without_a_delivered_sound_player_the_first_one_plays_on()
+    public void First_sound_player_stays_if_none_is_delivered()
     {
-        var early = kx_SystemSound.Instance;
+        var firstPlayer = kx_SystemSound.Instance;
         Open();
         host.Until(() => Stack.GetLoadScene() == "Title");
-        Assert.True(early != null && kx_SystemSound.Instance == early);
+        Assert.True(firstPlayer != null && kx_SystemSound.Instance == firstPlayer);
     }
 
     [Fact]
-    public void Developers_see_where_the_content_comes_from()
+    public void Developers_see_the_download_url()
     {
         Settings.Developer = true;
         Open();
         Settings.Developer = false;
-        Assert.True(host.Get(CoLogoMain.DownloadURL).Shown);
+        Assert.True(host.Get(CoLogoMain.DownloadURL).IsShown);
     }
 
     [Theory]
     [InlineData("BM.data", "Retry", "BundleLoading")]
     [InlineData("AssetBundleVersion.assetBundle", "CacheClear", "BundleLoading")]
     [InlineData("Config.assetBundle", "Retry", "CoLogo")]
-    public void What_broke_off_can_be_tried_again(string file, string button, string next)
+    public void Failed_download_can_be_retried(string file, string button, string nextScene)
     {
-        byte[]? whole = content.Files[file];
+        byte[]? contents = content.Files[file];
         content.Files[file] = null;
         Open();
         host.Until(() => CommonDialog.Instance.IsOpen());
         Assert.Equal("no data", CommonDialog.Instance.Title.Text);
         host.Frames();
-        content.Files[file] = whole;
+        content.Files[file] = contents;
         host.Tap(button);
-        host.Until(() => Stack.GetLoadScene() == next);
+        host.Until(() => Stack.GetLoadScene() == nextScene);
 
-        if (next == "BundleLoading")
+        if (nextScene == "BundleLoading")
         {
             host.Until(() => Stack.GetLoadScene() == null);
             AssetBundleLoader.GetInstance().BundleList = ["Config"];
@@ -90,7 +90,7 @@ public sealed class DownloadScreenTests : IDisposable
     }
 
     [Fact]
-    public void Content_with_a_gap_is_checked_again_at_the_next_start()
+    public void Incomplete_content_is_checked_again_at_the_next_start()
     {
         WebMasterData.Instance.Master.masterGameConfig.Clear();
         content.Files["Config.assetBundle"] = null;

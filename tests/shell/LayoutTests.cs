@@ -7,23 +7,23 @@ public class LayoutTests
     [InlineData(0.1f, 2, 0.19f)]
     [InlineData(0.1f, 1.5f, 0.145f)]
     [InlineData(2, 1, 1)]
-    public void An_approach_covers_the_same_way_at_any_frame_rate(float rate, float frames, float share) =>
-        Assert.Equal(share, Common.ReviseRateAdjust(rate, frames / 60), 4);
+    public void Approach_does_not_depend_on_the_frame_rate(float rate, float frames, float expected) =>
+        Assert.Equal(expected, Common.ReviseRateAdjust(rate, frames / 60), 4);
 
     [Theory]
     [InlineData(960, 600, 688)]
     [InlineData(960, -600, -688)]
     [InlineData(1136, 518, 518)]
-    public void An_object_keeps_its_distance_from_the_nearer_edge(int designHeight, float y, int place)
+    public void Anchored_object_keeps_its_distance_from_the_edge(int designHeight, float y, int expected)
     {
         using var host = new TestHost("RoomA");
         var root = host.Get("RoomA").Add<UiRoot>();
         root.ManualHeight = designHeight;
-        Assert.Equal(place, Common.CalcAnchorPos(root, y));
+        Assert.Equal(expected, Common.CalcAnchorPos(root, y));
     }
 
     [Fact]
-    public void A_list_shows_only_the_rows_near_its_view()
+    public void List_shows_only_rows_near_the_view()
     {
         using var host = new TestHost("ShellList");
         var rows = host.Get("Rows");
@@ -34,14 +34,14 @@ public class LayoutTests
         Assert.Equal(-200, camera.Self.Position.Y);
 
         rows.Get<HideScrollViewElements>().Initialize();
-        Assert.Equal((0, 1, 9), Shown(rows));
+        Assert.Equal((0, 1, 9), GetShownRows(rows));
         camera.Self.Position = new(0, -1200, 0);
         host.Frames();
-        Assert.Equal((0, 5, 19), Shown(rows));
+        Assert.Equal((0, 5, 19), GetShownRows(rows));
     }
 
     [Fact]
-    public void A_list_that_fits_its_view_does_not_move()
+    public void List_that_fits_the_view_cannot_be_dragged()
     {
         using var host = new TestHost("ShellList");
         var camera = host.Get("View").Get<UiCamera>();
@@ -50,9 +50,9 @@ public class LayoutTests
     }
 
     /// <summary>The heading, and the first and last row behind it that are shown.</summary>
-    static (int Heading, int First, int Last) Shown(SceneObject rows)
+    static (int Heading, int First, int Last) GetShownRows(SceneObject rows)
     {
-        int[] shown = [.. rows.Children.Where(r => r.Active).Select(r => r.Index)];
-        return (shown[0], shown[1], shown[^1]);
+        int[] indexes = [.. rows.Children.Where(r => r.Active).Select(r => r.Index)];
+        return (indexes[0], indexes[1], indexes[^1]);
     }
 }

@@ -7,7 +7,7 @@ public sealed class PageTests : IDisposable
 
     static WebViewManager Page => SceneObject.Find<WebViewManager>();
 
-    static bool IsWaitShown => SceneObject.Find("Activity") != null;
+    static bool IsActivityShown => SceneObject.Find("Activity") != null;
 
     public void Dispose()
     {
@@ -16,33 +16,33 @@ public sealed class PageTests : IDisposable
     }
 
     [Fact]
-    public void A_page_that_answers_is_shown_until_the_network_is_lost()
+    public void Page_is_shown_until_the_network_is_lost()
     {
         Page.Init();
         Page.Open(server.Address + "page");
         host.Until(() => Page.ViewActive, 10);
         Assert.True(Page.Get<WebView>().Visible);
 
-        Device.Online = false;
+        Device.IsOnline = false;
         host.Frames();
         Assert.Equal((false, true, false), (Page.ViewActive, Page.ErrorDialogActive, Page.ErrorDialogClicked));
-        AnswerDialog();
+        CloseDialog();
         Page.Close();
         Assert.False(Page.ErrorDialogActive);
     }
 
     [Fact]
-    public void A_page_that_does_not_answer_is_told_in_a_dialog()
+    public void Missing_page_opens_a_dialog()
     {
         Page.Init();
         Page.Open(server.Address + "nothing");
         host.Until(() => Page.ErrorDialogActive, 10);
         Assert.False(Page.ViewActive);
-        AnswerDialog();
+        CloseDialog();
     }
 
     [Fact]
-    public void A_page_closed_on_its_way_does_not_appear_later()
+    public void Page_closed_while_loading_does_not_appear_later()
     {
         Page.Init();
         Page.Open(server.Address + "page");
@@ -53,26 +53,26 @@ public sealed class PageTests : IDisposable
     }
 
     [Fact]
-    public void A_page_on_its_way_is_told_until_it_is_there_or_the_player_leaves()
+    public void Activity_indicator_is_shown_while_a_page_loads()
     {
         host.HoldAnswers = true;
         Page.Init();
         Page.Open(server.Address + "page");
         host.Frames(30);
-        Assert.True(IsWaitShown);
+        Assert.True(IsActivityShown);
         host.HoldAnswers = false;
         host.Until(() => Page.ViewActive, 10);
-        Assert.False(IsWaitShown);
+        Assert.False(IsActivityShown);
 
         host.HoldAnswers = true;
         Page.Open(server.Address + "page");
         host.Frames(30);
         Page.Self.End();
         host.Frames();
-        Assert.False(IsWaitShown);
+        Assert.False(IsActivityShown);
     }
 
-    void AnswerDialog()
+    void CloseDialog()
     {
         host.Frames();
         host.Tap("Ok");

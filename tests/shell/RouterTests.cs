@@ -3,11 +3,11 @@ namespace Velmira.Tests.Shell;
 public class RouterTests
 {
     [Fact]
-    public void A_screen_is_left_through_black_with_its_last_step_and_the_latest_target_wins()
+    public void Latest_move_wins_and_the_end_callback_runs_once()
     {
         using var host = new TestHost("TestSystem", "RoomA");
-        var steps = new List<string>();
-        NullScene.SetSceneEndCallback(() => steps.Add(Scenes.Active));
+        var endedScenes = new List<string>();
+        NullScene.SetSceneEndCallback(() => endedScenes.Add(Scenes.Active));
 
         NullScene.MoveNextRootScene("RoomB");
         host.Frames(15);
@@ -21,11 +21,11 @@ public class RouterTests
         Assert.Equal("RoomC", Scenes.Active);
         NullScene.MoveNextRootScene("RoomB");
         host.Until(static () => Scenes.Active == "RoomB");
-        Assert.Equal(["RoomA"], steps);
+        Assert.Equal(["RoomA"], endedScenes);
     }
 
     [Fact]
-    public void The_stack_remembers_the_way_back()
+    public void Going_back_returns_to_an_earlier_scene()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         Go(host, () => NullScene.MoveNextRootScene("RoomA"), "RoomA");
@@ -36,7 +36,7 @@ public class RouterTests
     }
 
     [Fact]
-    public void A_move_that_the_stack_refuses_ends_on_the_screen_that_was_left()
+    public void Rejected_move_reloads_the_current_scene()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         Go(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
@@ -47,7 +47,7 @@ public class RouterTests
     }
 
     [Fact]
-    public void A_move_that_was_overtaken_is_forgotten()
+    public void Move_is_canceled_when_the_scene_changes()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         NullScene.MoveNextRootScene("RoomB");
@@ -64,7 +64,7 @@ public class RouterTests
     }
 
     [Fact]
-    public void A_fault_in_the_last_step_does_not_leave_the_player_in_the_dark()
+    public void Error_in_the_end_callback_does_not_stop_the_move()
     {
         using var host = new TestHost("TestSystem", "RoomA") { AllowErrors = true };
         NullScene.SetSceneEndCallback(() => throw new InvalidOperationException());

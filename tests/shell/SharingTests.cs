@@ -3,19 +3,19 @@ namespace Velmira.Tests.Shell;
 public class SharingTests
 {
     [Fact]
-    public void A_shared_picture_is_taken_without_the_buttons()
+    public void Screenshot_is_taken_without_the_buttons()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var button = new SceneObject("share button");
-        var absent = new SceneObject("not shown anyway");
-        absent.SetActive(false);
+        var hiddenButton = new SceneObject("not shown anyway");
+        hiddenButton.SetActive(false);
         var share = host.Get("RoomA").Add<PostMessage>();
-        share.HideButton = [button, absent];
+        share.HideButton = [button, hiddenButton];
 
         share.PostPicture("いまここ！");
         Assert.Equal((true, false), (share.IsBusy, button.Active));
         host.Frames();
-        Assert.Equal((true, true, false), (share.IsBusy, button.Active, absent.Active));
+        Assert.Equal((true, true, false), (share.IsBusy, button.Active, hiddenButton.Active));
         host.Until(() => !share.IsBusy, 10);
         Assert.Equal("いまここ！ ", Device.Clipboard);
         Assert.Single(Directory.GetFiles(Files.Folder, "Velmira *.jpg"));

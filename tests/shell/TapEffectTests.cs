@@ -5,21 +5,21 @@ namespace Velmira.Tests.Shell;
 public class TapEffectTests
 {
     [Fact]
-    public void Stars_burst_where_the_player_taps_and_only_there()
+    public void Tap_effect_appears_only_for_taps()
     {
         using var host = new TestHost("TestSystem", "RoomA");
-        var burst = SceneObject.Find<TapEffect>();
+        var effect = SceneObject.Find<TapEffect>();
         host.Drag(new(100, 100), new(100, 500), 20);
-        Assert.False(burst.Get<Sprite>().Enabled);
+        Assert.False(effect.Get<Sprite>().Enabled);
 
         host.TapAt(new Vector2(420, 668));
-        Assert.True(burst.Get<Sprite>().Enabled);
-        Assert.Equal(new Vector3(100, 100, 0), burst.Self.WorldPosition);
+        Assert.True(effect.Get<Sprite>().Enabled);
+        Assert.Equal(new Vector3(100, 100, 0), effect.Self.WorldPosition);
         host.Frames(30);
-        Assert.False(burst.Get<Sprite>().Enabled);
+        Assert.False(effect.Get<Sprite>().Enabled);
 
         Clock.Scale = 0;
         host.TapAt(new Vector2(420, 668));
-        Assert.False(burst.Get<Sprite>().Enabled);
+        Assert.False(effect.Get<Sprite>().Enabled);
     }
 }

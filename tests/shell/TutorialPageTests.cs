@@ -3,32 +3,32 @@ namespace Velmira.Tests.Shell;
 public class TutorialPageTests
 {
     [Fact]
-    public void Pages_are_turned_with_what_each_leaves_out_kept_from_the_last()
+    public void Page_without_a_text_keeps_the_previous_one()
     {
         using var host = new TestHost("TestSystem", "ShellPage");
         var player = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle").Clone().Get<CommonTutorial>();
         player.Self.SetParent(host.Get("Ui"));
-        int ends = 0;
-        player.Play([new() { Msg = "first" }, new() { Msg = "" }, new() { Msg = "last" }], () => ends++);
+        int finishCount = 0;
+        player.Play([new() { Msg = "first" }, new() { Msg = "" }, new() { Msg = "last" }], () => finishCount++);
         host.Frames();
-        Assert.Equal((false, true, false), Buttons());
+        Assert.Equal((false, true, false), GetShownButtons());
 
         player.PushBack();
         host.Tap("ButtonNext");
         Assert.Equal((1, "first"), (player.PageNum, player.LabelMsg.Text));
-        Assert.Equal((true, true, false), Buttons());
+        Assert.Equal((true, true, false), GetShownButtons());
         host.Tap("ButtonNext");
         player.PushNext();
         Assert.Equal((2, "last"), (player.PageNum, player.LabelMsg.Text));
-        Assert.Equal((true, false, true), Buttons());
+        Assert.Equal((true, false, true), GetShownButtons());
 
         player.MofuActive(false);
-        Assert.Equal((false, true), (host.Get("s_mofu").Shown, player.LabelMsg.Self.Shown));
+        Assert.Equal((false, true), (host.Get("s_mofu").IsShown, player.LabelMsg.Self.IsShown));
         host.Frames();
         host.Tap("ButtonFinish");
-        Assert.Equal((1, false), (ends, player.IsBusy()));
+        Assert.Equal((1, false), (finishCount, player.IsBusy()));
 
-        (bool Back, bool Next, bool Finish) Buttons() =>
+        (bool Back, bool Next, bool Finish) GetShownButtons() =>
             (player.ButtonBack.Active, player.ButtonNext.Active, player.ButtonFinish.Active);
     }
 }

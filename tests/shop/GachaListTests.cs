@@ -5,12 +5,12 @@ namespace Velmira.Tests.Shop;
 
 public sealed class GachaListTests : IDisposable
 {
-    readonly ProtocolWorld world = new();
+    readonly TestDevice world = new();
 
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void Gachas_are_grouped_by_what_they_cost_and_sorted()
+    public void Gachas_are_grouped_by_currency_and_sorted()
     {
         Load(
             Row("a_11", "a", "itm_jewel", order: 5, count: 11), Row("a_01", "a", "itm_jewel", order: 5),
@@ -18,16 +18,16 @@ public sealed class GachaListTests : IDisposable
             Row("d_01", "d", "evt_ticket", type: 8), Row("e_01", "e", "evt_ticket"), Row("j_01", "j", "itm_jewel", type: 8));
         var data = new GachaMenuData();
         data.Init();
-        Assert.Equal(["b_01", "a_01 a_11", "j_01"], Names(data.PayList));
-        Assert.Equal(["c_01", "a_coin"], Names(data.FreeList));
-        Assert.Equal(["d_01"], Names(data.EventList));
+        Assert.Equal(["b_01", "a_01 a_11", "j_01"], JoinIds(data.PayList));
+        Assert.Equal(["c_01", "a_coin"], JoinIds(data.FreeList));
+        Assert.Equal(["d_01"], JoinIds(data.EventList));
     }
 
     [Theory]
     [InlineData("2026-04-01 09:59:59", false)]
     [InlineData("2026-04-01 10:00:00", true)]
     [InlineData("2026-04-01 11:00:00", false)]
-    public void A_gacha_is_open_from_its_first_second_up_to_its_last(string japanTime, bool open)
+    public void Gachas_open_and_close_on_the_second(string japanTime, bool isOpen)
     {
         var limited = Row("a", "a", "itm_jewel");
         (limited.open_at, limited.close_at) = ("2026-04-01 10:00:00", "2026-04-01 11:00:00");
@@ -35,11 +35,11 @@ public sealed class GachaListTests : IDisposable
         halfLimited.close_at = limited.close_at;
         Load(limited, halfLimited);
         world.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
-        Assert.Equal((open, true), (GachaMenuData.IsValidGacha("a"), GachaMenuData.IsValidGacha("b")));
+        Assert.Equal((isOpen, true), (GachaMenuData.IsValidGacha("a"), GachaMenuData.IsValidGacha("b")));
     }
 
     [Fact]
-    public void A_gacha_that_is_not_for_the_player_is_not_valid()
+    public void Unavailable_gachas_are_not_valid()
     {
         var unused = Row("unused", "a", "itm_jewel");
         unused.data_type = 0;
@@ -62,5 +62,5 @@ public sealed class GachaListTests : IDisposable
         id = id, group_id = group, cost_item_id = cost, cost_item_type = type, display_order = order, draw_count = count, data_type = 1,
     };
 
-    static IEnumerable<string> Names(List<List<MasterGacha>> groups) => groups.Select(group => string.Join(' ', group.Select(row => row.id)));
+    static IEnumerable<string> JoinIds(List<List<MasterGacha>> groups) => groups.Select(group => string.Join(' ', group.Select(row => row.id)));
 }

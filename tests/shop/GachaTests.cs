@@ -8,10 +8,10 @@ namespace Velmira.Tests.Shop;
 /// <summary>The gacha as a player uses it, on the game's own server.</summary>
 public class GachaTests
 {
-    const string Eleven = "PayBannerBase/Eleven";
+    const string ElevenButton = "PayBannerBase/Eleven";
 
     [Fact]
-    public void A_draw_shows_its_cards_one_by_one_and_then_together()
+    public void Drawn_cards_are_shown_one_by_one_and_then_together()
     {
         using var game = new HomeGame(static state => state.Resource.payJewel = 0);
         // Not a jewel more than it costs.
@@ -19,15 +19,15 @@ public class GachaTests
         game.Store(state => state.Resource.freeJewel = price);
         HomeGame.User.Resource.freeJewel = price;
         OpenList(game);
-        Draw(game, Eleven);
+        Draw(game, ElevenButton);
         game.Tap("ScreeTouchObj");
-        game.Host.Until(() => game.Host.Get("DspCard").Shown);
+        game.Host.Until(() => game.Host.Get("DspCard").IsShown);
         game.See("GachaResult");
 
         var cards = game.Stored.Cards.TakeLast(11).ToList();
         var cells = game.Host.Get("CardGrid").Children;
-        var known = game.Stored.Cards.SkipLast(11).Select(static card => card.cardId).ToHashSet();
-        Assert.Equal(cards.Select(card => known.Add(card.cardId)), cells.Select(cell => cell.Get<ResultCard>().New.Active));
+        var ownedCards = game.Stored.Cards.SkipLast(11).Select(static card => card.cardId).ToHashSet();
+        Assert.Equal(cards.Select(card => ownedCards.Add(card.cardId)), cells.Select(cell => cell.Get<ResultCard>().New.Active));
         Assert.Equal(0, game.Stored.Resource.freeJewel);
         game.Answer("Ok");
         game.Tap("CardGrid/CardBase");
@@ -40,7 +40,7 @@ public class GachaTests
     }
 
     [Fact]
-    public void What_comes_with_a_draw_is_shown_one_after_the_other()
+    public void Bonus_presents_are_shown_one_by_one()
     {
         using var game = Open();
         const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
@@ -60,7 +60,7 @@ public class GachaTests
     }
 
     [Fact]
-    public void Tickets_that_a_draw_has_cost_are_no_longer_shown()
+    public void Spent_tickets_are_deducted()
     {
         using var game = Open(static state => state.Items["evt_ticket"] = 10);
         game.Tap("Kind3Root/Event");
@@ -73,7 +73,7 @@ public class GachaTests
     }
 
     [Fact]
-    public void A_note_that_was_drawn_goes_by_its_own_name()
+    public void Drawn_material_cards_show_their_name()
     {
         using var game = Open();
         game.Wire.Fault = new("shop/gacha", Change: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
@@ -89,16 +89,16 @@ public class GachaTests
     [InlineData(true, false)]
     [InlineData(false, true)]
     [InlineData(true, true)]
-    public void A_draw_that_is_cut_off_is_paid_once_and_received_once(bool serverHears, bool gameCloses)
+    public void Interrupted_gacha_draw_is_charged_and_received_once(bool requestArrives, bool gameRestarts)
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
         int before = game.Stored.Cards.Count, price = Price("ggr_0001", 11);
-        game.Wire.Fault = new("shop/gacha", Arrives: serverHears);
-        Draw(game, Eleven);
+        game.Wire.Fault = new("shop/gacha", Arrives: requestArrives);
+        Draw(game, ElevenButton);
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
         Assert.False(HomeGame.CanTap("SkipObj"));
         game.Wire.Fault = null;
-        if (gameCloses)
+        if (gameRestarts)
         {
             game.Restart();
         }
@@ -108,7 +108,7 @@ public class GachaTests
             game.Tap("SkipObj");
             game.See("GachaResult");
         }
-        int drawn = serverHears || !gameCloses ? 11 : 0;
+        int drawn = requestArrives || !gameRestarts ? 11 : 0;
         Assert.Equal((before + drawn, drawn > 0 ? 100 - price : 100), (game.Stored.Cards.Count, game.Stored.Resource.freeJewel));
         var box = CharacterData.Instance;
         Assert.Equal(game.Stored.Cards.Select(card => card.uid), Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!.Id));
@@ -121,7 +121,7 @@ public class GachaTests
     [InlineData("poor", "ダイヤが{0}個", "Close", "GachaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu", true)]
-    public void A_draw_that_is_refused_for_good_is_told_and_left(string reason, string told, string button, string scene, bool lineBreaks = false)
+    public void Rejected_gacha_draw_explains_why_and_opens_the_chosen_screen(string reason, string message, string button, string scene, bool connectionFails = false)
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
         int price = Price("ggr_0005", 11);
@@ -132,12 +132,12 @@ public class GachaTests
         else if (reason == "poor")
             game.Store(state => state.Resource.freeJewel = 7);
         else
-            game.Store(Fill);
+            game.Store(FillCardBox);
         game.Tap("ButtonDecision");
-        if (lineBreaks)
+        if (connectionFails)
             game.Wire.Fault = new("user/profile");
-        Assert.StartsWith(string.Format(told, price), game.Answer(button));
-        if (lineBreaks)
+        Assert.StartsWith(string.Format(message, price), game.Answer(button));
+        if (connectionFails)
         {
             game.Host.Until(static () => HomeGame.CanTap("Buttons/Retry"));
             game.Wire.Fault = null;
@@ -148,22 +148,22 @@ public class GachaTests
     }
 
     [Fact]
-    public void Who_has_too_little_or_a_full_box_is_told_before_the_draw()
+    public void Missing_currency_or_a_full_box_prevents_the_gacha_request()
     {
         using var game = Open(state => (state.Resource.freeJewel, state.Resource.ageageCoin) = (4, 999));
-        game.Tap(Eleven);
+        game.Tap(ElevenButton);
         game.Tap("StoneButton/ButtonBack");
         game.Tap("Kind3Root/Free");
         game.Tap("FreeBannerBase/One");
-        game.Host.Until(() => game.Host.Get("ShortageText").Shown);
+        game.Host.Until(() => game.Host.Get("ShortageText").IsShown);
         Assert.Equal($"コインが{Price("ggr_0004", 1):N0}まいひつようです。", game.Host.Text("ShortageText"));
         game.Tap("AgeAgeButton");
         game.Tap("Kind3Root/Pay");
-        game.Tap(Eleven);
+        game.Tap(ElevenButton);
         game.Tap("ButtonShop");
         game.See("Shop");
 
-        game.Store(Fill);
+        game.Store(FillCardBox);
         game.Restart();
         OpenList(game);
         game.Tap("PayBannerBase/One");
@@ -173,7 +173,7 @@ public class GachaTests
     }
 
     [Fact]
-    public void A_lone_draw_stands_in_the_middle_however_often_the_lists_are_made()
+    public void Single_button_stays_centered_when_the_list_is_rebuilt()
     {
         using var game = Open();
         var menu = SceneObject.Find<GachaMenuMain>();
@@ -187,13 +187,13 @@ public class GachaTests
         }
         menu.Data.PayList[0][0].cost_item_id = GachaMenuData.PaidJewel;
         menu.MakeHud();
-        Assert.Equal(LeftOf(banner.One), LeftOf(banner.Eleven));
+        Assert.Equal(GetLeftEdge(banner.One), GetLeftEdge(banner.Eleven));
 
-        static float LeftOf(GachaDraw button) => button.Self.Position.X - (button.Width / 2f);
+        static float GetLeftEdge(GachaDraw button) => button.Self.Position.X - (button.Width / 2f);
     }
 
     [Fact]
-    public void The_rates_can_be_read()
+    public void Rates_page_opens()
     {
         using var game = Open();
         game.Tap("PayBannerBase/pages/Rates");
@@ -213,13 +213,13 @@ public class GachaTests
     [InlineData(0, 0, 13, true)]
     [InlineData(0, 0, 10, false)]
     [InlineData(1, 0, 7, true)]
-    public void The_special_colour_announces_the_best_of_this_gacha_and_never_lies(int mode, int top, int best, bool announced)
+    public void Special_colors_only_announce_the_highest_rarity(int mode, int topRarity, int drawnRarity, bool isAnnounced)
     {
         using var host = new TestHost();
         MasterTables.Load(new ResponseMasterGetList
         {
-            masterCard = [new() { id = "crd_01_0001", rarity = 1, card_type = 1 }, new() { id = "crd_02_0001", rarity = best, card_type = 1 },
-                new() { id = "crd_03_1000", rarity = top, card_type = 2 }],
+            masterCard = [new() { id = "crd_01_0001", rarity = 1, card_type = 1 }, new() { id = "crd_02_0001", rarity = drawnRarity, card_type = 1 },
+                new() { id = "crd_03_1000", rarity = topRarity, card_type = 2 }],
         });
         (SceneGachaChara.GachaMode, SceneGachaChara.GachaCnt) = (mode, 1);
         Scenes.Load("GachaChara");
@@ -230,7 +230,7 @@ public class GachaTests
         data.GachaCard.Clear();
         data.ShopGachaCallback(new ResponseShopGacha
         {
-            topRarity = top, cards = [.. new[] { "crd_01_0001", "crd_02_0001", "crd_03_1000" }.Select(id => new CardInfo { cardId = id })],
+            topRarity = topRarity, cards = [.. new[] { "crd_01_0001", "crd_02_0001", "crd_03_1000" }.Select(id => new CardInfo { cardId = id })],
         }, 0);
         var seen = new HashSet<SceneGachaChara.ColorType>();
         for (int i = 0; i < 100; i++)
@@ -238,11 +238,11 @@ public class GachaTests
             draw.SetupRevol();
             seen.UnionWith(draw.RevolColorArray);
         }
-        Assert.Equal(announced, seen.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
+        Assert.Equal(isAnnounced, seen.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
     }
 
     [Fact]
-    public void A_flash_and_a_door_that_stand_still_hold_no_card_back()
+    public void Effects_without_animation_do_not_block_the_cards()
     {
         using var host = new TestHost("TestSystem", "GachaChara");
         var still = new SceneObject("still");
@@ -251,15 +251,15 @@ public class GachaTests
         draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = still;
         host.Until(static () => HomeGame.CanTap("ScreeTouchObj"));
         host.Tap("ScreeTouchObj");
-        host.Until(() => host.Get("DspCard").Shown);
+        host.Until(() => host.Get("DspCard").IsShown);
     }
 
     static int Price(string group, int cards) =>
         WebMasterData.Instance.Master!.masterGacha.Find(row => row.group_id == group && row.draw_count == cards)!.cost_count;
 
-    static HomeGame Open(Action<PlayerState>? change = null)
+    static HomeGame Open(Action<PlayerState>? changeState = null)
     {
-        var game = new HomeGame(change);
+        var game = new HomeGame(changeState);
         OpenList(game);
         return game;
     }
@@ -280,7 +280,7 @@ public class GachaTests
     }
 
     /// <summary>One card more than the box has room for.</summary>
-    static void Fill(PlayerState state)
+    static void FillCardBox(PlayerState state)
     {
         while (state.Cards.Count < 100)
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = "crd_11_0001", level = 1, luckPoint = 1, attachedCardId = "" });

@@ -5,13 +5,13 @@ namespace Velmira.Tests.Shop;
 /// <summary>The shop as a player uses it, on the game's own server.</summary>
 public class ShopTests
 {
-    const string Pack = "StoneGrid/StoneBase/ButtonBuy";
+    const string BuyPackButton = "StoneGrid/StoneBase/ButtonBuy";
 
     [Fact]
-    public void The_first_purchase_asks_for_the_age_and_the_shop_thanks_for_it()
+    public void First_purchase_asks_for_the_age_and_includes_a_bonus()
     {
         using var game = Open("MenuRoot/Stones", state => (state.Resource.freeJewel, state.Resource.payJewel) = (50, 0));
-        game.Tap(Pack);
+        game.Tap(BuyPackButton);
         game.Host.Until(() => HomeGame.CanTap("Age/year"));
         game.Fill("Age/year", "1990");
         game.Tap("Age/Register");
@@ -31,70 +31,70 @@ public class ShopTests
         Assert.Equal("1990", game.Host.Text("Age/year"));
         game.Tap("Age/Register");
         game.Tap("Ask/dialog/yes");
-        game.Host.Until(() => game.Host.Get("BuyDone").Shown);
+        game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
 
         // 6 paid jewels, and free ones as a bonus.
         var bonuses = WebMasterData.Instance.Master!.masterPurchaseBonus;
         int free = 50 + bonuses[0].free_num;
         Assert.EndsWith($"おまけのダイヤ{bonuses[0].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
         Assert.Equal(($"{free}", "6"), (game.Host.Text("BuyDone/purse/free/amount"), game.Host.Text("BuyDone/purse/pay/amount")));
-        Assert.Equal((free, 6), Jewels(game));
+        Assert.Equal((free, 6), GetStones(game));
         game.Tap("BuyDone/Ok");
         game.Tap("MenuRoot/Stones");
-        game.Host.Until(() => HomeGame.CanTap(Pack));
+        game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
         Assert.False(game.Host.Get("StoneGrid").Child(0).Get<StonePack>().Bonus.Self.Active, "The bonus comes once.");
 
         // This pack has free jewels of its own, which are no bonus.
         game.Host.Tap(game.Host.Get("StoneGrid").Child(1).FindChild("ButtonBuy"));
         game.Tap("Ask/dialog/yes");
-        game.Host.Until(() => game.Host.Get("BuyDone").Shown);
+        game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
         Assert.EndsWith($"おまけのダイヤ{bonuses[1].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
         free += bonuses[1].free_num + WebMasterData.Instance.Master.masterPurchase.Find(row => row.product_id == bonuses[1].product_id)!.free_num;
-        Assert.Equal((free, 24), Jewels(game));
+        Assert.Equal((free, 24), GetStones(game));
     }
 
     [Fact]
-    public void Whoever_turns_back_goes_on_shopping()
+    public void Canceled_purchase_returns_to_the_shop()
     {
         using var game = Open("MenuRoot/Stones");
-        game.Tap(Pack);
+        game.Tap(BuyPackButton);
         game.Tap("Age/Cancel");
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         game.Tap("MenuRoot/Stones");
-        game.Tap(Pack);
+        game.Tap(BuyPackButton);
         game.Tap("Ask/dialog/no");
         game.Tap("BuyCancel/Ok");
         game.Tap("Frame/Buttons/Home");
         game.See("Home");
-        Assert.Equal(0, Jewels(game).Paid);
+        Assert.Equal(0, GetStones(game).Paid);
     }
 
     [Fact]
-    public void A_second_tap_right_after_turning_back_does_nothing()
+    public void Second_tap_right_after_going_back_is_ignored()
     {
         using var game = Open("MenuRoot/Stones");
-        game.Host.Until(() => HomeGame.CanTap(Pack));
+        game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
         game.Host.Frames(30);
-        TapBoth(game, "BackButton", Pack);
+        TapInQuickSuccession(game, "BackButton", BuyPackButton);
         game.Host.Frames(60);
-        Assert.True(game.Host.Get("MenuRoot").Shown);
+        Assert.True(game.Host.Get("MenuRoot").IsShown);
 
         game.Tap("MenuRoot/Sets");
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
         game.Host.Until(() => HomeGame.CanTap("ItemDetail/Buy"));
         game.Host.Frames(30);
-        TapBoth(game, "ItemDetail/Buy", "ItemDetail/Cancel");
+        TapInQuickSuccession(game, "ItemDetail/Buy", "ItemDetail/Cancel");
         game.Host.Frames(60);
-        Assert.True(game.Host.Get("Age").Shown, "The purchase waits for the age.");
+        Assert.True(game.Host.Get("Age").IsShown, "The purchase waits for the age.");
     }
 
     [Fact]
-    public void Whoever_leaves_right_after_a_tap_hears_no_more_of_it()
+    public void Leaving_right_after_a_tap_opens_no_dialog()
     {
         using var game = new HomeGame();
         game.Tap("Frame/Buttons/Shop");
         game.See("Shop");
-        TapBoth(game, "MenuRoot/Stamina", "Frame/Buttons/Home");
+        TapInQuickSuccession(game, "MenuRoot/Stamina", "Frame/Buttons/Home");
         game.See("Home");
         Assert.False(CommonDialog.Instance.IsOpen(), "The stamina is full.");
     }
@@ -105,16 +105,16 @@ public class ShopTests
     [InlineData(true, false)]
     [InlineData(false, true)]
     [InlineData(true, true)]
-    public void A_purchase_that_is_cut_off_arrives_once(bool serverHears, bool gameCloses)
+    public void Interrupted_purchase_is_credited_once(bool requestArrives, bool gameRestarts)
     {
         using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
-        game.Tap(Pack);
-        game.Wire.Fault = new("shop/purchase", Arrives: serverHears);
+        game.Tap(BuyPackButton);
+        game.Wire.Fault = new("shop/purchase", Arrives: requestArrives);
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
         game.Wire.Fault = null;
-        if (gameCloses)
+        if (gameRestarts)
         {
             game.Restart();
         }
@@ -123,7 +123,7 @@ public class ShopTests
             game.Tap("Buttons/Retry");
             game.Tap("BuyDone/Ok");
         }
-        Assert.Equal(6, Jewels(game).Paid);
+        Assert.Equal(6, GetStones(game).Paid);
         Assert.Equal(6, HomeGame.User.Resource.payJewel);
         Assert.Empty(Device.Store.Unfinished);
     }
@@ -131,18 +131,18 @@ public class ShopTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_purchase_that_can_never_be_credited_is_told_once(bool gameCloses)
+    public void Rejected_purchase_is_reported_once(bool gameRestarts)
     {
         using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
-        game.Tap(Pack);
+        game.Tap(BuyPackButton);
         game.Wire.Fault = new("shop/purchase");
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
 
         // The next version of the game does not sell this pack.
         game.Wire.Fault = new("shop/purchase", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
-        if (gameCloses)
+        if (gameRestarts)
             game.RestartToDialog();
         else
             game.Tap("Buttons/Retry");
@@ -155,29 +155,29 @@ public class ShopTests
     }
 
     [Fact]
-    public void A_bonus_that_ended_while_the_player_looked_is_told()
+    public void Expired_bonus_is_announced_before_the_purchase()
     {
         using var game = Open("MenuRoot/Stones");
         UserPrefs.Instance.User.AgeRegisterDone = 1;
-        int jewels = Jewels(game).Free;
+        int jewels = GetStones(game).Free;
         game.Host.UtcNow = game.Host.UtcNow.AddDays(10);
-        game.Tap(Pack);
+        game.Tap(BuyPackButton);
         game.Answer("No");
-        game.Tap(Pack);
+        game.Tap(BuyPackButton);
         Assert.StartsWith("おまけの期間が", game.Answer("Yes"));
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");
-        Assert.Equal((jewels, 6), Jewels(game));
+        Assert.Equal((jewels, 6), GetStones(game));
     }
 
     [Fact]
-    public void A_set_is_looked_into_and_bought_as_often_as_it_can_be()
+    public void Item_set_shows_its_contents_and_disappears_when_sold_out()
     {
         using var game = Open("MenuRoot/Sets", state => state.Items["evt_ticket"] = 1);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
-        int jewels = Jewels(game).Free;
+        int jewels = GetStones(game).Free;
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
-        game.Host.Until(() => game.Host.Get("ItemDetail").Shown);
+        game.Host.Until(() => game.Host.Get("ItemDetail").IsShown);
         int sets = game.Host.Get("ItemGrid").ChildCount;
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"],
             game.Host.Get("ItemsObj").Children.Where(slot => slot.Active).Select(slot => slot.Get<SetContent>().Name.Text));
@@ -186,15 +186,15 @@ public class ShopTests
         game.Tap("ItemDetail/Buy");
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");
-        Assert.Equal((jewels, 30), Jewels(game));
+        Assert.Equal((jewels, 30), GetStones(game));
         Assert.Equal((6, 6), (game.Stored.Items["evt_ticket"], HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count));
         game.Tap("MenuRoot/Sets");
-        game.Host.Until(() => game.Host.Get("ItemGrid").Shown);
+        game.Host.Until(() => game.Host.Get("ItemGrid").IsShown);
         Assert.Equal(sets - 1, game.Host.Get("ItemGrid").ChildCount);
     }
 
     [Fact]
-    public void The_set_or_the_pack_that_was_tapped_is_bought_and_nothing_with_it()
+    public void Only_the_tapped_set_or_pack_is_bought()
     {
         using var game = Open("MenuRoot/Sets");
         UserPrefs.Instance.User.AgeRegisterDone = 1;
@@ -211,50 +211,50 @@ public class ShopTests
             game.Tap("Ask/dialog/yes");
             game.Tap("BuyDone/Ok");
             game.Tap("MenuRoot/Stones");
-            game.Host.Until(() => HomeGame.CanTap(Pack));
+            game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
             var order = RecordJson.Read<net.RequestShopPurchase>(game.Wire.Sent.Last(static request => request.Path == "shop/purchase").Body);
             return (order.productId, order.purchaseSetItemId);
         }
     }
 
     [Fact]
-    public void A_server_that_tells_of_no_sets_sells_none()
+    public void Response_without_item_sets_shows_the_shop_as_sold_out()
     {
         using var game = new HomeGame();
         game.Wire.Fault = new("shop/get_item_list", """{"statusCode":0}""");
         game.Tap("Frame/Buttons/Shop");
         game.See("Shop");
         game.Tap("MenuRoot/Sets");
-        game.Host.Until(() => game.Host.Get("SoldOut").Shown);
+        game.Host.Until(() => game.Host.Get("SoldOut").IsShown);
     }
 
     [Theory]
     [InlineData("MenuRoot/Box", "BuyCard", "CardDone", "shop/expand_box", false)]
     [InlineData("MenuRoot/Box", "BuyCard", "CardDone", "shop/expand_box", true)]
     [InlineData("MenuRoot/Stamina", "BuyStamina", "StaminaDone", "shop/recover_stamina", true)]
-    public void Jewels_buy_once_what_they_promised(string entry, string offer, string done, string request, bool answerGetsLost)
+    public void Box_and_stamina_are_bought_once_for_the_displayed_price(string entry, string offerPage, string resultPage, string request, bool loseResponse)
     {
         using var game = Open(entry, state => (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.stamina) = (0, 30, 3));
-        game.Host.Until(() => game.Host.Get(offer).Shown);
-        string left = game.Host.Text(offer + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
-        if (answerGetsLost)
+        game.Host.Until(() => game.Host.Get(offerPage).IsShown);
+        string left = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
+        if (loseResponse)
             game.Wire.Fault = new(request, Arrives: true);
-        game.Tap(offer + "/Decide");
-        if (answerGetsLost)
+        game.Tap(offerPage + "/Decide");
+        if (loseResponse)
         {
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
             game.Wire.Fault = null;
             game.Tap("Buttons/Retry");
         }
-        game.Host.Until(() => game.Host.Get(done).Shown);
-        Assert.Equal((left, left), (game.Host.Text(done + "/purse/pay/amount"), $"{Jewels(game).Paid}"));
-        game.Tap(done + "/Ok");
+        game.Host.Until(() => game.Host.Get(resultPage).IsShown);
+        Assert.Equal((left, left), (game.Host.Text(resultPage + "/purse/pay/amount"), $"{GetStones(game).Paid}"));
+        game.Tap(resultPage + "/Ok");
         game.Tap("BackButton");
         game.See("Home");
     }
 
     [Fact]
-    public void Too_few_jewels_lead_to_more_or_back()
+    public void Missing_stones_open_the_stone_shop_or_the_menu()
     {
         using var game = Open("MenuRoot/Box", state => (state.Resource.freeJewel, state.Resource.payJewel) = (3, 6));
         game.Tap("BuyCard/Decide");
@@ -262,7 +262,7 @@ public class ShopTests
         game.Tap("MenuRoot/Box");
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/Yes");
-        game.Host.Until(() => HomeGame.CanTap(Pack));
+        game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
         Assert.DoesNotContain("shop/expand_box", game.Wire.RequestedPaths);
     }
 
@@ -271,16 +271,16 @@ public class ShopTests
     [InlineData(3, 20, 10, "[670093]3 → [-][ff0000]0[-]", "[670093]20 → [-][ff0000]13[-]", false)]
     [InlineData(3, 5, 10, "[670093]3 → [-][ff0000]0[-]", "[670093]5 → [-][ff0000]0[-]", true)]
     [InlineData(0, 0, 0, "[670093]0 → [-][670093]0[-]", "[670093]0 → [-][670093]0[-]", false)]
-    public void Free_stones_are_spent_first(int free, int pay, int price, string freeText, string payText, bool shortage)
+    public void Free_stones_are_spent_first(int free, int pay, int price, string freeText, string payText, bool isShortage)
     {
         var left = new StonePayment(free, pay, price);
-        Assert.Equal((freeText, payText, shortage),
+        Assert.Equal((freeText, payText, isShortage),
             (StonePayment.Preview(free, left.FreeAfter), StonePayment.Preview(pay, left.PayAfter), left.IsShortage));
     }
 
-    static HomeGame Open(string entry, Action<Server.PlayerState>? change = null)
+    static HomeGame Open(string entry, Action<Server.PlayerState>? changeState = null)
     {
-        var game = new HomeGame(change);
+        var game = new HomeGame(changeState);
         game.Tap("Frame/Buttons/Shop");
         game.See("Shop");
         game.Tap(entry);
@@ -288,12 +288,12 @@ public class ShopTests
     }
 
     /// <summary>Faster than a page turns.</summary>
-    static void TapBoth(HomeGame game, string first, string second)
+    static void TapInQuickSuccession(HomeGame game, string first, string second)
     {
         game.Host.Tap(first);
         game.Host.Frames(3);
         game.Host.Tap(second);
     }
 
-    static (int Free, int Paid) Jewels(HomeGame game) => (game.Stored.Resource.freeJewel, game.Stored.Resource.payJewel);
+    static (int Free, int Paid) GetStones(HomeGame game) => (game.Stored.Resource.freeJewel, game.Stored.Resource.payJewel);
 }

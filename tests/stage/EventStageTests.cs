@@ -10,43 +10,43 @@ public class EventStageTests
     [InlineData("")]
     [InlineData("story/puzzle_result")]
     [InlineData("event/gather_ranking_event/status")]
-    public void A_gather_stage_leads_over_the_panel_with_all_that_it_gained(string lost)
+    public void Gather_result_shows_the_points_counted_by_the_server(string lostPath)
     {
         using var game = new StageGame(day: 17);
         game.Enter("stg_36_0001");
         game.Tap("StartButton");
-        game.AwaitPuzzle();
+        game.WaitForPuzzle();
         var gather = new PazzleLog.GatherEventT { ItemPoint = 120, BonusPoint = 30, TotalPoint = 150 };
         (gather.Items[0].Id, gather.Items[0].Cnt, gather.Items[0].Point) = ("gri_choco_1", 12, 120);
         gather.Bonus.Add(new() { Type = PazzleLog.GatherBonusTypeT.ErasePiece, Valid = true, Point = 30, Cnt = 100 });
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", gather);
-        if (lost != "")
-            game.Wire.Fault = new(lost, Arrives: true);
+        if (lostPath != "")
+            game.Wire.Fault = new(lostPath, Arrives: true);
         StageSteps.End(StageGame.StageRow("stg_36_0001").clear_like_point);
-        if (lost != "")
+        if (lostPath != "")
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
             game.Wire.Fault = null;
             game.Answer("Retry");
         }
 
-        game.TakeRewards(() => game.Host.Get("BonusRoot").Shown);
-        game.Host.Until(() => StartWorld.CanTap("GatherResultRoot/NextButton"), 1200);
+        game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
+        game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         // The player's first idol is stronger here: her 130 percent hold for all but the bonuses.
         Assert.Equal("186", game.Host.Text("TotalBonus/Value"));
         Assert.Equal(186, game.Stored.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");
-        game.Host.Until(() => StartWorld.CanTap("PanelDialog/ok"), 1200);
+        game.Host.Until(() => StartupGame.CanTap("PanelDialog/ok"), 1200);
     }
 
     [Fact]
-    public void A_perfect_song_counts_for_its_event()
+    public void A_perfect_song_earns_a_gather_event_bonus()
     {
         using var game = new StageGame(day: 17);
         game.Enter("stg_36_0001");
         game.PlayToSong();
         SceneObject.Find<RhythmPart>().AutoEnable = true;
-        game.Host.Until(() => StageSteps.Result.Root.Shown, 6000);
+        game.Host.Until(() => StageSteps.Result.Root.IsShown, 6000);
         var report = RecordJson.Read<RequestStoryPuzzleResult>(game.Wire.Sent.Last(static request => request.Path == "story/puzzle_result").Body);
         Assert.Equal((1, Bonus("rhythm_perfect") + (Bonus("spc_attack") * PazzleData.SpattackCharaCnt)), (report.isPerfect, report.gatherRankingEventBonusPoint));
 
@@ -55,7 +55,7 @@ public class EventStageTests
     }
 
     [Fact]
-    public void Gifts_for_which_the_card_box_had_no_room_are_no_rewards_of_the_event()
+    public void Cards_that_did_not_fit_the_box_are_not_shown_as_event_rewards()
     {
         const int RoomOfFirstRank = 62;
         using var game = new StageGame(day: 17, static player =>
@@ -66,43 +66,43 @@ public class EventStageTests
         });
         game.Enter("stg_36_0001");
         game.Tap("StartButton");
-        game.AwaitPuzzle();
+        game.WaitForPuzzle();
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", new() { BonusPoint = 150, TotalPoint = 150 });
         StageSteps.End(StageGame.StageRow("stg_36_0001").rank_s_like_point);
-        game.TakeRewards(() => game.Host.Get("BonusRoot").Shown);
+        game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
         Assert.Contains(game.Stored.Presents, present => present.itemType == ItemKind.Card && present.title == StageGame.StageRow("stg_36_0001").name);
-        game.Host.Until(() => StartWorld.CanTap("GatherResultRoot/NextButton"), 1200);
+        game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         game.Tap("GatherResultRoot/NextButton");
-        var seen = game.TakeRewards(() => game.Host.Get("ProgressRoot").Shown && StartWorld.CanTap("GatherResultRoot/NextButton"));
+        var seen = game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));
         Assert.Equal([$"ポイントのごほうび コイン　×{WebMasterData.Instance.Master.PointRewards("evt_0006")[0].Item.Count:N0}"], seen);
     }
 
     [Theory]
     [InlineData("itm_agepo", " コイン　×3,000")]
     [InlineData("itm_new", "")]
-    public void Ornaments_are_shown_and_hung_on_their_tree(string reward, string told)
+    public void Collected_ornaments_are_shown_and_fill_the_tree(string rewardId, string expectedText)
     {
         using var game = new StageGame();
         game.Enter("stg_31_0001");
         var part = WebMasterData.Instance.Master.masterEventCollectionRewardParts.Find(static part => part.item_id == "omt_mofu")!;
-        (part.item1_id, part.item1_count) = (reward, 3000);
+        (part.item1_id, part.item1_count) = (rewardId, 3000);
         game.Tap("StartButton");
-        game.AwaitPuzzle();
+        game.WaitForPuzzle();
         StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 10) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
         StageSteps.End(StageGame.StageRow("stg_31_0001").clear_like_point);
         var seen = game.TakeRewards(static () =>
         {
-            if (StartWorld.CanTap("OrnamentRoot/Button_OK"))
+            if (StartupGame.CanTap("OrnamentRoot/Button_OK"))
                 return true;
             // A finger on a close button, while the pieces still fly.
-            if (StageSteps.Result.OrnamentRoot.Self.Shown)
+            if (StageSteps.Result.OrnamentRoot.Self.IsShown)
                 StageSteps.Result.OrnamentRoot.Close();
             return false;
         });
         Assert.Single(seen, static title => title.StartsWith("かざり "));
-        Assert.Equal("かざりのごほうび" + told, seen[^1]);
-        Assert.Equal(("10/10", 5), (game.Host.Text("Ornament1"), game.Host.Played.Count(static sound => sound == "SE_DL_END")));
+        Assert.Equal("かざりのごほうび" + expectedText, seen[^1]);
+        Assert.Equal(("10/10", 5), (game.Host.Text("Ornament1"), game.Host.PlayedClips.Count(static sound => sound == "SE_DL_END")));
         game.Tap("OrnamentRoot/Button_OK");
-        game.Leave("OpenPanel");
+        game.FinishResult("OpenPanel");
     }
 }

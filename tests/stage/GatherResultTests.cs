@@ -42,15 +42,15 @@ public sealed class GatherResultTests : IDisposable
     [InlineData(1.5f, 1, false, 150, "あつめたポイント 70; 特別カード効果 50; 3 times gold 30")]
     [InlineData(2, 1, true, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
     [InlineData(2, 1.5f, false, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
-    public void The_lines_add_up_to_what_the_server_counted(float special, float stage, bool highScore, int gain, string lines)
+    public void Bonus_lines_add_up_to_the_points_from_the_server(float specialCardRate, float stageRate, bool highScore, int gain, string lines)
     {
-        (PazzleData.SpattackEventRate, PazzleData.GatherPointRate) = (special, stage);
+        (PazzleData.SpattackEventRate, PazzleData.GatherPointRate) = (specialCardRate, stageRate);
         Show(0, gain, highScore);
         host.Frames(60);
         Tap();
         Assert.Equal(lines, string.Join("; ", host.Get("BonusGrid").Children.Select(static line => $"{Text(line, "BonusName")} {Text(line, "Value")}")));
         Assert.Equal($"{gain:N0}", host.Text("TotalBonus/Value"));
-        Assert.True(Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));
+        Assert.True(Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
     }
 
     [Theory]
@@ -58,7 +58,7 @@ public sealed class GatherResultTests : IDisposable
     [InlineData(350, 450, "500 400", 0.25f)]
     [InlineData(0, 50, "300 200 100", 0.8333f)]
     [InlineData(450, 900, "500 400", 0)]
-    public void The_ladder_shows_the_pages_between_the_points_and_its_gauge_ends_at_them(int before, int after, string rewards, float empty)
+    public void Progress_shows_the_reached_pages_and_fills_the_gauge(int before, int after, string rewards, float emptyPart)
     {
         Show(before, after);
         host.Frames(60);
@@ -66,18 +66,18 @@ public sealed class GatherResultTests : IDisposable
         host.Tap("GatherResultRoot/NextButton");
         host.Tap("GatherResultRoot/NextButton");
         Assert.False(panel.IsEnd, "A double tap would end the panel unseen.");
-        host.Until(() => host.Get("ProgressRoot").Shown && !kx_uo.IsFade());
+        host.Until(() => host.Get("ProgressRoot").IsShown && !kx_uo.IsFade());
         Assert.Equal(rewards, string.Join(' ', host.Get("ProgressGrid").Children.Where(static row => row.Active).Select(static row => Text(row, "ItemNum"))));
         host.Frames(5);
         Tap();
-        Assert.Equal(empty, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
-        host.Until(() => Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));
+        Assert.Equal(emptyPart, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
+        host.Until(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         host.Tap("GatherResultRoot/NextButton");
         Assert.True(panel.IsEnd);
     }
 
     [Fact]
-    public void Presents_are_handed_over_one_by_one_and_mark_their_rewards()
+    public void Presents_are_shown_one_by_one_and_stamp_their_rewards()
     {
         Show(50, 250, present: [new() { itemType = 1, itemId = "itm", count = 100 }, new() { itemType = 1, itemId = "itm", count = 200 }]);
         host.Frames(60);
@@ -85,22 +85,22 @@ public sealed class GatherResultTests : IDisposable
         host.Tap("GatherResultRoot/NextButton");
         foreach (int count in new[] { 100, 200 })
         {
-            host.Until(() => Startup.StartWorld.CanTap("PanelDialog/ok"));
+            host.Until(() => Startup.StartupGame.CanTap("PanelDialog/ok"));
             // The second half of a slow double click.
             host.Frames(18);
             host.Tap("PanelDialog/ok");
             host.Frames(4);
-            Assert.Equal($"thing　×{count}", StageSteps.PrizeOf(host, "RootPointReward"));
+            Assert.Equal($"thing　×{count}", StageSteps.GetPrizeText(host, "RootPointReward"));
             host.Tap("PanelDialog/ok");
             host.Frames(2);
         }
-        host.Until(() => Startup.StartWorld.CanTap("GatherResultRoot/NextButton"));
+        host.Until(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         var rows = host.Get("ProgressGrid").Children;
         Assert.Equal(["200", "100"], rows.Where(static row => row.Get<LadderRow>().Got.Self.Active).Select(static row => Text(row, "ItemNum")));
         host.Tap(rows[2]);
         Assert.Equal(("目標 300ポイント", "あと50ポイント"), (host.Text("GetPoint"), host.Text("AnotherPoints")));
         host.Tap("ItemWindow/ok");
-        Assert.False(host.Get("ItemWindow").Shown);
+        Assert.False(host.Get("ItemWindow").IsShown);
     }
 
     void Show(int before, int after, bool highScore = false, List<PresentInfo>? present = null) => panel.ShowGatherResult("evt", highScore, new PazzleLog.GatherEventT

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Stage;
 public class ResultTests
 {
     [Fact]
-    public void A_tap_puts_the_numbers_at_their_aims_and_does_nothing_else()
+    public void A_tap_only_finishes_the_counters()
     {
         using var game = new StageGame();
         game.Enter();
@@ -16,13 +16,13 @@ public class ResultTests
         Assert.True(StageSteps.Result.CountScore.IsBusy());
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         Assert.Equal((score.ToString("#,0"), score.ToString("#,0")), (game.Host.Text("score/number"), game.Host.Text("CountTotal")));
-        Assert.False(game.Host.Get("judge/SpriteJudge").Shown);
-        game.Host.Until(() => game.Host.Get("judge/SpriteJudge").Shown);
+        Assert.False(game.Host.Get("judge/SpriteJudge").IsShown);
+        game.Host.Until(() => game.Host.Get("judge/SpriteJudge").IsShown);
         Assert.Equal("RST_rank_B", game.Host.Get("judge/SpriteJudge").Get<Sprite>().SpriteName);
     }
 
     [Fact]
-    public void The_music_of_the_menus_begins_when_the_jingle_has_ended()
+    public void The_menu_music_starts_after_the_jingle()
     {
         using var game = new StageGame();
         game.Enter();
@@ -35,15 +35,15 @@ public class ResultTests
     }
 
     [Fact]
-    public void A_failed_stage_pays_coins_alone_and_leads_back_without_rewards()
+    public void A_failed_stage_gives_only_coins()
     {
         using var game = new StageGame();
         var before = game.Stored;
         game.Enter();
         game.Play(StageGame.StageRow("stg_01_0001").clear_like_point - 1, [0, 1]);
-        game.Host.Until(() => game.Host.Get("TapGuide").Shown, 1200);
+        game.Host.Until(() => game.Host.Get("TapGuide").IsShown, 1200);
         Assert.Equal(("300", "0"), (game.Host.Text("coin/number"), game.Host.Text("exp/number")));
-        Assert.Empty(game.Leave("StorySelect"));
+        Assert.Empty(game.FinishResult("StorySelect"));
         Assert.Equal(
             (before.Resource.ageageCoin + 300, before.Resource.exp, before.Cards.Count, before.Items.Count),
             (game.Stored.Resource.ageageCoin, game.Stored.Resource.exp, game.Stored.Cards.Count, game.Stored.Items.Count));
@@ -52,42 +52,42 @@ public class ResultTests
     [Theory]
     [InlineData(0, "clear", "")]
     [InlineData(-1, "", "retry")]
-    public void Only_the_story_that_fits_the_outcome_follows(int likes, string clear, string retry)
+    public void The_outcome_decides_which_scenario_follows(int scoreOffset, string clearScenario, string failureScenario)
     {
         using var game = new StageGame();
         game.Enter();
         game.Tap("StartButton");
-        game.AwaitPuzzle();
+        game.WaitForPuzzle();
         (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario) = ("clear", "retry");
-        StageSteps.End(StageGame.StageRow("stg_01_0001").clear_like_point + likes);
-        game.Host.Until(static () => StageSteps.Result.Root.Shown);
-        Assert.Equal((clear, retry), (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario));
+        StageSteps.End(StageGame.StageRow("stg_01_0001").clear_like_point + scoreOffset);
+        game.Host.Until(static () => StageSteps.Result.Root.IsShown);
+        Assert.Equal((clearScenario, failureScenario), (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario));
     }
 
     [Theory]
     [InlineData(0, 1.5f, 150_000)]
     [InlineData(3_000, 1, 103_000)]
     [InlineData(3_001, 1.5f, 154_501)]
-    public void Rhythm_part_and_special_attack_raise_the_score_that_is_booked(int bonus, float special, int total)
+    public void Rhythm_bonus_and_special_attack_raise_the_saved_score(int bonus, float specialAttackRate, int total)
     {
         using var game = new StageGame();
         game.Enter();
         game.Tap("StartButton");
-        game.AwaitPuzzle();
-        PazzleData.SpattackRate = special;
+        game.WaitForPuzzle();
+        PazzleData.SpattackRate = specialAttackRate;
         StageSteps.End(100_000, bonus: bonus);
-        game.Host.Until(() => game.Host.Get("RootClear").Shown);
+        game.Host.Until(() => game.Host.Get("RootClear").IsShown);
         Assert.Equal(total.ToString("#,0"), game.Host.Text("CountTotal"));
         Assert.Equal(total, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
     [Fact]
-    public void A_result_that_breaks_off_lets_the_player_start_again()
+    public void An_exception_in_the_result_restarts_the_game()
     {
         using var game = new StageGame();
         game.Enter();
         game.Tap("StartButton");
-        game.AwaitPuzzle();
+        game.WaitForPuzzle();
         game.Host.AllowErrors = true;
         StageSteps.Result.SpriteJudge = null!;
         StageSteps.End(StageGame.StageRow("stg_01_0001").clear_like_point);
@@ -96,51 +96,51 @@ public class ResultTests
     }
 
     [Fact]
-    public void A_rank_that_the_game_does_not_know_ends_well()
+    public void An_unknown_clear_rank_does_not_stop_the_result()
     {
         using var game = new StageGame();
         game.Enter();
         game.Wire.Fault = new NetworkFault("story/puzzle_result", Change: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
         game.Play(StageGame.StageRow("stg_01_0001").rank_b_like_point);
-        Assert.Equal(2, game.Leave("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
+        Assert.Equal(2, game.FinishResult("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }
 
     [Fact]
-    public void A_server_may_tell_of_a_play_only_how_it_ended()
+    public void A_response_with_only_the_outcome_is_enough()
     {
         using var game = new StageGame();
         game.Enter();
         game.Wire.Fault = new NetworkFault("story/puzzle_result", Change: static _ => """{"state":3,"galleries":[{}],"rankUpRewards":[{}]}""");
         var stage = StageGame.StageRow("stg_01_0001");
         game.Play(stage.clear_like_point, [0]);
-        Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.Leave("StorySelect"));
+        Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.FinishResult("StorySelect"));
     }
 
     [Theory]
     [InlineData(ItemKind.Card, 1, "")]
     [InlineData(ItemKind.Card, 2, "2")]
     [InlineData(ItemKind.Item, 1, "1")]
-    public void A_box_tells_how_many_lie_in_it(int type, int count, string told)
+    public void A_box_shows_the_number_of_items_in_it(int type, int count, string expectedText)
     {
         using var host = new TestHost("GameResult");
         var box = StageSteps.Result.PresentArray[0];
         box.Fill(new() { itemType = type, itemId = "", count = count });
-        Assert.Equal(told, box.Count.Text);
+        Assert.Equal(expectedText, box.Count.Text);
     }
 
     /// <summary>Developers see a sample of each.</summary>
     [Fact]
-    public void Who_takes_rewards_twice_a_second_loses_no_tap()
+    public void Two_taps_per_second_take_two_rewards()
     {
         using var host = new TestHost("GameResult");
         foreach (string reward in new[] { "RankUp", "FirstGift", "ClearRank", "Ornament", "ClearBonus", "SoundCollection" })
         {
-            host.Until(() => host.Get($"Root{reward}").Shown, 1500);
+            host.Until(() => host.Get($"Root{reward}").IsShown, 1500);
             host.Frames(22);
-            var place = TouchMap.PlaceOn(host.Get("PanelDialog/ok"), out _)!.Value;
+            var place = TouchMap.FindTouchPoint(host.Get("PanelDialog/ok"), out _)!.Value;
             host.Drag(place, place, 6);
         }
-        host.Until(() => host.Get("TapGuide").Shown);
-        Assert.False(host.Get("PanelDialog").Shown);
+        host.Until(() => host.Get("TapGuide").IsShown);
+        Assert.False(host.Get("PanelDialog").IsShown);
     }
 }

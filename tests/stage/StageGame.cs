@@ -7,24 +7,24 @@ namespace Velmira.Tests.Stage;
 /// <summary>A player who enters stages by touch, on the game's own server.</summary>
 sealed class StageGame : StageSteps, IDisposable
 {
-    readonly StartWorld world;
+    readonly StartupGame world;
     readonly TestClient player;
 
     /// <param name="day">The world's age: events come and go.</param>
-    public StageGame(int day = 0, Action<PlayerState>? change = null)
-        : this(new StartWorld(), day, change)
+    public StageGame(int day = 0, Action<PlayerState>? changePlayer = null)
+        : this(new StartupGame(), day, changePlayer)
     {
     }
 
-    StageGame(StartWorld world, int day, Action<PlayerState>? change)
+    StageGame(StartupGame world, int day, Action<PlayerState>? changePlayer)
         : base(world)
     {
         this.world = world;
         world.Server.Clock.Now += TimeSpan.FromDays(day);
         player = TestClient.AfterTutorial(world.Server);
-        if (change != null)
-            world.Server.Change(player, change);
-        StartWorld.Know(player);
+        if (changePlayer != null)
+            world.Server.Change(player, changePlayer);
+        StartupGame.SaveAccount(player);
         world.Start();
         GoHome();
     }
@@ -42,11 +42,11 @@ sealed class StageGame : StageSteps, IDisposable
         PazzleEntrance.StoryId = stage;
         Bars.Close();
         NullScene.MoveNextScene("PazzleEntrance");
-        ChooseTeam();
+        OpenTeam();
     }
 
     /// <summary>The game is ended by force, and opened again.</summary>
-    public void Kill()
+    public void KillAndRestart()
     {
         world.Restart();
         GoHome();
@@ -54,8 +54,8 @@ sealed class StageGame : StageSteps, IDisposable
 
     void GoHome()
     {
-        world.TouchTo("Title");
-        world.TouchTo("Home");
+        world.TapUntilScene("Title");
+        world.TapUntilScene("Home");
     }
 
     public void Dispose()

@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 namespace Velmira.Tests.Stage;
 
 /// <summary>The steps of a player through a stage. What happens on the board is told to the result.</summary>
-class StageSteps(StartWorld world)
+class StageSteps(StartupGame world)
 {
     static readonly string[] rewards =
         ["RootRankUp", "RootFirstGift", "RootClearRank", "RootOrnament", "RootClearBonus", "RootSoundCollection", "RootTreeReward", "RootPointReward"];
@@ -13,19 +13,19 @@ class StageSteps(StartWorld world)
 
     public static SceneGameResult Result => SceneObject.Find<SceneGameResult>();
 
-    public void See(string scene) => world.See(scene);
+    public void See(string scene) => world.WaitForScene(scene);
 
     public void Tap(string path) => world.Tap(path);
 
-    public string Answer(string button) => world.Answer(button);
+    public string Answer(string button) => world.AnswerDialog(button);
 
     /// <summary>From the sheet to the team, past the pages that tell of the stage.</summary>
-    public void ChooseTeam()
+    public void OpenTeam()
     {
         See("PazzleEntrance");
         Tap("NextButton");
-        Host.Until(() => Host.Get("TeamPanel").Shown && !CommonSceneChangeFade.Instance.IsMove);
-        while (Host.Get("StoryRoot").Shown)
+        Host.Until(() => Host.Get("TeamPanel").IsShown && !CommonSceneChangeFade.Instance.IsMove);
+        while (Host.Get("StoryRoot").IsShown)
             Tap("StoryRoot/shade");
     }
 
@@ -33,7 +33,7 @@ class StageSteps(StartWorld world)
     public void Play(int score, int[]? boxes = null, int bonus = 0)
     {
         Tap("StartButton");
-        AwaitPuzzle();
+        WaitForPuzzle();
         End(score, boxes, bonus);
     }
 
@@ -49,53 +49,53 @@ class StageSteps(StartWorld world)
         SceneObject.Find<SceneGame>().SetSceneActive("GameResult", true);
     }
 
-    public void AwaitPuzzle()
+    public void WaitForPuzzle()
     {
         See("Game");
-        Host.Until(() => Result != null && !CommonLoading.Instance.NormalLoading.Shown);
+        Host.Until(() => Result != null && !CommonLoading.Instance.NormalLoading.IsShown);
     }
 
     /// <summary>From the team over a cleared puzzle in a hot hall to its song.</summary>
     public void PlayToSong()
     {
         Tap("StartButton");
-        AwaitPuzzle();
+        WaitForPuzzle();
         var time = SceneObject.Find<PazzleTime>();
         Host.Until(() => time.IsBusy(true, true));
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
         time.ChangeGameSec(1);
         var song = SceneObject.Find<RhythmMain>();
-        Host.Until(() => song.Self.Shown, 1200);
+        Host.Until(() => song.Self.IsShown, 1200);
     }
 
     /// <summary>Goes through the whole curtain call: takes every reward, reads every notice, and taps where a tap is awaited.</summary>
     /// <returns>The titles of the dialogs, with what they brought.</returns>
-    public List<string> Leave(string scene)
+    public List<string> FinishResult(string scene)
     {
-        var seen = TakeRewards(static () => Scenes.Active != "Game");
+        var titles = TakeRewards(static () => Scenes.Active != "Game");
         See(scene);
-        return seen;
+        return titles;
     }
 
     /// <summary>The prize that is handed over, without the colour of its number.</summary>
-    public static string PrizeOf(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
+    public static string GetPrizeText(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
 
-    public List<string> TakeRewards(Func<bool> until)
+    public List<string> TakeRewards(Func<bool> isDone)
     {
-        List<string> seen = [];
-        for (int i = 0; i < 300 && !until(); i++)
+        List<string> titles = [];
+        for (int i = 0; i < 300 && !isDone(); i++)
         {
-            if (StartWorld.CanTap("PanelDialog/ok") && Array.Find(rewards, root => Host.Get(root).Shown) is { } root)
+            if (StartupGame.CanTap("PanelDialog/ok") && Array.Find(rewards, root => Host.Get(root).IsShown) is { } root)
             {
-                seen.Add($"{Host.Text(root + "/title")} {PrizeOf(Host, root)}".TrimEnd());
+                titles.Add($"{Host.Text(root + "/title")} {GetPrizeText(Host, root)}".TrimEnd());
                 Tap("PanelDialog/ok");
             }
-            else if (StartWorld.CanTap("Buttons/Ok"))
+            else if (StartupGame.CanTap("Buttons/Ok"))
             {
                 Answer("Ok");
             }
-            else if (Host.Get("TapGuide").Shown)
+            else if (Host.Get("TapGuide").IsShown)
             {
                 // Slow hands hold for a second.
                 Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
@@ -103,6 +103,6 @@ class StageSteps(StartWorld world)
             }
             Host.Frames(10);
         }
-        return seen;
+        return titles;
     }
 }

@@ -13,8 +13,8 @@ public sealed class TeamLimitTests : IDisposable
     public void Dispose() => game.Dispose();
 
     /// <param name="limits">Columns of the stage with their values.</param>
-    /// <param name="masked">The slots that the editor masks.</param>
-    /// <param name="why">How the refusal begins; "" when the team is admitted.</param>
+    /// <param name="maskedSlots">The slots that the editor masks.</param>
+    /// <param name="reason">How the refusal begins; "" when the team is admitted.</param>
     [Theory]
     [InlineData("card1_rarity_cap 1", "", "")]
     [InlineData("card1_rarity_cap 7 card2_rarity_cap 1 card3_rarity_cap 1", "", "")]
@@ -26,23 +26,23 @@ public sealed class TeamLimitTests : IDisposable
     [InlineData("user_rank_min 1 user_rank_max 1", "", "")]
     [InlineData("user_rank_min 2 user_rank_max 9", "", "このステージは、ランク2から\n9の人があそべます。")]
     [InlineData("user_rank_min 1", "", "")]
-    public void A_team_is_told_why_a_stage_does_not_admit_it(string limits, string masked, string why)
+    public void A_refused_team_gets_the_reason(string limits, string maskedSlots, string reason)
     {
         Limit(limits);
         game.Enter();
-        Assert.True(game.Host.Get("LimitRoot").Shown);
+        Assert.True(game.Host.Get("LimitRoot").IsShown);
         Assert.NotEmpty(game.Host.Text("LimitRoot/LimitDesc"));
-        Assert.Equal(masked, string.Join(' ', Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").Shown)));
+        Assert.Equal(maskedSlots, string.Join(' ', Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").IsShown)));
 
         game.Tap("StartButton");
-        if (why == "")
+        if (reason == "")
         {
             game.Host.Until(() => game.Wire.RequestedPaths.Contains("story/puzzle_start"));
             return;
         }
-        Assert.StartsWith(why, game.Answer("Ok"));
+        Assert.StartsWith(reason, game.Answer("Ok"));
         Assert.DoesNotContain("story/puzzle_start", game.Wire.RequestedPaths);
-        Assert.True(game.Host.Get("TeamPanel").Shown);
+        Assert.True(game.Host.Get("TeamPanel").IsShown);
     }
 
     /// <summary>Beside the starter team she has よるね (PR), ひよの (SR) and ほのみ (R).</summary>
@@ -50,7 +50,7 @@ public sealed class TeamLimitTests : IDisposable
     [InlineData("card1_rarity_cap 9 card2_rarity_cap 9 card3_rarity_cap 9", "crd_31_0001 crd_31_0009 crd_11_0006")]
     [InlineData("card1_rarity_cap 6 card2_rarity_cap 6 card3_rarity_cap 9", "crd_31_0009 crd_21_0001 crd_11_0006")]
     [InlineData("leader_character_id chr_0006 card1_character_id chr_0002", "crd_11_0006 crd_41_0002 crd_31_0001")]
-    public void The_recommended_team_is_the_best_that_the_stage_admits(string limits, string team)
+    public void The_recommended_team_is_the_best_allowed_one(string limits, string team)
     {
         Limit(limits);
         string[] more = ["crd_41_0002", "crd_31_0009", "crd_21_0001"];
@@ -58,11 +58,11 @@ public sealed class TeamLimitTests : IDisposable
         game.Enter();
         game.Tap("ButtonOsusume");
         Assert.Equal(team, string.Join(' ', CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId)));
-        Assert.DoesNotContain(Enumerable.Range(0, 3), slot => game.Host.Get($"b_slot_{slot}/mask").Shown);
+        Assert.DoesNotContain(Enumerable.Range(0, 3), slot => game.Host.Get($"b_slot_{slot}/mask").IsShown);
     }
 
     [Fact]
-    public void Who_lacks_the_idol_for_the_centre_still_gets_a_team_that_can_be_saved()
+    public void The_recommended_team_is_complete_even_without_the_required_center()
     {
         Limit("leader_character_id chr_0014");
         game.Enter();

@@ -6,7 +6,7 @@ public class DeveloperSceneTests
     [Theory]
     [InlineData("LoadingTest", "Ok")]
     [InlineData("DialogTest", "Close")]
-    public void They_open_the_dialog_again_and_again(string scene, string button)
+    public void Scene_reopens_its_dialog(string scene, string button)
     {
         using var host = new TestHost(scene);
         for (int i = 0; i < 2; i++)
@@ -16,14 +16,14 @@ public class DeveloperSceneTests
             host.Until(() => !CommonDialog.Instance.IsOpen());
         }
 
-        bool CanPush() => StartWorld.CanTap("Buttons/" + button);
+        bool CanPush() => StartupGame.CanTap("Buttons/" + button);
     }
 
     /// <summary>Without a player or tables it still shows what a designer wants to see.</summary>
     [Theory]
     [InlineData("TutorialCharaSelect")]
     [InlineData("TutorialMenu")]
-    public void A_screen_of_the_first_run_opens_by_itself(string scene)
+    public void Tutorial_screen_opens_without_a_player(string scene)
     {
         using var host = new TestHost(scene);
         if (SceneObject.Find<IdolChoice>() is { } idol)
@@ -32,32 +32,32 @@ public class DeveloperSceneTests
         {
             host.Frames(60);
             Assert.NotEqual("", host.Text("MofuText"));
-            if (StartWorld.CanTap("FullScreenButton"))
+            if (StartupGame.CanTap("FullScreenButton"))
                 host.Tap("FullScreenButton");
         }
     }
 
     [Fact]
-    public void The_bars_lie_below_the_dialog()
+    public void Dialog_covers_the_bars()
     {
         using var host = new TestHost("HeaderFooterTest");
-        host.Until(() => StartWorld.CanTap("Buttons/Close"));
-        Assert.False(StartWorld.CanTap("Footer/Frame/Buttons/Home"));
+        host.Until(() => StartupGame.CanTap("Buttons/Close"));
+        Assert.False(StartupGame.CanTap("Footer/Frame/Buttons/Home"));
         host.Tap("Buttons/Close");
-        host.Until(() => host.Logged.Contains("CommonDialog Close!!"));
-        Assert.Contains("PushButtonId=CLOSE", host.Logged);
-        Assert.True(StartWorld.CanTap("Footer/Frame/Buttons/Home"));
+        host.Until(() => host.LogLines.Contains("CommonDialog Close!!"));
+        Assert.Contains("PushButtonId=CLOSE", host.LogLines);
+        Assert.True(StartupGame.CanTap("Footer/Frame/Buttons/Home"));
     }
 
     [Fact]
-    public void The_page_shows()
+    public void Web_page_is_shown()
     {
         using var host = new TestHost();
         using var server = new TestServer();
-        string before = Settings.Host;
+        string previousHost = Settings.Host;
         Settings.Host = server.Address;
         Scenes.Load("WebViewTest");
         host.Until(() => SceneObject.Find<WebViewManager>() is { ViewActive: true });
-        Settings.Host = before;
+        Settings.Host = previousHost;
     }
 }

@@ -2,71 +2,71 @@ namespace Velmira.Tests.Startup;
 
 public sealed class MenuTests : IDisposable
 {
-    const string Tab = "Footer/Frame/Buttons/Home";
+    const string HomeTab = "Footer/Frame/Buttons/Home";
 
-    readonly StartWorld world = new();
+    readonly StartupGame game = new();
 
     public MenuTests()
     {
-        using (var player = TestClient.AfterTutorial(world.Server))
-            StartWorld.Know(player);
-        world.Start();
+        using (var player = TestClient.AfterTutorial(game.Server))
+            StartupGame.SaveAccount(player);
+        game.Start();
         OpenMenu();
     }
 
-    TestHost Host => world.Host;
+    TestHost Host => game.Host;
 
-    static UserData User => StartWorld.User;
+    static UserData User => StartupGame.User;
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Every_button_leads_to_its_screen_and_back()
+    public void Every_button_opens_its_screen()
     {
-        foreach (var (button, scene, back) in new[]
+        foreach (var (button, scene, backButton) in new[]
         {
             ("Gallery", "Gallery", "ButtonBack"), ("Music", "SoundCollection", "ButtonBack"), ("Friend", "FriendMenu", "BackButton"),
             ("UserInfo", "UserInfo", "Back"), ("HowTo", "HowToPlay", "Back"), ("Option", "Option", "Back"),
             ("TakeOver", "TakeOver", "PassFrame/Back"), ("Agreement", "Agreement", "Back"),
         })
         {
-            world.Tap("Menues/" + button);
-            world.See(scene);
-            world.Tap(back);
-            world.See("Menu");
+            game.Tap("Menues/" + button);
+            game.WaitForScene(scene);
+            game.Tap(backButton);
+            game.WaitForScene("Menu");
         }
-        Assert.Single(Host.Played, "VO_EX_016");
+        Assert.Single(Host.PlayedClips, "VO_EX_016");
 
-        world.Tap("Information");
-        world.Tap("OfficialSite");
-        Assert.Contains($"/support/inquiry.html?app_version={Device.AppVersion}&nickname=%E3%81%82%E3%81%8B%E3%82%8A&userid={User.Profile.userCode}&device=", string.Join('\n', Host.Logged));
-        world.Tap("Back");
-        world.See("Home");
-        world.Tap("MenuRoot/Menu");
-        world.See("Menu");
+        game.Tap("Information");
+        game.Tap("OfficialSite");
+        Assert.Contains($"/support/inquiry.html?app_version={Device.AppVersion}&nickname=%E3%81%82%E3%81%8B%E3%82%8A&userid={User.Profile.userCode}&device=", string.Join('\n', Host.LogLines));
+        game.Tap("Back");
+        game.WaitForScene("Home");
+        game.Tap("MenuRoot/Menu");
+        game.WaitForScene("Menu");
         Host.Frames();
-        Assert.Equal(2, Host.Played.Count(static clip => clip == "VO_EX_016"));
-        world.Tap("Menues/Title");
-        world.See("Title");
+        Assert.Equal(2, Host.PlayedClips.Count(static clip => clip == "VO_EX_016"));
+        game.Tap("Menues/Title");
+        game.WaitForScene("Title");
     }
 
     [Fact]
-    public void A_drag_sets_the_volume_of_its_slider_and_the_device_keeps_it()
+    public void Dragging_a_slider_sets_and_saves_its_volume()
     {
-        world.Tap("Menues/Option");
-        world.See("Option");
-        Host.Drag(PlaceOf("Se/mark2"), PlaceOf("Voice/mark2"));
-        Host.Drag(PlaceOf("Bgm/mark1"), PlaceOf("Bgm/mark5"), 30);
+        game.Tap("Menues/Option");
+        game.WaitForScene("Option");
+        Host.Drag(GetPosition("Se/mark2"), GetPosition("Voice/mark2"));
+        Host.Drag(GetPosition("Bgm/mark1"), GetPosition("Bgm/mark5"), 30);
         Assert.Equal((5, 2, 3), (User.BGMVolume, User.SEVolume, User.VoiceVolume));
-        world.Tap("Voice/mark0");
+        game.Tap("Voice/mark0");
         Assert.Equal("BGM 音量：5", Host.Text("Bgm/caption"));
-        Assert.Equal((1, 0.4f, 0), Volumes());
+        Assert.Equal((1, 0.4f, 0), GetVolumes());
 
-        world.Restart();
+        game.Restart();
         OpenMenu();
-        Assert.Equal((1, 0.4f, 0), Volumes());
+        Assert.Equal((1, 0.4f, 0), GetVolumes());
 
-        static (float, float, float) Volumes()
+        static (float, float, float) GetVolumes()
         {
             var sound = kx_uo.GetSound();
             return (sound.GetMasterVolumeBgm(), sound.GetMasterVolumeSe(), sound.GetMasterVolumeVoice());
@@ -74,48 +74,48 @@ public sealed class MenuTests : IDisposable
     }
 
     [Fact]
-    public void The_name_is_changed_everywhere_unless_the_server_refuses_it()
+    public void Name_changes_unless_the_server_rejects_it()
     {
-        world.Tap("Menues/UserInfo");
-        world.See("UserInfo");
-        Assert.True(StartWorld.CanTap(Tab));
-        world.Tap("NameChange");
-        Assert.False(StartWorld.CanTap(Tab));
-        world.Wire.Fault = new("user/modify_name", """{"state":2}""");
-        world.Fill("Dialog/InputName", "わるいこ");
-        world.Tap("Dialog/Ok");
-        Assert.Contains("べつのなまえ", world.Answer("Ok"));
-        world.Wire.Fault = null;
+        game.Tap("Menues/UserInfo");
+        game.WaitForScene("UserInfo");
+        Assert.True(StartupGame.CanTap(HomeTab));
+        game.Tap("NameChange");
+        Assert.False(StartupGame.CanTap(HomeTab));
+        game.Wire.Fault = new("user/modify_name", """{"state":2}""");
+        game.Fill("Dialog/InputName", "わるいこ");
+        game.Tap("Dialog/Ok");
+        Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
+        game.Wire.Fault = null;
         Host.Until(() => Host.Text("Dialog/InputName") == "あかり");
         Assert.Equal("あかり", Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
 
-        world.Fill("Dialog/InputName", "ながすぎるなまえですよね");
+        game.Fill("Dialog/InputName", "ながすぎるなまえですよね");
         Host.Frames();
         Assert.False(Host.Get("Ui/Dialog/Ok").Active);
-        world.Fill("Dialog/InputName", " [ff0000]{} ");
-        world.Tap("Dialog/Ok");
+        game.Fill("Dialog/InputName", " [ff0000]{} ");
+        game.Tap("Dialog/Ok");
         Host.Until(() => !Host.Get("Ui/Dialog").Active);
         Assert.Equal(("[ff0000]{}", "[ff0000]{}"), (Host.Text("UI_Pivot/UserName"), Host.Text("Header/Frame/Name")));
-        Host.Until(static () => StartWorld.CanTap(Tab));
+        Host.Until(static () => StartupGame.CanTap(HomeTab));
     }
 
     [Fact]
-    public void Only_the_first_share_of_a_while_gives_stamina()
+    public void Only_the_first_share_gives_stamina()
     {
-        world.Tap("Menues/UserInfo");
-        world.See("UserInfo");
-        world.Tap("SNS");
-        foreach (string way in new[] { "Post", "Messenger", "Mail" })
+        game.Tap("Menues/UserInfo");
+        game.WaitForScene("UserInfo");
+        game.Tap("SNS");
+        foreach (string button in new[] { "Post", "Messenger", "Mail" })
         {
-            world.Tap("SNSRoot/" + way);
+            game.Tap("SNSRoot/" + button);
             Host.Frames(3);
         }
-        Assert.Single(world.Wire.RequestedPaths, "user/sns_recover_stamina");
+        Assert.Single(game.Wire.RequestedPaths, "user/sns_recover_stamina");
         Assert.Contains("あかり", Device.Clipboard);
         Assert.Matches("[0-9]{2}:[0-9]{2}:[0-9]{2}$", Host.Text("SNSRoot/RemainingTime"));
-        Assert.False(StartWorld.CanTap("Stamina/Plus"));
-        world.Tap("SNSRoot/Close");
-        Host.Until(static () => StartWorld.CanTap("Stamina/Plus"));
+        Assert.False(StartupGame.CanTap("Stamina/Plus"));
+        game.Tap("SNSRoot/Close");
+        Host.Until(static () => StartupGame.CanTap("Stamina/Plus"));
 
         // The clock was a year ahead, and has been put right.
         User.SnsRecoverInfo.recoverAt += 365 * 86400;
@@ -125,62 +125,62 @@ public sealed class MenuTests : IDisposable
     [Theory]
     [InlineData("Agreement", "Terms")]
     [InlineData("HowTo", "BannerBase")]
-    public void Pages_cover_the_bars_and_can_be_tried_again_without_a_network(string button, string page)
+    public void Web_page_can_be_reopened_after_a_network_error(string button, string page)
     {
-        world.Tap("Menues/" + button);
+        game.Tap("Menues/" + button);
         Host.Until(() => Scenes.Active != "Menu");
-        Device.Online = false;
-        world.Tap(page);
-        world.Answer("Ok");
-        Device.Online = true;
-        if (!StartWorld.CanTap(page))
-            world.Tap("Close");
-        world.Tap(page);
+        Device.IsOnline = false;
+        game.Tap(page);
+        game.AnswerDialog("Ok");
+        Device.IsOnline = true;
+        if (!StartupGame.CanTap(page))
+            game.Tap("Close");
+        game.Tap(page);
         Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.False(StartWorld.CanTap(Tab));
-        world.Tap("Close");
-        Host.Until(static () => StartWorld.CanTap(Tab));
+        Assert.False(StartupGame.CanTap(HomeTab));
+        game.Tap("Close");
+        Host.Until(static () => StartupGame.CanTap(HomeTab));
     }
 
     [Fact]
-    public void The_inquiry_screen_shows_a_page_and_leads_back()
+    public void Inquiry_screen_opens_a_page_and_goes_back()
     {
         NullScene.MoveNextScene("Inquiry");
-        world.See("Inquiry");
+        game.WaitForScene("Inquiry");
         Assert.Contains("ユーザーID", Host.Text("Message2"));
-        world.Tap("Link");
+        game.Tap("Link");
         Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
-        world.Tap("Back");
-        world.See("Menu");
+        game.Tap("Back");
+        game.WaitForScene("Menu");
     }
 
     [Fact]
-    public void Reading_the_data_again_fetches_every_bundle_and_keeps_the_player()
+    public void Clearing_the_cache_reloads_every_bundle_and_keeps_the_player()
     {
-        world.Tap("Menues/Title");
-        world.See("Title");
+        game.Tap("Menues/Title");
+        game.WaitForScene("Title");
         Host.Until(kx_uo.GetSound().IsBgmPlay);
-        int before = Bundles();
-        world.Tap("ButtonTexture1");
-        world.Tap("Dialog/No");
-        world.Tap("ButtonTexture1");
-        world.Tap("Dialog/Yes");
-        world.Tap("Dialog2/Ok");
-        world.See("BundleLoading");
-        world.See("Title");
-        Assert.Equal(2 * before, Bundles());
-        world.TouchTo("Home");
+        int firstCount = CountBundleRequests();
+        game.Tap("ButtonTexture1");
+        game.Tap("Dialog/No");
+        game.Tap("ButtonTexture1");
+        game.Tap("Dialog/Yes");
+        game.Tap("Dialog2/Ok");
+        game.WaitForScene("BundleLoading");
+        game.WaitForScene("Title");
+        Assert.Equal(2 * firstCount, CountBundleRequests());
+        game.TapUntilScene("Home");
         Assert.Equal("あかり", User.Profile.name);
     }
 
-    int Bundles() => world.Wire.RequestedPaths.Count(static path => path.EndsWith(".assetBundle"));
+    int CountBundleRequests() => game.Wire.RequestedPaths.Count(static path => path.EndsWith(".assetBundle"));
 
     void OpenMenu()
     {
-        world.TouchTo("Home");
-        world.Tap("MenuRoot/Menu");
-        world.See("Menu");
+        game.TapUntilScene("Home");
+        game.Tap("MenuRoot/Menu");
+        game.WaitForScene("Menu");
     }
 
-    System.Numerics.Vector2 PlaceOf(string path) => TouchMap.PlaceOn(Host.Get(path), out _)!.Value;
+    System.Numerics.Vector2 GetPosition(string path) => TouchMap.FindTouchPoint(Host.Get(path), out _)!.Value;
 }

@@ -31,15 +31,15 @@ public sealed class EpisodeListTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void Events_come_first_then_quests_of_today_then_the_newest_episode()
+    public void Events_are_listed_before_quests_and_main_episodes()
     {
-        var data = List("main1 3", "main2 3", "main3 3", "main4 2", "side 1", "tuesday 1", "friday 1", "old 1", "low 1", "high1 1", "high2 1",
+        var data = CreateList("main1 3", "main2 3", "main3 3", "main4 2", "side 1", "tuesday 1", "friday 1", "old 1", "low 1", "high1 1", "high2 1",
             "tutorial 1", "unused 1", "unknown 1");
         Assert.Equal(["high2 high1", "low", "tuesday", "side", "main4 main3", "main2 main1"],
             data.EpisodeList.Select(episode => string.Join(' ', episode.Chapter.Select(chapter => chapter.Stage.id))));
         Assert.Equal([10, 30], data.EpisodeList[0].EventReward.Select(reward => reward.Point));
         Assert.Equal(["high", "low", "", "", "", ""], data.EpisodeList.Select(episode => episode.Event.id));
-        Assert.Contains("masterStage: id=unknown NotFind!", host.Logged);
+        Assert.Contains("masterStage: id=unknown NotFind!", host.LogLines);
 
         StoryMain.FromHomeEvent = true;
         data.Init();
@@ -52,11 +52,11 @@ public sealed class EpisodeListTests : IDisposable
     [InlineData("main1 3;main2 3;main3 1", "1/2 2/2+", "main3")]
     [InlineData("main1 3;main2 3;main3 3;main4 3", "2/2+ 2/2+", "")]
     [InlineData("main1 0", "", "")]
-    public void The_story_goes_on_with_the_first_stage_that_is_not_cleared(string stages, string episodes, string next)
+    public void Next_stage_is_the_first_one_not_cleared(string stages, string episodes, string next)
     {
-        var data = List(stages.Split(';'));
+        var data = CreateList(stages.Split(';'));
         Assert.Equal(episodes, string.Join(' ', data.EpisodeList.Select(one => $"{one.ChapterOpenCnt}/{one.ChapterMax}{(one.Complete ? "+" : "")}")));
-        Assert.Equal(next, data.NextEpisode is { } episode ? NextChapter(episode)!.Stage.id : "");
+        Assert.Equal(next, data.NextEpisode is { } episode ? GetNextChapter(episode)!.Stage.id : "");
     }
 
     [Theory]
@@ -66,9 +66,9 @@ public sealed class EpisodeListTests : IDisposable
     [InlineData("2027-01-05 12:00:10", "1分")]
     [InlineData("2027-01-05 11:59:30", "1分")]
     [InlineData("2027-01-05 09:30:00", "-2時間")]
-    public void The_time_left_is_told_in_its_largest_unit(string date, string left) => Assert.Equal(left, StoryMain.GetLeftTime(date));
+    public void Remaining_time_is_shown_in_its_largest_unit(string date, string left) => Assert.Equal(left, StoryMain.GetLeftTime(date));
 
-    static StoryScenarioData List(params string[] stages)
+    static StoryScenarioData CreateList(params string[] stages)
     {
         UserPrefs.Instance.WebSetStoryInfo([.. stages.Select(stage => stage.Split(' '))
             .Select(stage => new StoryInfo { storyId = stage[0], state = int.Parse(stage[1]) })]);

@@ -26,12 +26,12 @@ static class ScenarioGame
         for (int i = 0; !engine.IsEnded; i++)
         {
             Assert.True(i < 2000, $"The story stands still at: {read.LastOrDefault()}");
-            if (choices.Self.Shown && choices.Chosen < 0)
+            if (choices.Self.IsShown && choices.ChosenRow < 0)
             {
                 var rows = choices.List.Self.Children.Where(static row => row.Active).ToArray();
                 game.Host.Tap(rows[Math.Min(choice, rows.Length - 1)]);
             }
-            else if (choices.Self.Shown)
+            else if (choices.Self.IsShown)
             {
                 game.Host.Frames();
             }
@@ -39,7 +39,7 @@ static class ScenarioGame
             {
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
             }
-            if (window.Self.Shown && window.IsComplete && read.LastOrDefault() != window.Text.Text)
+            if (window.Self.IsShown && window.IsComplete && read.LastOrDefault() != window.Text.Text)
                 read.Add(window.Text.Text);
         }
         return read;

@@ -6,14 +6,14 @@ namespace Velmira.Tests.Story;
 /// <summary>The menu of the scenarios, and the way through a chapter and its stage.</summary>
 public class ScenarioTests
 {
-    const string Register = "user/register_chapter_state";
+    const string RegisterPath = "user/register_chapter_state";
 
     [Fact]
-    public void A_chapter_is_read_marked_and_goes_on_after_its_stage()
+    public void Chapter_is_marked_as_read_and_continues_after_its_stage()
     {
         using var game = OpenChapters();
-        ReadFirst(game);
-        Assert.Single(game.Host.Played, "VO_0001_10");
+        ReadFirstChapter(game);
+        Assert.Single(game.Host.PlayedClips, "VO_0001_10");
         game.See("PazzleEntrance");
         Assert.Equal(("stg_01_0001", true, "ep01_01#clear"), (PazzleEntrance.StoryId, PazzleEntrance.FromNovel, PazzleEntrance.PazzleClearScenario));
         Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
@@ -21,7 +21,7 @@ public class ScenarioTests
         SceneGameResult.LoadSceneBack(false, false, false);
         Assert.Contains("歌えた", game.ReadToEnd()[0]);
         game.See("ScenarioSelect");
-        Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").Shown);
+        Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
         game.Tap("Ui/BackButton");
         game.Host.Frames(60);
         Assert.Equal("1/3", game.Host.Text("ScenarioPanel/BannerGrid/BannerBase/count"));
@@ -29,15 +29,15 @@ public class ScenarioTests
         game.See("Home");
     }
 
-    /// <param name="arrives">The server has heard of it, but its answer was lost.</param>
+    /// <param name="requestArrives">The server has heard of it, but its answer was lost.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_chapter_is_marked_once_when_the_line_fails(bool arrives)
+    public void Connection_errors_mark_a_chapter_as_read_only_once(bool requestArrives)
     {
         using var game = OpenChapters();
-        game.Wire.Fault = new NetworkFault(Register, Arrives: arrives);
-        ReadFirst(game);
+        game.Wire.Fault = new NetworkFault(RegisterPath, Arrives: requestArrives);
+        ReadFirstChapter(game);
         game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Host.Until(() => !kx_uo.IsFadeDraw());
         game.Wire.Fault = null;
@@ -48,13 +48,13 @@ public class ScenarioTests
         game.Wire.RequestedPaths.Clear();
         game.Open("ScenarioSelect");
         game.TapRow("ScenarioPanel", 0);
-        ReadFirst(game);
+        ReadFirstChapter(game);
         game.See("PazzleEntrance");
-        Assert.DoesNotContain(Register, game.Wire.RequestedPaths);
+        Assert.DoesNotContain(RegisterPath, game.Wire.RequestedPaths);
     }
 
     [Fact]
-    public void A_story_that_cannot_be_fetched_is_not_read()
+    public void Failed_download_does_not_mark_a_chapter_as_read()
     {
         using var game = OpenChapters();
         game.Wire.Fault = new NetworkFault("ep01_01.txt");
@@ -68,7 +68,7 @@ public class ScenarioTests
     [InlineData("arg4")]
     [InlineData("ep01_01#nowhere")]
     [InlineData("")]
-    public void A_story_that_nobody_wrote_has_ended_at_once(string label)
+    public void Missing_story_ends_immediately(string label)
     {
         using var game = OpenChapters();
         (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, label);
@@ -78,13 +78,13 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void A_story_begins_when_it_can_be_seen()
+    public void Text_starts_after_the_fade_in()
     {
         using var game = OpenChapters();
         (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, "ep01_01#clear");
         game.Open("ScenarioNovel");
         var window = SceneObject.Find<NovelWindow>();
-        game.Host.Until(() => window.Self.Shown);
+        game.Host.Until(() => window.Self.IsShown);
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         for (; kx_uo.IsFadeDraw(); game.Host.Frames())
             Assert.Equal("", window.Text.Text.Trim());
@@ -94,7 +94,7 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void A_story_goes_as_its_commands_tell()
+    public void Script_commands_control_music_people_and_branches()
     {
         using var game = OpenChapters();
         game.Wire.Fault = new NetworkFault("ep01_01.txt", """
@@ -121,14 +121,14 @@ public class ScenarioTests
             """);
         game.TapRow("ChapterPanel", 0);
         game.See("ScenarioNovel");
-        Assert.Equal(["yagi"], CastAt("One"));
+        Assert.Equal(["yagi"], GetPeopleAt("One"));
         Assert.Equal(("TOWER", true), (kx_uo.GetSound().GetBgmNameCurrent(), kx_uo.GetSound().IsBgmPlay()));
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
-        Assert.Empty(CastAt("Two"));
+        Assert.Empty(GetPeopleAt("Two"));
         Assert.Equal(["Two", "good", "Second"], game.ReadToEnd(choice: 1).Select(static line => line.Trim()));
         game.See("ScenarioSelect");
 
-        IEnumerable<string> CastAt(string line)
+        IEnumerable<string> GetPeopleAt(string line)
         {
             var window = SceneObject.Find<NovelWindow>();
             game.Host.Until(() => window.IsComplete && window.Text.Text.Trim() == line);
@@ -138,7 +138,7 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void A_name_with_a_bar_stays_on_its_line()
+    public void Vertical_bar_in_the_player_name_does_not_break_the_line()
     {
         using var game = OpenChapters();
         HomeGame.User.Profile.name = "|ω・)";
@@ -147,19 +147,19 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void Who_lacks_stamina_for_the_next_stage_lands_among_the_chapters()
+    public void Missing_stamina_for_the_stage_returns_to_the_chapter_list()
     {
         using var game = OpenChapters();
         HomeGame.User.Resource.stamina = 0;
-        ReadFirst(game);
+        ReadFirstChapter(game);
         Assert.Contains("スタミナ", game.Answer("Cancel"));
-        Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").Shown);
+        Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
         game.Tap("Ui/BackButton");
         game.Host.Until(() => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
     }
 
     [Fact]
-    public void A_skipped_chapter_is_read_before_the_screen_goes_dark_and_its_stage_comes()
+    public void Skipped_chapter_is_marked_as_read_before_the_fade_out()
     {
         using var game = OpenChapters();
         game.TapRow("ChapterPanel", 0);
@@ -172,11 +172,11 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void A_closed_chapter_tells_when_it_opens_and_does_not()
+    public void Locked_chapter_shows_its_condition_and_does_not_open()
     {
         using var game = OpenChapters();
         var row = game.Host.Get("ChapterPanel/BannerGrid").Child(1);
-        Assert.Equal([true, false, false, true], new[] { "condition", "read", "new", "lock" }.Select(part => row.FindChild(part).Shown));
+        Assert.Equal([true, false, false, true], new[] { "condition", "read", "new", "lock" }.Select(part => row.FindChild(part).IsShown));
         game.TapRow("ChapterPanel", 1);
         Assert.Equal("ScenarioSelect", Scenes.Active);
     }
@@ -184,7 +184,7 @@ public class ScenarioTests
     [Theory]
     [InlineData("scn_03", ScenarioMain.ModeT.ChapterSelect, 2)]
     [InlineData("scn_99", ScenarioMain.ModeT.ScenarioSelect, 0)]
-    public void The_story_map_opens_the_scenario_of_an_episode(string id, ScenarioMain.ModeT mode, int no)
+    public void Story_screen_opens_the_scenario_of_an_event(string id, ScenarioMain.ModeT mode, int no)
     {
         using var game = new HomeGame();
         (ScenarioMain.MoveFromStory, ScenarioMain.FromStoryScenarioId) = (true, id);
@@ -196,10 +196,10 @@ public class ScenarioTests
     [InlineData(0, 0)]
     [InlineData(1, 0.6f)]
     [InlineData(5, 1.4f)]
-    public void Voices_are_a_little_louder_than_the_rest(int stored, float volume)
+    public void Voices_are_slightly_louder_than_their_setting(int setting, float volume)
     {
         using var game = OpenChapters();
-        (HomeGame.User.BGMVolume, HomeGame.User.SEVolume, HomeGame.User.VoiceVolume) = (2, 3, stored);
+        (HomeGame.User.BGMVolume, HomeGame.User.SEVolume, HomeGame.User.VoiceVolume) = (2, 3, setting);
         game.TapRow("ChapterPanel", 0);
         game.See("ScenarioNovel");
         var config = SceneObject.Find<NovelConfig>();
@@ -215,7 +215,7 @@ public class ScenarioTests
         return game;
     }
 
-    static void ReadFirst(HomeGame game)
+    static void ReadFirstChapter(HomeGame game)
     {
         game.TapRow("ChapterPanel", 0);
         Assert.Contains(HomeGame.User.Profile.name + "さんかあ", string.Join("", game.ReadToEnd()));

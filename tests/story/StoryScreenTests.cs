@@ -9,32 +9,32 @@ namespace Velmira.Tests.Story;
 public class StoryScreenTests
 {
     /// <summary>An hour of the first day on which the cup and the tree are open.</summary>
-    const int CupOpen = 16;
+    const int CupOpenHour = 16;
 
     static StoryMain Main => SceneObject.Find<StoryMain>();
 
     [Fact]
-    public void The_way_into_a_stage_and_back_leads_over_the_same_episode()
+    public void Returning_from_a_stage_reopens_its_episode()
     {
-        using var game = Open(CupOpen);
+        using var game = Open(CupOpenHour);
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
-        Await(game, ModeT.ChapterSelect);
-        Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").Shown);
+        WaitForMode(game, ModeT.ChapterSelect);
+        Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").IsShown);
         TapRow(game, "ChapterList", 0);
         game.See("PazzleEntrance");
         Assert.Equal(("stg_01_0001", "stg_01_0001", 1, 1), (PazzleEntrance.StoryId, SelectStageId, SelectCategory, SelectEpisodeId));
 
         ReturnPazzleEntrance = true;
-        Reopen(game);
+        ReopenScreen(game);
         Assert.Equal((ModeT.ChapterSelect, 1, false), (Main.Mode, Main.Episode.EpisodeId, ReturnPazzleEntrance));
         game.Tap("Ui/BackButton");
-        Await(game, ModeT.ScenarioSelect);
+        WaitForMode(game, ModeT.ScenarioSelect);
         game.Tap("Ui/BackButton");
         game.See("Home");
     }
 
     /// <param name="hour">When it is open, counted from the first day.</param>
-    /// <param name="challenge">The buttons up to the entrance of the stage.</param>
+    /// <param name="buttons">The buttons up to the entrance of the stage.</param>
     [Theory]
     [InlineData("evt_0001", 16, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
     [InlineData("evt_0002", 16, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/challenge", "RankedStages/list/BannerGrid/BannerBase")]
@@ -42,21 +42,21 @@ public class StoryScreenTests
     [InlineData("evt_0004", 232, ModeT.EventSndCollection, ModeT.EventSndCollection, "SoundEvent/challenge")]
     [InlineData("evt_0005", 304, ModeT.EventRanking, ModeT.EventRanking, "RankingEvent/challenge")]
     [InlineData("evt_0006", 400, ModeT.EventScoreAttack, ModeT.EventScoreAttack, "ScoreEvent/challenge")]
-    public void Every_kind_of_event_leads_to_its_stage_and_takes_the_player_back(string id, int hour, ModeT panel, ModeT stages, params string[] challenge)
+    public void Event_panels_open_their_stage_and_reopen_afterwards(string id, int hour, ModeT panel, ModeT stageList, params string[] buttons)
     {
         using var game = Open(hour);
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
-        Await(game, panel);
-        foreach (string button in challenge)
+        WaitForMode(game, panel);
+        foreach (string button in buttons)
             game.Tap(button);
         game.See("PazzleEntrance");
         Assert.Equal(id, WebMasterData.Instance.Master.masterStage.Find(stage => stage.id == PazzleEntrance.StoryId)!.event_id);
 
         ReturnPazzleEntrance = true;
-        Reopen(game);
-        Assert.Equal((stages, id), (Main.Mode, Main.Episode.Event.id));
+        ReopenScreen(game);
+        Assert.Equal((stageList, id), (Main.Mode, Main.Episode.Event.id));
         ReturnPazzle = true;
-        Reopen(game);
+        ReopenScreen(game);
         Assert.Equal((panel, id), (Main.Mode, Main.Episode.Event.id));
     }
 
@@ -64,31 +64,31 @@ public class StoryScreenTests
     [InlineData("evt_0003", false, ModeT.EventDetail, "Home")]
     [InlineData("evt_0003", true, ModeT.EventDetail, "StorySelect")]
     [InlineData("evt_9999", false, ModeT.ScenarioSelect, "Home")]
-    public void Who_came_for_one_event_goes_home_from_it(string id, bool fromScenarios, ModeT panel, string back)
+    public void Back_button_returns_home_if_home_opened_the_event(string id, bool fromScenarioMenu, ModeT panel, string previousScene)
     {
-        using var game = Open(136, () => (FromHomeEvent, FromHomeEventId, FromScenarioSelect) = (true, id, fromScenarios));
+        using var game = Open(136, () => (FromHomeEvent, FromHomeEventId, FromScenarioSelect) = (true, id, fromScenarioMenu));
         Assert.Equal(panel, Main.Mode);
         game.Tap("Ui/BackButton");
         game.Host.Frames(90);
-        game.See(back);
+        game.See(previousScene);
     }
 
     [Fact]
-    public void The_curtain_rises_over_an_event_with_places_not_over_a_bare_ground()
+    public void Ranking_event_is_shown_before_the_fade_in_ends()
     {
-        using var game = new HomeGame(hour: CupOpen);
-        BeginWith("evt_0002");
+        using var game = new HomeGame(hour: CupOpenHour);
+        SetStartEvent("evt_0002");
         NullScene.MoveNextScene("StorySelect");
         game.Host.Until(static () => Scenes.Active == "StorySelect" && Main.Mode == ModeT.EventScoreAttack);
         Assert.True(kx_uo.IsFade());
     }
 
     [Fact]
-    public void An_event_that_ends_before_the_players_eyes_leads_to_the_title()
+    public void Event_that_ends_while_open_returns_to_the_title()
     {
         using var game = Open(136);
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == "evt_0003"));
-        Await(game, ModeT.EventDetail);
+        WaitForMode(game, ModeT.EventDetail);
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
         game.Tap("PlainEvent/challenge/button");
         Assert.Contains("イベントはおわりました", game.Answer("Ok"));
@@ -98,35 +98,35 @@ public class StoryScreenTests
     [Theory]
     [InlineData(2, 20, "いまは2", "Cancel")]
     [InlineData(0, 2, "かいふくしてもまだたりません", "Ok")]
-    public void Who_lacks_stamina_is_told_and_stays(int stamina, int most, string text, string button)
+    public void Missing_stamina_shows_a_message_and_keeps_the_panel_open(int stamina, int maxStamina, string text, string button)
     {
-        using var game = Open(CupOpen);
+        using var game = Open(CupOpenHour);
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
-        Await(game, ModeT.ChapterSelect);
-        (HomeGame.User.Resource.stamina, HomeGame.User.StaminaMax) = (stamina, most);
+        WaitForMode(game, ModeT.ChapterSelect);
+        (HomeGame.User.Resource.stamina, HomeGame.User.StaminaMax) = (stamina, maxStamina);
         TapRow(game, "ChapterList", 0);
         Assert.Contains(text, game.Answer(button));
         game.Tap("Ui/BackButton");
-        Await(game, ModeT.ScenarioSelect);
+        WaitForMode(game, ModeT.ScenarioSelect);
     }
 
     [Fact]
-    public void Places_come_once_a_minute_and_after_a_lost_answer_with_the_next_try()
+    public void Rankings_are_cached_for_a_minute_and_retried_after_errors()
     {
-        using var game = Open(CupOpen);
+        using var game = Open(CupOpenHour);
         WebMasterData.Instance.Master.masterEventGatherRanking.Add(new() { display_type = 1 });
         const string Ranking = "event/score_attack_event/ranking";
         game.Wire.Fault = new NetworkFault(Ranking);
-        TapRow(game, "EpisodeList", RowOf("evt_0002"));
+        TapRow(game, "EpisodeList", GetRow("evt_0002"));
         game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Wire.Fault = null;
         game.Answer("Retry");
-        Await(game, ModeT.EventScoreAttack);
+        WaitForMode(game, ModeT.EventScoreAttack);
         Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
-        int asked = game.Wire.RequestedPaths.Count(path => path == Ranking);
+        int requests = game.Wire.RequestedPaths.Count(path => path == Ranking);
 
         game.Tap("ScoreEvent/ranking");
-        Await(game, ModeT.EventScoreAttackRanking);
+        WaitForMode(game, ModeT.EventScoreAttackRanking);
         Assert.StartsWith("1位", game.Host.Text("UiRoot100/list/BannerGrid/BannerBase/place"));
         var unused = new net.MasterEventScoreAttackRankingReward { event_id = Main.Episode.Event.id, rank_min = 1, rank_max = 9 };
         WebMasterData.Instance.Master.masterEventScoreAttackRankingReward.Insert(0, unused);
@@ -137,42 +137,42 @@ public class StoryScreenTests
         game.Host.Until(() => game.Host.Get("UiRootMy").Active);
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("RankingList/Dialog/back");
-        Await(game, ModeT.EventScoreAttack);
-        Assert.Equal(asked, game.Wire.RequestedPaths.Count(path => path == Ranking));
+        WaitForMode(game, ModeT.EventScoreAttack);
+        Assert.Equal(requests, game.Wire.RequestedPaths.Count(path => path == Ranking));
         game.Tap("Ui/BackButton");
-        Await(game, ModeT.ScenarioSelect);
-        TapRow(game, "EpisodeList", RowOf("evt_0002"));
-        Await(game, ModeT.EventScoreAttack);
-        Assert.Equal(asked + 1, game.Wire.RequestedPaths.Count(path => path == Ranking));
+        WaitForMode(game, ModeT.ScenarioSelect);
+        TapRow(game, "EpisodeList", GetRow("evt_0002"));
+        WaitForMode(game, ModeT.EventScoreAttack);
+        Assert.Equal(requests + 1, game.Wire.RequestedPaths.Count(path => path == Ranking));
     }
 
     [Fact]
-    public void A_page_about_an_event_closes_where_it_was_opened()
+    public void Closing_an_event_page_returns_to_its_panel()
     {
-        using var game = Open(CupOpen);
-        TapRow(game, "EpisodeList", RowOf("evt_0002"));
-        Await(game, ModeT.EventScoreAttack);
+        using var game = Open(CupOpenHour);
+        TapRow(game, "EpisodeList", GetRow("evt_0002"));
+        WaitForMode(game, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
-        Await(game, ModeT.ScoreAttackReward);
+        WaitForMode(game, ModeT.ScoreAttackReward);
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Contains("information/event_reward", game.Wire.RequestedPaths);
         game.Tap("EventPage/Dialog/top/head/close");
-        Await(game, ModeT.EventScoreAttack);
+        WaitForMode(game, ModeT.EventScoreAttack);
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
 
     [Fact]
-    public void A_line_that_fails_while_a_page_closes_does_not_close_the_next_one()
+    public void Connection_error_while_a_page_closes_does_not_close_the_next_one()
     {
-        using var game = Open(CupOpen);
-        TapRow(game, "EpisodeList", RowOf("evt_0002"));
-        Await(game, ModeT.EventScoreAttack);
+        using var game = Open(CupOpenHour);
+        TapRow(game, "EpisodeList", GetRow("evt_0002"));
+        WaitForMode(game, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
         game.Tap("EventPage/Dialog/top/head/close");
-        Device.Online = false;
+        Device.IsOnline = false;
         game.Answer("Ok");
-        Device.Online = true;
+        Device.IsOnline = true;
         game.Tap("ScoreEvent/rule");
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Equal(ModeT.ScoreAttackRule, Main.Mode);
@@ -181,13 +181,13 @@ public class StoryScreenTests
     [Theory]
     [InlineData("evt_0001", "CollectionEvent/board", "event/collection_event/status")]
     [InlineData("evt_0002", null, "event/score_attack_event/ranking")]
-    public void A_panel_asks_the_server_nothing_once_a_tab_leads_away(string id, string? button, string request)
+    public void Leaving_by_the_footer_sends_no_panel_requests(string id, string? button, string request)
     {
-        using var game = Open(CupOpen);
-        TapRow(game, "EpisodeList", RowOf(id));
+        using var game = Open(CupOpenHour);
+        TapRow(game, "EpisodeList", GetRow(id));
         if (button != null)
         {
-            Await(game, ModeT.EventCollection);
+            WaitForMode(game, ModeT.EventCollection);
             game.Tap(button);
         }
         game.Host.Tap("Footer/Frame/Buttons/Home");
@@ -198,11 +198,11 @@ public class StoryScreenTests
     [Theory]
     [InlineData(0)]
     [InlineData(20)]
-    public void A_tab_that_is_touched_right_after_a_stage_leads_away_from_it(int stamina)
+    public void Footer_tap_right_after_a_stage_tap_leaves_the_screen(int stamina)
     {
-        using var game = Open(CupOpen);
+        using var game = Open(CupOpenHour);
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
-        Await(game, ModeT.ChapterSelect);
+        WaitForMode(game, ModeT.ChapterSelect);
         HomeGame.User.Resource.stamina = stamina;
         TapRow(game, "ChapterList", 0);
         game.Host.Tap("Footer/Frame/Buttons/Home");
@@ -212,11 +212,11 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void A_tab_that_is_touched_right_after_an_event_has_ended_leads_away_without_a_word()
+    public void Footer_tap_right_after_an_event_ends_shows_no_message()
     {
         using var game = Open(136);
-        TapRow(game, "EpisodeList", RowOf("evt_0003"));
-        Await(game, ModeT.EventDetail);
+        TapRow(game, "EpisodeList", GetRow("evt_0003"));
+        WaitForMode(game, ModeT.EventDetail);
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
         game.Tap("PlainEvent/challenge/button");
         game.Host.Tap("Footer/Frame/Buttons/Home");
@@ -225,9 +225,9 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void The_tree_shows_its_ornaments_and_a_collection_how_far_the_next_reward_is()
+    public void Collection_event_shows_its_progress_and_ornaments()
     {
-        using var game = Open(CupOpen, change: state => state.Season.Events["evt_0001"] = new EventRecord
+        using var game = Open(CupOpenHour, changeState: state => state.Season.Events["evt_0001"] = new EventRecord
         {
             Score = 45,
             Board = new()
@@ -236,58 +236,58 @@ public class StoryScreenTests
                 userCollectionParts = [new() { eventCollectionRewardPartsId = "ecp_0001_01", count = 12 }, new() { eventCollectionRewardPartsId = "ecp_0001_02", count = 3 }],
             },
         });
-        TapRow(game, "EpisodeList", RowOf("evt_0001"));
-        Await(game, ModeT.EventCollection);
+        TapRow(game, "EpisodeList", GetRow("evt_0001"));
+        WaitForMode(game, ModeT.EventCollection);
         Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/percent"));
         game.Tap("CollectionEvent/board");
-        Await(game, ModeT.EventCollectionDetail);
+        WaitForMode(game, ModeT.EventCollectionDetail);
         game.Host.Until(() => SceneObject.Find("Ornament1") != null);
         Assert.Equal(["12/10", "3/12", "0/14"], Enumerable.Range(1, 3).Select(i => game.Host.Text($"Ornament{i}/count")));
-        Assert.Equal([false, true, true], Enumerable.Range(1, 3).Select(i => game.Host.Get($"Ornament{i}/cover").Shown));
+        Assert.Equal([false, true, true], Enumerable.Range(1, 3).Select(i => game.Host.Get($"Ornament{i}/cover").IsShown));
     }
 
     [Theory]
-    [InlineData("evt_0002", CupOpen, 50_000, 2, "つぎのごほうびまで あと100,000♥")]
+    [InlineData("evt_0002", CupOpenHour, 50_000, 2, "つぎのごほうびまで あと100,000♥")]
     [InlineData("evt_0003", 136, 49, 0, "つぎのごほうびまで あと1pt")]
     [InlineData("evt_0003", 136, 900, 4, "つぎのごほうびまで あと100pt")]
     [InlineData("evt_0006", 400, 2_500, 0, "つぎのごほうびまで あと1,500pt")]
     [InlineData("evt_0006", 400, 30_000, 5, "ぜんぶ もらったよ！")]
-    public void An_event_ticks_what_the_player_has_and_tells_how_far_the_next_reward_is(string id, int hour, int score, int reached, string next)
+    public void Events_show_received_rewards_and_points_to_the_next_one(string id, int hour, int score, int received, string next)
     {
-        using var game = Open(hour, change: state => state.Season.Events[id] = new EventRecord { Score = score });
+        using var game = Open(hour, changeState: state => state.Season.Events[id] = new EventRecord { Score = score });
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
-        game.Host.Until(() => SceneObject.Find<RewardWay>().Self.Shown);
+        game.Host.Until(() => SceneObject.Find<RewardWay>().Self.IsShown);
         Assert.Equal(next, SceneObject.Find<RewardWay>().Text.Text);
-        Assert.Equal(reached, SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.Shown));
+        Assert.Equal(received, SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.IsShown));
     }
 
     [Fact]
-    public void A_title_may_come_without_a_present()
+    public void Title_without_a_reward_is_supported()
     {
         using var game = Open(304, static () => WebMasterData.Instance.Master.masterEventReward.FindAll(static row => row.event_id == "evt_0005")
             .ForEach(static row => (row.item_id, row.item_count) = ("", 0)));
-        TapRow(game, "EpisodeList", RowOf("evt_0005"));
-        Await(game, ModeT.EventRanking);
+        TapRow(game, "EpisodeList", GetRow("evt_0005"));
+        WaitForMode(game, ModeT.EventRanking);
         Assert.Equal("なし", SceneObject.Find<StoryEventRanking>().NextTitle.Reward.Text);
     }
 
-    static HomeGame Open(int hour, Action? arrive = null, Action<PlayerState>? change = null)
+    static HomeGame Open(int hour, Action? prepare = null, Action<PlayerState>? changeState = null)
     {
-        var game = new HomeGame(change, hour);
-        if (arrive == null)
+        var game = new HomeGame(changeState, hour);
+        if (prepare == null)
         {
             game.Tap("Footer/Frame/Buttons/Scenario");
             game.See("StorySelect");
         }
         else
         {
-            arrive();
+            prepare();
             game.Open("StorySelect");
         }
         return game;
     }
 
-    static void Reopen(HomeGame game)
+    static void ReopenScreen(HomeGame game)
     {
         NullScene.MoveNextRootScene("StorySelect");
         game.Host.Frames(60);
@@ -299,7 +299,7 @@ public class StoryScreenTests
     {
         game.Host.Frames(30);
         var banner = game.Host.Get(list + "/list/BannerGrid").Child(row);
-        for (int i = 0; i < 10 && TouchMap.PlaceOn(banner, out _) == null; i++)
+        for (int i = 0; i < 10 && TouchMap.FindTouchPoint(banner, out _) == null; i++)
         {
             game.Host.Drag(new(320, 500), new(320, 700));
             game.Host.Frames(30);
@@ -307,9 +307,9 @@ public class StoryScreenTests
         game.Host.Tap(banner);
     }
 
-    static int RowOf(string id) => Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id);
+    static int GetRow(string id) => Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id);
 
-    static void Await(HomeGame game, ModeT mode)
+    static void WaitForMode(HomeGame game, ModeT mode)
     {
         game.Host.Until(() => Main.Mode == mode);
         game.Host.Until(() => !CommonSceneChangeFade.Instance.IsMove);

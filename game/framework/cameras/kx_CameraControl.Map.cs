@@ -6,7 +6,7 @@ namespace Velmira;
 public partial class kx_CameraControl
 {
     /// <summary>The part of a drag that goes on in each frame after it.</summary>
-    const float Glide = 0.1f;
+    const float GlideRate = 0.1f;
 
     /// <summary>A tap moves the target by as many steps.</summary>
     const int TapSteps = 4;
@@ -57,7 +57,7 @@ public partial class kx_CameraControl
     /// <summary>The target's way by the finger on the map, or by the glide after it; false when there is neither.</summary>
     public bool GetOrthoMoveHand(out Vector2 val)
     {
-        var glide = m_ortho_hand_vect.LengthSquared() > 1 ? m_ortho_hand_vect * Glide : m_ortho_hand_vect;
+        var glide = m_ortho_hand_vect.LengthSquared() > 1 ? m_ortho_hand_vect * GlideRate : m_ortho_hand_vect;
         // A press that only begins is no drag yet: it may be a tap.
         if (Input.Touches is [{ Phase: not TouchPhase.Began } touch] && m_touch.CheckArea(m_pad.GetTouchPos())
             && touch.Delta.LengthSquared() >= glide.LengthSquared())
@@ -74,12 +74,12 @@ public partial class kx_CameraControl
     /// <summary>A step toward a pixel, in one of eight directions from the middle of the screen.</summary>
     public Vector2 GetOrthoMoveDir(Vector2 pos)
     {
-        var way = pos - new Vector2(Screen.Width, Screen.Height) / 2;
-        float turn = MathF.Atan2(way.X, way.Y) / MathF.Tau * Directions.Length;
+        var direction = pos - new Vector2(Screen.Width, Screen.Height) / 2;
+        float turn = MathF.Atan2(direction.X, direction.Y) / MathF.Tau * Directions.Length;
         return Directions[kx_u.Repeat((int)MathF.Floor(turn + 0.5f), 0, Directions.Length - 1)] * m_speed * TapSteps;
     }
 
-    void MoveMap()
+    void UpdateMap()
     {
         if (m_touch == null)
             return;
@@ -96,20 +96,20 @@ public partial class kx_CameraControl
         }
         if (m_touch.IsPinchBusy())
             return;
-        if (!GetOrthoMoveHand(out var way) && m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.CheckArea(m_pad.GetTouchPos()))
-            way = GetOrthoMoveDir(m_pad.GetTouchPos());
-        if (way != Vector2.Zero && m_target != null)
-            MoveTarget(m_ortho_panel_mode ? way * -GetOrthoSize() : way);
+        if (!GetOrthoMoveHand(out var movement) && m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.CheckArea(m_pad.GetTouchPos()))
+            movement = GetOrthoMoveDir(m_pad.GetTouchPos());
+        if (movement != Vector2.Zero && m_target != null)
+            MoveTarget(m_ortho_panel_mode ? movement * -GetOrthoSize() : movement);
         if (!m_ortho_panel_mode)
             Follow();
     }
 
-    void MoveTarget(Vector2 way)
+    void MoveTarget(Vector2 movement)
     {
-        var place = m_target.Position + new Vector3(way, 0);
+        var position = m_target.Position + new Vector3(movement, 0);
         var limit = m_ortho_pos_limit;
         if (limit != Vector2.Zero)
-            place = new Vector3(kx_u.Clamp(place.X, -limit.X, limit.X), kx_u.Clamp(place.Y, -limit.Y, limit.Y), place.Z);
-        m_target.Position = place;
+            position = new Vector3(kx_u.Clamp(position.X, -limit.X, limit.X), kx_u.Clamp(position.Y, -limit.Y, limit.Y), position.Z);
+        m_target.Position = position;
     }
 }

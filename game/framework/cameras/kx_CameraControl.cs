@@ -13,7 +13,7 @@ public partial class kx_CameraControl : Component
     public const int MODE_VALUE = 6;
 
     /// <summary>Where the camera stands in the axes of its target, by mode.</summary>
-    static readonly Vector3?[] Places = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
+    static readonly Vector3?[] ModeOffsets = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
 
     /// <summary>Units or degrees of a key in a frame, and the factor of drags.</summary>
     public float m_speed = 1;
@@ -54,7 +54,7 @@ public partial class kx_CameraControl : Component
         {
             case MODE_FREE: Fly(); break;
             case MODE_FOLLOW: Follow(); break;
-            case MODE_ORTHO_MOVE: MoveMap(); break;
+            case MODE_ORTHO_MOVE: UpdateMap(); break;
             default: Chase(); break;
         }
     }
@@ -62,8 +62,8 @@ public partial class kx_CameraControl : Component
     public void SetMode(int mode)
     {
         m_mode = mode;
-        if (mode >= 0 && mode < Places.Length && Places[mode] is { } place)
-            m_lookat = place;
+        if (mode >= 0 && mode < ModeOffsets.Length && ModeOffsets[mode] is { } offset)
+            m_lookat = offset;
     }
 
     public int GetMode() => m_mode;
@@ -93,9 +93,9 @@ public partial class kx_CameraControl : Component
     public void SetPositionFollow(Vector3 pos)
     {
         Self.Position = pos;
-        var beside = kx_uo.GetObject(kx_uo.ROOT_MAIN_3D, "CameraOutFollow", true);
-        if (beside != null)
-            beside.Position = pos;
+        var follower = kx_uo.GetObject(kx_uo.ROOT_MAIN_3D, "CameraOutFollow", true);
+        if (follower != null)
+            follower.Position = pos;
     }
 
     void ReadModeKeys()
@@ -118,20 +118,20 @@ public partial class kx_CameraControl : Component
     }
 
     /// <summary>Of two keys against each other the first counts.</summary>
-    int Way(int forward, int back) => m_pad.CheckPress(forward) ? 1 : m_pad.CheckPress(back) ? -1 : 0;
+    int GetAxis(int positive, int negative) => m_pad.CheckPress(positive) ? 1 : m_pad.CheckPress(negative) ? -1 : 0;
 
     void Fly()
     {
-        int up = Way(PAD_UP, PAD_DOWN), right = Way(PAD_RIGHT, PAD_LEFT);
+        int up = GetAxis(PAD_UP, PAD_DOWN), right = GetAxis(PAD_RIGHT, PAD_LEFT);
         if (m_pad.CheckPress(PAD_BUTTON_1))
         {
             if (up != 0 || right != 0)
-                Self.Angles = CameraTurn.Angles(CameraTurn.Of(Self.Angles) * CameraTurn.Of(new Vector3(-up, right, 0) * m_speed));
+                Self.Angles = EulerAngles.FromQuaternion(EulerAngles.ToQuaternion(Self.Angles) * EulerAngles.ToQuaternion(new Vector3(-up, right, 0) * m_speed));
             return;
         }
-        bool ahead = m_pad.CheckPress(PAD_BUTTON_0);
-        Go(ahead ? new Vector3(0, 0, up) * m_speed : new Vector3(right, up, 0) * m_speed);
-        if (ahead && m_pad.CheckTrigger(PAD_BUTTON_2))
+        bool isForward = m_pad.CheckPress(PAD_BUTTON_0);
+        MoveLocally(isForward ? new Vector3(0, 0, up) * m_speed : new Vector3(right, up, 0) * m_speed);
+        if (isForward && m_pad.CheckTrigger(PAD_BUTTON_2))
             Self.WorldPosition = Vector3.Zero;
     }
 
@@ -139,15 +139,15 @@ public partial class kx_CameraControl : Component
     {
         if (m_target == null)
             return;
-        float up = Way(PAD_UP, PAD_DOWN) * m_speed;
+        float up = GetAxis(PAD_UP, PAD_DOWN) * m_speed;
         if (m_pad.CheckPress(PAD_BUTTON_1))
             m_lookat.Y += up;
         else if (m_pad.CheckPress(PAD_BUTTON_0))
             m_lookat.Z += up;
         Self.WorldPosition = m_target.WorldPosition;
         Self.WorldAngles = m_target.WorldAngles;
-        Go(m_lookat);
-        Self.WorldAngles = CameraTurn.Toward(m_target.WorldPosition - Self.WorldPosition);
+        MoveLocally(m_lookat);
+        Self.WorldAngles = EulerAngles.FromDirection(m_target.WorldPosition - Self.WorldPosition);
     }
 
     /// <summary>Aims anew in every frame, so the camera eases toward a target that moves.</summary>
@@ -155,20 +155,20 @@ public partial class kx_CameraControl : Component
     {
         if (m_move == null || m_target == null)
             return;
-        var place = m_target.Position;
+        var position = m_target.Position;
         if (m_target.Parent != null)
         {
             if (m_target.Parent.Name != kx_uo.ROOT_MAIN_3D)
-                place += m_target.Parent.Position;
-            place += m_target_offset_fixed + m_target_offset;
+                position += m_target.Parent.Position;
+            position += m_target_offset_fixed + m_target_offset;
         }
-        m_move.Move(place with { Z = Self.Position.Z });
+        m_move.Move(position with { Z = Self.Position.Z });
     }
 
     /// <summary>Along the camera's own axes.</summary>
-    void Go(Vector3 way)
+    void MoveLocally(Vector3 movement)
     {
-        if (way != Vector3.Zero)
-            Self.WorldPosition += Vector3.Transform(way, CameraTurn.Of(Self.WorldAngles));
+        if (movement != Vector3.Zero)
+            Self.WorldPosition += Vector3.Transform(movement, EulerAngles.ToQuaternion(Self.WorldAngles));
     }
 }

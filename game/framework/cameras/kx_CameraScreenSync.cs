@@ -29,8 +29,8 @@ public class kx_CameraScreenSync : Component
         if (Target == null || TargetCamera == null)
             return;
         var camera = SelfCamera != null ? SelfCamera : SceneObject.Find<UiCamera>();
-        var seen = TargetCamera.ToView(Target.WorldPosition);
-        m_outside = !(seen.X > OutsideViewMin.X && seen.X < OutsideViewMax.X && seen.Y > OutsideViewMin.Y && seen.Y < OutsideViewMax.Y);
+        var viewPosition = TargetCamera.ToView(Target.WorldPosition);
+        m_outside = !(viewPosition.X > OutsideViewMin.X && viewPosition.X < OutsideViewMax.X && viewPosition.Y > OutsideViewMin.Y && viewPosition.Y < OutsideViewMax.Y);
         // Pictures are flat, so nothing hides behind a camera: it waits two screens beside.
         var pixel = m_outside ? new Vector2(-2 * Screen.Width, 0) : TargetCamera.ToPixel(Target.WorldPosition + Offset);
         Self.WorldPosition = camera.ToWorld(pixel) with { Z = m_default_pos.Z };

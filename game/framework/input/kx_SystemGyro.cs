@@ -26,20 +26,20 @@ public class kx_SystemGyro : Component
 
     protected override void OnFrame()
     {
-        var moved = MotionSensor.Acceleration;
-        m_slope_trans += moved;
+        var acceleration = MotionSensor.Acceleration;
+        m_slope_trans += acceleration;
         m_slope = (m_slope_trans.Y >= SlopeResponse.Y ? SLOPE_UP : 0) | (m_slope_trans.Y <= -SlopeResponse.Y ? SLOPE_DOWN : 0)
             | (m_slope_trans.X >= SlopeResponse.X ? SLOPE_RIGHT : 0) | (m_slope_trans.X <= -SlopeResponse.X ? SLOPE_LEFT : 0);
-        var strength = Vector3.Abs(moved);
-        bool rests = m_slope == 0 && Math.Max(strength.X, Math.Max(strength.Y, strength.Z)) <= NeutralValue;
-        m_nt_frame = rests ? m_nt_frame + 1 : 0;
+        var magnitude = Vector3.Abs(acceleration);
+        bool isResting = m_slope == 0 && Math.Max(magnitude.X, Math.Max(magnitude.Y, magnitude.Z)) <= NeutralValue;
+        m_nt_frame = isResting ? m_nt_frame + 1 : 0;
         if (m_nt_frame >= NeutralFrame)
         {
             m_slope_trans = Vector3.Zero;
             m_nt_frame = 0;
         }
         if (DebugText != null)
-            DebugText.Text = $"T {m_slope_trans}\nA {moved}\nslope:{m_slope}  nt:{m_nt_frame}";
+            DebugText.Text = $"T {m_slope_trans}\nA {acceleration}\nslope:{m_slope}  nt:{m_nt_frame}";
     }
 
     /// <summary>Whether it is tilted to any of these sides.</summary>

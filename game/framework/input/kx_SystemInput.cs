@@ -57,7 +57,7 @@ public abstract class kx_SystemInput : Component
 
     protected override void OnLateFrame()
     {
-        if (DebugText != null && Describe() is { } text)
+        if (DebugText != null && GetDebugText() is { } text)
             DebugText.Text = text;
     }
 
@@ -109,7 +109,7 @@ public abstract class kx_SystemInput : Component
     /// <summary>Takes the touch of this frame; every gesture begins with it.</summary>
     public void CheckTouch()
     {
-        if (MissedFrames() || m_release_flag)
+        if (CheckMissedFrames() || m_release_flag)
             Clear();
         if (GetTouchPos(out var pos))
         {
@@ -128,7 +128,7 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>Once a frame: hidden or paused for a while, it has not seen how the last touch ended.</summary>
-    protected bool MissedFrames()
+    protected bool CheckMissedFrames()
     {
         bool missed = Clock.Frame > m_last_frame + 1;
         m_last_frame = Clock.Frame;
@@ -163,18 +163,18 @@ public abstract class kx_SystemInput : Component
             _ => vec,
         };
         var length = Vector2.Abs(vec) * m_screen_rate;
-        bool flat = length.X > length.Y;
-        float longer = flat ? length.X : length.Y;
-        if (longer < min)
+        bool isHorizontal = length.X > length.Y;
+        float distance = isHorizontal ? length.X : length.Y;
+        if (distance < min)
             return TouchDir.NONE;
-        abs_val = longer;
-        return flat
+        abs_val = distance;
+        return isHorizontal
             ? vec.X > 0 ? TouchDir.RIGHT : TouchDir.LEFT
             : vec.Y > 0 ? TouchDir.UP : TouchDir.DOWN;
     }
 
     /// <summary>What was recognised in this frame; null when there is nothing new.</summary>
-    protected abstract string? Describe();
+    protected abstract string? GetDebugText();
 
     /// <summary>Whether a touch there counts.</summary>
     public bool CheckArea(Vector2 pos) => !AreaCheck || IsInArea(pos);

@@ -29,11 +29,11 @@ public class kx_SystemInputFlick : kx_SystemInput
         }
         else if (m_release_flag)
         {
-            var way = m_pos_touch - m_list_pos.Peek();
-            m_dir = CheckTouchDir(way, REACTION_VAL, ref m_dir_val);
+            var movement = m_pos_touch - m_list_pos.Peek();
+            m_dir = CheckTouchDir(movement, REACTION_VAL, ref m_dir_val);
             m_flick = m_dir != TouchDir.NONE;
             if (m_flick)
-                m_flick_vec = way;
+                m_flick_vec = movement;
         }
     }
 
@@ -54,5 +54,5 @@ public class kx_SystemInputFlick : kx_SystemInput
         m_list_pos.Clear();
     }
 
-    protected override string? Describe() => m_flick ? $"Flick {m_dir}  {m_list_pos.Count} : {m_dir_val}" : null;
+    protected override string? GetDebugText() => m_flick ? $"Flick {m_dir}  {m_list_pos.Count} : {m_dir_val}" : null;
 }

@@ -48,7 +48,7 @@ public class kx_SystemInputMove : kx_SystemInput
         }
         if (m_pos_move == Vector2.Zero)
             m_pos_move = m_pos_first;
-        Target.Position = MovedBy((m_pos_touch - m_pos_move) * m_rate);
+        Target.Position = GetMovedPosition((m_pos_touch - m_pos_move) * m_rate);
         m_pos_move = m_pos_touch;
     }
 
@@ -56,7 +56,7 @@ public class kx_SystemInputMove : kx_SystemInput
     {
         base.OnLateFrame();
         if (ThrowFlick && m_atten != null && m_flick != null && m_flick.IsFlick())
-            m_atten.Play(MovedBy(Vector2.Normalize(m_flick.GetFlickVec()) * THROW_VALUE * MOVE_RATE), THROW_FRAME);
+            m_atten.Play(GetMovedPosition(Vector2.Normalize(m_flick.GetFlickVec()) * THROW_VALUE * MOVE_RATE), THROW_FRAME);
     }
 
     public void ChangeMoveRate(float rx, float ry)
@@ -71,15 +71,15 @@ public class kx_SystemInputMove : kx_SystemInput
         m_pos_move = Vector2.Zero;
     }
 
-    protected override string? Describe() => m_touch_flag ? $"Touch {m_pos_move}" : null;
+    protected override string? GetDebugText() => m_touch_flag ? $"Touch {m_pos_move}" : null;
 
-    Vector3 MovedBy(Vector2 way)
+    Vector3 GetMovedPosition(Vector2 movement)
     {
-        var place = Target.Position + new Vector3(way, 0);
+        var position = Target.Position + new Vector3(movement, 0);
         if (LimitCheck && MOVE_RATE.X != 0)
-            place.X = kx_u.Clamp(place.X, PosMin.X, PosMax.X);
+            position.X = kx_u.Clamp(position.X, PosMin.X, PosMax.X);
         if (LimitCheck && MOVE_RATE.Y != 0)
-            place.Y = kx_u.Clamp(place.Y, PosMin.Y, PosMax.Y);
-        return place;
+            position.Y = kx_u.Clamp(position.Y, PosMin.Y, PosMax.Y);
+        return position;
     }
 }

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Two fingers that come closer or move apart; the mouse does it with its right button.</summary>
 public class kx_SystemInputPinch : kx_SystemInput
 {
-    const float MouseRate = 0.05f;
+    const float MouseDistanceRate = 0.05f;
 
     public bool MouseRightDragEnable = true;
 
@@ -29,12 +29,12 @@ public class kx_SystemInputPinch : kx_SystemInput
             m_distance = distance;
             return;
         }
-        float closer = m_distance - distance;
-        m_pinch_out = closer >= REACTION_DISTANCE;
-        m_pinch_in = closer <= -REACTION_DISTANCE;
+        float decrease = m_distance - distance;
+        m_pinch_out = decrease >= REACTION_DISTANCE;
+        m_pinch_in = decrease <= -REACTION_DISTANCE;
         if (!m_pinch_in && !m_pinch_out)
             return;
-        m_pinch_val = closer;
+        m_pinch_val = decrease;
         m_distance = 0;
     }
 
@@ -53,13 +53,13 @@ public class kx_SystemInputPinch : kx_SystemInput
         m_pinch_in = m_pinch_out = false;
     }
 
-    protected override string? Describe() => m_pinch_in || m_pinch_out ? $"Pinch {(m_pinch_in ? "IN" : "OUT")} : {m_pinch_val}" : null;
+    protected override string? GetDebugText() => m_pinch_in || m_pinch_out ? $"Pinch {(m_pinch_in ? "IN" : "OUT")} : {m_pinch_val}" : null;
 
     float GetDistance()
     {
         var touches = Input.Touches;
         if (touches.Length >= 2)
             return Vector2.Distance(touches[0].Position, touches[1].Position);
-        return MouseRightDragEnable && Input.Held(Key.MouseRight) ? Input.Mouse.LengthSquared() * MouseRate : 0;
+        return MouseRightDragEnable && Input.IsHeld(Key.MouseRight) ? Input.Mouse.LengthSquared() * MouseDistanceRate : 0;
     }
 }

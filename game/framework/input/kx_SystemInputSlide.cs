@@ -49,5 +49,5 @@ public class kx_SystemInputSlide : kx_SystemInput
         m_pos_slide = Vector2.Zero;
     }
 
-    protected override string? Describe() => IsSlide() ? $"Slide {m_dir} : {m_dir_val} : {m_slide_count}" : null;
+    protected override string? GetDebugText() => IsSlide() ? $"Slide {m_dir} : {m_dir_val} : {m_slide_count}" : null;
 }

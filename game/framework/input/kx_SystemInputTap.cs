@@ -26,7 +26,7 @@ public class kx_SystemInputTap : kx_SystemInput
         m_tap = m_tap_double = m_tap_long = false;
         CheckTouch();
         if (m_release_flag && m_touch_frame >= REACTION_FRAME)
-            Recognise();
+            RecognizeTap();
         if (m_tap_frame > 0)
             m_tap_frame--;
     }
@@ -44,13 +44,13 @@ public class kx_SystemInputTap : kx_SystemInput
         m_tap_frame = 0;
     }
 
-    protected override string? Describe()
+    protected override string? GetDebugText()
     {
         string? kind = m_tap_double ? "Double Tap" : m_tap ? "Tap" : m_tap_long ? "Long Tap" : null;
         return kind == null ? null : $"{kind} {m_pos_release}";
     }
 
-    void Recognise()
+    void RecognizeTap()
     {
         if (m_tap_frame > 0)
         {

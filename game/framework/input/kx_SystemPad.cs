@@ -41,7 +41,7 @@ public class kx_SystemPad : Component
     public const int PAD_MENU = 1 << 28;
 
     const int PAD_VALUE = 29;
-    const int FrameMax = 10000;
+    const int MaxFrameCount = 10000;
 
     /// <summary>The key of each bit, in order.</summary>
     static readonly Key[] KEY_PAT =
@@ -60,7 +60,7 @@ public class kx_SystemPad : Component
     public bool DontDestroy = true;
 
     /// <summary>Frames since the last touch began.</summary>
-    int m_double_frame = FrameMax, m_tap_frame;
+    int m_double_frame = MaxFrameCount, m_tap_frame;
     int m_pad_press, m_pad_trigger, m_pad_release;
     Vector2 m_touch_pos;
 
@@ -75,7 +75,7 @@ public class kx_SystemPad : Component
         m_pad_press = m_pad_trigger = m_pad_release = 0;
         ReadKeys();
         ReadPointer();
-        CountFrames();
+        DetectTaps();
     }
 
     public int GetPress() => m_pad_press;
@@ -100,11 +100,11 @@ public class kx_SystemPad : Component
             var key = KEY_PAT[i];
             if (key == Key.None)
                 continue;
-            if (Input.Held(key))
+            if (Input.IsHeld(key))
                 m_pad_press |= 1 << i;
-            if (Input.Down(key))
+            if (Input.WasPressed(key))
                 m_pad_trigger |= 1 << i;
-            if (Input.Up(key))
+            if (Input.WasReleased(key))
                 m_pad_release |= 1 << i;
         }
     }
@@ -124,14 +124,14 @@ public class kx_SystemPad : Component
             return;
         }
         m_touch_pos = Input.Mouse;
-        if (Input.Down(Key.MouseRight))
+        if (Input.WasPressed(Key.MouseRight))
             m_pad_trigger |= PAD_CLICK_R;
-        else if (Input.Held(Key.MouseRight))
+        else if (Input.IsHeld(Key.MouseRight))
             m_pad_press |= PAD_CLICK_R;
     }
 
     /// <summary>Finds taps and double touches.</summary>
-    void CountFrames()
+    void DetectTaps()
     {
         if (CheckTrigger(PAD_TOUCH))
         {
@@ -140,9 +140,9 @@ public class kx_SystemPad : Component
             m_double_frame = m_tap_frame = 0;
             return;
         }
-        m_double_frame = Math.Min(m_double_frame + 1, FrameMax);
+        m_double_frame = Math.Min(m_double_frame + 1, MaxFrameCount);
         if (!CheckTrigger(PAD_RELEASE))
-            m_tap_frame = Math.Min(m_tap_frame + 1, FrameMax);
+            m_tap_frame = Math.Min(m_tap_frame + 1, MaxFrameCount);
         else if (m_tap_frame <= PadTapFrame && !Input.IsSecondTap)
             m_pad_trigger |= PAD_TAP;
     }

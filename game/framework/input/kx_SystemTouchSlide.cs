@@ -52,7 +52,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Pixels from one result to the next.</summary>
     public float PinchDistance = 2;
 
-    const int DoubleFrameMax = 10000;
+    const int MaxFrameCount = 10000;
 
     TouchDir m_slide, m_slide_past;
     int m_slide_frame, m_slide_count, m_slide_count_past;
@@ -68,7 +68,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     int m_tap_frame;
 
     /// <summary>Frames since the last tap.</summary>
-    int m_double_frame = DoubleFrameMax;
+    int m_double_frame = MaxFrameCount;
     Vector2 m_tap_delta_pos;
 
     Pinch m_pinch;
@@ -86,7 +86,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         if (CheckPause())
             return;
-        if (MissedFrames())
+        if (CheckMissedFrames())
             Reset();
         UpdateTap();
         UpdatePinch();
@@ -141,7 +141,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_pinch_dist = 0;
     }
 
-    protected override string? Describe() =>
+    protected override string? GetDebugText() =>
         m_slide == TouchDir.NONE ? null : $"slide:{m_slide} C:{m_slide_count}{(m_flick ? " flick" : "")}";
 
     void UpdateSlide()
@@ -150,16 +150,16 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_slide_count = 0;
         m_flick = m_flick_st = false;
         if (FindTouch(out var touch))
-            Hold(touch.Position);
+            UpdateHeldTouch(touch.Position);
         else
-            Release();
+            EndTouch();
         if (!DivideSlideAndFlick && m_flick_frame == 0 && m_slide_count_past * SLIDE_SIZE >= REACTION_FLICK)
-            Flick(m_slide_past, m_slide_count_past * SLIDE_SIZE);
+            SetFlick(m_slide_past, m_slide_count_past * SLIDE_SIZE);
         if (m_slide != TouchDir.NONE)
             (m_slide_past, m_slide_count_past) = (m_slide, m_slide_count);
     }
 
-    void Hold(Vector2 pos)
+    void UpdateHeldTouch(Vector2 pos)
     {
         if (m_slide_frame == 0)
             m_slide_pos = pos;
@@ -168,38 +168,38 @@ public class kx_SystemTouchSlide : kx_SystemInput
         if (++m_press_frame >= PadPressResetFrame)
             m_press_frame = 0;
         m_touch_rest = pos;
-        float way = 0;
+        float distance = 0;
         if (m_slide_frame < SLIDE_START_FRAME)
             return;
-        m_slide = CheckTouchDir(pos - m_slide_pos, REACTION_MIN, ref way);
+        m_slide = CheckTouchDir(pos - m_slide_pos, REACTION_MIN, ref distance);
         if (m_slide == TouchDir.NONE)
             return;
         m_slide_frame = 0;
-        m_slide_count = (int)((way - REACTION_MIN) / SLIDE_SIZE) + 1;
+        m_slide_count = (int)((distance - REACTION_MIN) / SLIDE_SIZE) + 1;
     }
 
-    void Release()
+    void EndTouch()
     {
-        float way = 0;
+        float distance = 0;
         if (DivideSlideAndFlick && m_flick_frame > 0 && IsFlickCheckFrame()
-            && CheckTouchDir(m_touch_rest - m_slide_pos, REACTION_FLICK, ref way) is var dir and not TouchDir.NONE)
+            && CheckTouchDir(m_touch_rest - m_slide_pos, REACTION_FLICK, ref distance) is var dir and not TouchDir.NONE)
         {
-            Flick(dir, way);
+            SetFlick(dir, distance);
         }
         m_slide_frame = m_flick_frame = m_press_frame = 0;
     }
 
-    void Flick(TouchDir dir, float way)
+    void SetFlick(TouchDir dir, float distance)
     {
         m_slide = dir;
         m_flick = true;
-        m_flick_st = way >= REACTION_FLICK_ST;
+        m_flick_st = distance >= REACTION_FLICK_ST;
     }
 
     void UpdateTap()
     {
         m_tap = Tap.NONE;
-        m_double_frame = Math.Min(m_double_frame + 1, DoubleFrameMax);
+        m_double_frame = Math.Min(m_double_frame + 1, MaxFrameCount);
         if (FindTouch(out var touch, true))
         {
             bool began = touch.Phase == TouchPhase.Began;
@@ -209,7 +209,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
                 m_tap_frame++;
             return;
         }
-        if (m_tap_frame >= kx_u.Clampi(PadTapMinFrame, 1, PadTapFrame) && m_tap_frame <= PadTapFrame && IsTapWay())
+        if (m_tap_frame >= kx_u.Clampi(PadTapMinFrame, 1, PadTapFrame) && m_tap_frame <= PadTapFrame && IsWithinTapDistance())
         {
             m_tap = m_double_frame <= PadDoubleFrame ? Tap.DOUBLE : Tap.SINGLE;
             m_double_frame = 0;
@@ -217,7 +217,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_tap_frame = 0;
     }
 
-    bool IsTapWay()
+    bool IsWithinTapDistance()
     {
         float limit = m_tap_frame < SLIDE_START_FRAME ? Math.Max(PadTapDeltaMax, PadTapDeltaMaxThanSlide) : PadTapDeltaMax;
         return limit <= 0 || m_tap_delta_pos.Length() <= limit;
@@ -232,10 +232,10 @@ public class kx_SystemTouchSlide : kx_SystemInput
             m_pinch_dist = distance;
             return;
         }
-        float closer = m_pinch_dist - distance;
-        if (Math.Abs(closer) < PinchDistance)
+        float decrease = m_pinch_dist - distance;
+        if (Math.Abs(decrease) < PinchDistance)
             return;
-        m_pinch = closer > 0 ? Pinch.OUT : Pinch.IN;
+        m_pinch = decrease > 0 ? Pinch.OUT : Pinch.IN;
         m_pinch_dist = 0;
     }
 
@@ -246,19 +246,19 @@ public class kx_SystemTouchSlide : kx_SystemInput
         if (touches.Length >= 2)
             return Vector2.Distance(touches[0].Position, touches[1].Position);
         bool left = Input.Mouse.X < Screen.Width / 2;
-        if (Input.Down(Key.MouseRight))
+        if (Input.WasPressed(Key.MouseRight))
             return left ? PinchDistance + 1 : 1;
-        if (Input.Up(Key.MouseRight))
+        if (Input.WasReleased(Key.MouseRight))
             return left ? 1 : PinchDistance + 1;
-        return Input.Held(Key.MouseRight) ? m_pinch_dist : 0;
+        return Input.IsHeld(Key.MouseRight) ? m_pinch_dist : 0;
     }
 
-    /// <param name="down">Only a finger that is still there.</param>
-    bool FindTouch(out Touch found, bool down = false)
+    /// <param name="onlyActive">Only a finger that is still there.</param>
+    bool FindTouch(out Touch found, bool onlyActive = false)
     {
         foreach (var touch in Input.Touches)
         {
-            if (!CheckArea(touch.Position) || (down && touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled))
+            if (!CheckArea(touch.Position) || (onlyActive && touch.Phase is TouchPhase.Ended or TouchPhase.Canceled))
                 continue;
             found = touch;
             return true;

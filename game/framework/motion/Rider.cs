@@ -9,7 +9,7 @@ namespace Velmira;
 public class Rider : Component
 {
     /// <summary>Stays on its ground when that sinks away by no more than this in a step.</summary>
-    const float Hold = 10;
+    const float StickDistance = 10;
 
     /// <summary>Units per second, gained in each second.</summary>
     public float Gravity = 1800;
@@ -20,22 +20,22 @@ public class Rider : Component
     protected override void OnFixedStep()
     {
         speed += Gravity * Clock.FixedDelta;
-        float way = speed * Clock.FixedDelta;
-        var below = kx_MoveStraight.Shown.Find(place => Touches(place, way));
-        if (below != ground)
+        float fallDistance = speed * Clock.FixedDelta;
+        var newGround = kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance));
+        if (newGround != ground)
         {
             if (ground != null)
                 ground.EndContact();
-            if (below != null)
-                below.BeginContact(Self);
-            ground = below!;
+            if (newGround != null)
+                newGround.BeginContact(Self);
+            ground = newGround!;
         }
         if (ground != null)
         {
-            way = Low(this).Y - High(ground).Y;
+            fallDistance = GetMin(this).Y - GetMax(ground).Y;
             speed = 0;
         }
-        Self.WorldPosition -= new Vector3(0, way, 0);
+        Self.WorldPosition -= new Vector3(0, fallDistance, 0);
     }
 
     protected override void OnDisable()
@@ -46,20 +46,20 @@ public class Rider : Component
         speed = 0;
     }
 
-    bool Touches(kx_MoveStraight place, float way)
+    bool LandsOn(kx_MoveStraight platform, float fallDistance)
     {
-        if (place.Get<Collider>() == null)
+        if (platform.Get<Collider>() == null)
             return false;
-        var (low, high, placeLow, placeHigh) = (Low(this), High(this), Low(place), High(place));
-        float gap = low.Y - placeHigh.Y;
-        return high.X > placeLow.X && low.X < placeHigh.X
-            && gap <= (place == ground ? Math.Max(way, Hold) : way) && low.Y > (placeLow.Y + placeHigh.Y) / 2;
+        var (min, max, platformMin, platformMax) = (GetMin(this), GetMax(this), GetMin(platform), GetMax(platform));
+        float gap = min.Y - platformMax.Y;
+        return max.X > platformMin.X && min.X < platformMax.X
+            && gap <= (platform == ground ? Math.Max(fallDistance, StickDistance) : fallDistance) && min.Y > (platformMin.Y + platformMax.Y) / 2;
     }
 
-    static Vector2 Low(Component item) => Middle(item) - item.Get<Collider>().Size / 2;
+    static Vector2 GetMin(Component item) => GetCenter(item) - item.Get<Collider>().Size / 2;
 
-    static Vector2 High(Component item) => Middle(item) + item.Get<Collider>().Size / 2;
+    static Vector2 GetMax(Component item) => GetCenter(item) + item.Get<Collider>().Size / 2;
 
-    static Vector2 Middle(Component item) =>
+    static Vector2 GetCenter(Component item) =>
         new Vector2(item.Self.WorldPosition.X, item.Self.WorldPosition.Y) + item.Get<Collider>().Center;
 }

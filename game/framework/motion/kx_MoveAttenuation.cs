@@ -12,7 +12,7 @@ public class kx_MoveAttenuation : Component
     const float TOTAL_COS90 = 57.79433822631836f;
 
     /// <summary>Rounding leaves this much of a frame at most.</summary>
-    const float FrameRest = 0.0001f;
+    const float FrameTolerance = 0.0001f;
 
     /// <summary>What moves; the own object when nothing is set.</summary>
     public SceneObject? Target;
@@ -24,34 +24,34 @@ public class kx_MoveAttenuation : Component
     int m_angle = ANGLE_MAX;
     bool m_play;
 
-    SceneObject Mover => Target != null ? Target : Self;
+    SceneObject MovedObject => Target != null ? Target : Self;
 
     protected override void OnFixedStep()
     {
         if (!m_play)
             return;
         float passed = kx_ManageFps.GetPassedFrame();
-        var position = Mover.Position;
+        var position = MovedObject.Position;
         while (passed > 0 && m_play)
         {
-            float part = Math.Min(m_frame, passed);
-            position += m_speed * MathF.Cos(m_angle * MathF.PI / 180) * part;
-            m_frame -= part;
-            passed -= part;
-            if (m_frame > FrameRest)
+            float frames = Math.Min(m_frame, passed);
+            position += m_speed * MathF.Cos(m_angle * MathF.PI / 180) * frames;
+            m_frame -= frames;
+            passed -= frames;
+            if (m_frame > FrameTolerance)
                 continue;
             m_play = ++m_angle < ANGLE_MAX;
             m_frame = m_play ? m_step : 0;
         }
-        Mover.Position = m_play ? position : m_aim;
+        MovedObject.Position = m_play ? position : m_aim;
     }
 
     /// <summary>At its present depth.</summary>
-    public void Play(Vector2 aim, int frame) => Play(new Vector3(aim, Mover.Position.Z), frame);
+    public void Play(Vector2 aim, int frame) => Play(new Vector3(aim, MovedObject.Position.Z), frame);
 
     public void Play(Vector3 aim, int frame)
     {
-        m_speed = (aim - Mover.Position) / frame * SPEED_RATE;
+        m_speed = (aim - MovedObject.Position) / frame * SPEED_RATE;
         m_aim = aim;
         m_step = m_frame = (float)frame / ANGLE_MAX;
         m_angle = 0;

@@ -28,7 +28,7 @@ public class kx_MoveStraight : Component
     public bool m_collision_use = true;
 
     /// <summary>Seconds from a landing at home until it leaves.</summary>
-    const float BoardingTime = 1;
+    const float BoardingDelay = 1;
 
     kx_ObjectMove m_move;
     double m_move_wait_sec;
@@ -40,11 +40,11 @@ public class kx_MoveStraight : Component
     SceneObject m_target;
 
     /// <summary>All that somebody could land on.</summary>
-    internal static readonly List<kx_MoveStraight> Shown = [];
+    internal static readonly List<kx_MoveStraight> ActivePlatforms = [];
 
-    protected override void OnEnable() => Shown.Add(this);
+    protected override void OnEnable() => ActivePlatforms.Add(this);
 
-    protected override void OnDisable() => Shown.Remove(this);
+    protected override void OnDisable() => ActivePlatforms.Remove(this);
 
     protected override void OnCreate() => m_move = Get<kx_ObjectMove>();
 
@@ -56,8 +56,8 @@ public class kx_MoveStraight : Component
 
     protected override void OnFixedStep()
     {
-        double late = Clock.Real - m_move_wait_time - m_move_wait_sec;
-        if (!m_play || m_move_wait_time == 0 || IsMoving() || late < -kx_ManageFps.TimeTolerance)
+        double overdue = Clock.Real - m_move_wait_time - m_move_wait_sec;
+        if (!m_play || m_move_wait_time == 0 || IsMoving() || overdue < -kx_ManageFps.TimeTolerance)
             return;
         if (m_move_restart_count > 0 && m_move_count-- < 1)
         {
@@ -79,7 +79,7 @@ public class kx_MoveStraight : Component
             m_move.Move(m_aim_pos, m_move_frame);
             m_move_enter = true;
         }
-        m_move_wait_time = Clock.Real - late;
+        m_move_wait_time = Clock.Real - overdue;
         m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
     }
 
@@ -95,7 +95,7 @@ public class kx_MoveStraight : Component
         if (!m_collision_use || (!m_move_enter && IsMoving()))
             return;
         if (!m_move_enter)
-            (m_move_wait_sec, m_move_wait_time) = (BoardingTime, Clock.Real);
+            (m_move_wait_sec, m_move_wait_time) = (BoardingDelay, Clock.Real);
         m_target = rider;
     }
 

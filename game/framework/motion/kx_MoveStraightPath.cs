@@ -33,8 +33,8 @@ public class kx_MoveStraightPath : Component
 
     protected override void OnFixedStep()
     {
-        double late = Clock.Real - m_move_wait_time - m_move_wait_sec;
-        if (!m_play || m_move.IsBusy() || late < -kx_ManageFps.TimeTolerance)
+        double overdue = Clock.Real - m_move_wait_time - m_move_wait_sec;
+        if (!m_play || m_move.IsBusy() || overdue < -kx_ManageFps.TimeTolerance)
             return;
         if (m_path.Length == 0 || (!m_loop && m_path_num + 1 >= m_path.Length))
         {
@@ -42,7 +42,7 @@ public class kx_MoveStraightPath : Component
             Stop();
             return;
         }
-        StartPath(kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1), (float)-late);
+        StartPath(kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1), (float)-overdue);
     }
 
     public void Play()

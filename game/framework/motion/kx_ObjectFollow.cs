@@ -41,11 +41,11 @@ public class kx_ObjectFollow : Component
         var target = m_target != null ? m_target : FindTarget();
         if (target == null)
             return;
-        var place = (m_local_target ? target.Position : target.WorldPosition) + m_offset;
+        var position = (m_local_target ? target.Position : target.WorldPosition) + m_offset;
         if (m_local_self)
-            Self.Position = place;
+            Self.Position = position;
         else
-            Self.WorldPosition = place;
+            Self.WorldPosition = position;
         if (m_sync_rotate)
             Self.WorldAngles = target.WorldAngles;
     }

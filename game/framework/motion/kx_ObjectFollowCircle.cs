@@ -22,15 +22,15 @@ public class kx_ObjectFollowCircle : Component
     {
         if (m_stop || m_target == null)
             return;
-        var (place, angles) = m_local_target
+        var (position, angles) = m_local_target
             ? (m_target.Position, m_target.Angles) : (m_target.WorldPosition, m_target.WorldAngles);
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(m_degree + angles.Z));
-        place.X += cos * m_distance;
-        place.Y += sin * m_distance;
+        position.X += cos * m_distance;
+        position.Y += sin * m_distance;
         if (m_local_self)
-            Self.Position = place;
+            Self.Position = position;
         else
-            Self.WorldPosition = place;
+            Self.WorldPosition = position;
     }
 
     public void SetStop(bool flag) => m_stop = flag;

@@ -8,7 +8,7 @@ public class kx_ObjectMove : Component
     const int DEFAULT_FRAME = 15;
 
     /// <summary>A move slower than 0.01 a frame is over at once.</summary>
-    const float SlowestSquared = 0.0001f;
+    const float MinSpeedSquared = 0.0001f;
 
     Vector3 m_default, m_aim, m_speed;
     float m_frame, m_frame_aim;
@@ -36,7 +36,7 @@ public class kx_ObjectMove : Component
     public void Move(Vector3 aim, int frame)
     {
         m_speed = (aim - Self.Position) / frame;
-        m_play = frame > 0 && m_speed.LengthSquared() >= SlowestSquared;
+        m_play = frame > 0 && m_speed.LengthSquared() >= MinSpeedSquared;
         m_frame = 0;
         m_frame_aim = m_play ? frame : 0;
         m_aim = aim;

@@ -23,7 +23,7 @@ public class kx_ObjectRolling : Component
 
     protected override void OnStart()
     {
-        TakeRoughDegree();
+        InitRoughDegree();
         if (m_play_default)
             Play();
     }
@@ -44,9 +44,9 @@ public class kx_ObjectRolling : Component
             m_play_frame -= frames;
             m_play = m_play_frame > 0;
         }
-        var turn = m_rotate * frames;
-        Self.Angles += turn;
-        m_rough_degree += turn.X != 0 ? turn.X : turn.Y != 0 ? turn.Y : turn.Z;
+        var rotation = m_rotate * frames;
+        Self.Angles += rotation;
+        m_rough_degree += rotation.X != 0 ? rotation.X : rotation.Y != 0 ? rotation.Y : rotation.Z;
         FixableRoughDegree();
     }
 
@@ -86,7 +86,7 @@ public class kx_ObjectRolling : Component
     public static float FixableDegree(float deg) => deg >= 360 ? deg - 360 : deg < 0 ? deg + 360 : deg;
 
     /// <summary>From the first axis whose angle is no multiple of 0.9 degrees.</summary>
-    void TakeRoughDegree()
+    void InitRoughDegree()
     {
         var angles = Self.Angles;
         foreach (float degrees in (ReadOnlySpan<float>)[angles.X, angles.Y, angles.Z])

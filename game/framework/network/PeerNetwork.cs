@@ -17,24 +17,24 @@ static class PeerNetwork
     const string Key = "velmira 2";
 
     /// <summary>Frames from one call for an introduction to the next: any of them may get lost.</summary>
-    const int IntroductionFrames = 30;
+    const int IntroductionInterval = 30;
 
     /// <summary>Then the host has gone, or no way leads to it.</summary>
-    const int MostIntroductions = 10;
+    const int MaxIntroductions = 10;
 
     static readonly List<NetPeer> Peers = [];
 
     static NetManager? manager;
 
-    static RoomPass pass = new();
+    static PeerIdentity pass = new();
 
     /// <summary>The room of this guest.</summary>
     static RoomEntry? room;
 
     /// <summary>The connection to its host; null before the room list has introduced them.</summary>
     static NetPeer? host;
-    static int waited;
-    static bool lost;
+    static int introductionFrames;
+    static bool isHostLost;
 
     /// <summary>Names this game among the others of a room.</summary>
     internal static string Guid => pass.Guid;
@@ -45,22 +45,22 @@ static class PeerNetwork
     internal static List<string> Guests { get; } = [];
 
     /// <summary>Keeps back what arrives, as while a scene is loaded.</summary>
-    internal static bool Paused { get; set; }
+    internal static bool IsPaused { get; set; }
 
     /// <summary>For tests: where to send what is meant for a host.</summary>
-    internal static Func<IPEndPoint, IPEndPoint>? Detour { get; set; }
+    internal static Func<IPEndPoint, IPEndPoint>? AddressOverride { get; set; }
 
     /// <summary>Where others in the same house reach this game.</summary>
     internal static IPEndPoint LocalAddress => new(
-        Place.Equals(IPAddress.Any) ? IPAddress.Parse(NetUtils.GetLocalIp(LocalAddrType.IPv4)) : Place, manager!.LocalPort);
+        BindAddress.Equals(IPAddress.Any) ? IPAddress.Parse(NetUtils.GetLocalIp(LocalAddrType.IPv4)) : BindAddress, manager!.LocalPort);
 
-    static IPAddress Place => IPAddress.Parse(Settings.RoomAddress);
+    static IPAddress BindAddress => IPAddress.Parse(Settings.RoomAddress);
 
     /// <summary>Opens a room on this port, or on any when it is taken: the list tells which.</summary>
-    internal static bool Host(int port)
+    internal static bool OpenRoom(int port)
     {
         Close();
-        if (!Open(port) && !Open(0))
+        if (!Start(port) && !Start(0))
             return false;
         Type = PeerType.Server;
         return true;
@@ -69,9 +69,9 @@ static class PeerNetwork
     internal static bool Join(RoomEntry entry)
     {
         Leave();
-        if (!Open(0))
+        if (!Start(0))
             return false;
-        (room, waited, Type) = (entry, 0, PeerType.Connecting);
+        (room, introductionFrames, Type) = (entry, 0, PeerType.Connecting);
         if (!entry.Nat)
             Connect(entry.Address);
         return true;
@@ -87,42 +87,42 @@ static class PeerNetwork
     }
 
     /// <summary>For the next room: the host of the last may still take the player for there, and refuse a second one.</summary>
-    internal static void ChangeGuid() => pass = new RoomPass();
+    internal static void ChangeGuid() => pass = new PeerIdentity();
 
     /// <summary>Shows that the name is the own one.</summary>
-    internal static void Prove(NetDataWriter data, string reader) => pass.Write(data, reader);
+    internal static void WriteProof(NetDataWriter data, string recipient) => pass.Write(data, recipient);
 
     internal static void Close()
     {
-        RoomList.Forget();
+        RoomList.Reset();
         manager?.Stop(true);
         Guests.Clear();
-        (manager, host, room, Type, Paused, lost) = (null, null, null, PeerType.Disconnected, false, false);
+        (manager, host, room, Type, IsPaused, isHostLost) = (null, null, null, PeerType.Disconnected, false, false);
     }
 
     /// <summary>Takes in what has arrived. Once a frame.</summary>
     internal static void Poll()
     {
-        if (manager == null || Paused)
+        if (manager == null || IsPaused)
             return;
         manager.PollEvents();
         manager.NatPunchModule.PollEvents();
         if (room != null && host == null)
-            AskForIntroduction(room.Guid);
+            RequestIntroduction(room.Guid);
         RoomList.Update();
     }
 
     /// <summary>True once after a connection to a host has ended by itself.</summary>
-    internal static bool TakeLost()
+    internal static bool ConsumeHostLost()
     {
-        bool taken = lost;
-        lost = false;
-        return taken;
+        bool wasLost = isHostLost;
+        isHostLost = false;
+        return wasLost;
     }
 
     /// <summary>From the same port as all else: a router then knows it.</summary>
     internal static NetPeer? ConnectToList() =>
-        Open(0) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
+        Start(0) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
 
     /// <summary>From a guest to the host; from the host to one guest, or to all but one.</summary>
     internal static void Send(NetDataWriter data, string? to = null, string? except = null)
@@ -136,38 +136,38 @@ static class PeerNetwork
         Peers.Clear();
     }
 
-    static bool Open(int port)
+    static bool Start(int port)
     {
         if (manager != null)
             return true;
-        SilentNetwork.Begin();
+        NullNetworkLogger.Install();
         var listener = new EventBasedNetListener();
-        listener.ConnectionRequestEvent += Answer;
-        listener.PeerConnectedEvent += Begin;
-        listener.PeerDisconnectedEvent += End;
-        listener.NetworkReceiveEvent += static (peer, data, _, _) => Receive(peer, data);
+        listener.ConnectionRequestEvent += OnConnectionRequest;
+        listener.PeerConnectedEvent += OnConnected;
+        listener.PeerDisconnectedEvent += OnDisconnected;
+        listener.NetworkReceiveEvent += static (peer, data, _, _) => OnReceived(peer, data);
         var introductions = new EventBasedNatPunchListener();
         introductions.NatIntroductionSuccess += static (address, _, guid) =>
         {
             if (host == null && guid == room?.Guid)
                 Connect(address);
         };
-        var made = new NetManager(listener)
+        var newManager = new NetManager(listener)
         {
-            AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = RoomListServer.MostPackets,
+            AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = RoomListServer.MaxMessagePackets,
         };
-        made.NatPunchModule.Init(introductions);
-        if (!made.Start(Place, IPAddress.IPv6None, port))
+        newManager.NatPunchModule.Init(introductions);
+        if (!newManager.Start(BindAddress, IPAddress.IPv6None, port))
             return false;
-        manager = made;
+        manager = newManager;
         return true;
     }
 
-    static void AskForIntroduction(string guid)
+    static void RequestIntroduction(string guid)
     {
-        if (waited >= MostIntroductions * IntroductionFrames)
-            EndJoin("NoIntroduction");
-        else if (waited++ % IntroductionFrames == 0)
+        if (introductionFrames >= MaxIntroductions * IntroductionInterval)
+            AbandonRoom("NoIntroduction");
+        else if (introductionFrames++ % IntroductionInterval == 0)
             manager!.NatPunchModule.SendNatIntroduceRequest(RoomList.Address, guid);
     }
 
@@ -175,16 +175,16 @@ static class PeerNetwork
     {
         var greeting = new NetDataWriter();
         greeting.Put(Key);
-        Prove(greeting, room!.Guid);
-        host = manager!.Connect(Detour?.Invoke(address) ?? address, greeting);
+        WriteProof(greeting, room!.Guid);
+        host = manager!.Connect(AddressOverride?.Invoke(address) ?? address, greeting);
         host.Tag = room.Guid;
     }
 
     /// <summary>Somebody wants to come in.</summary>
-    static void Answer(ConnectionRequest request)
+    static void OnConnectionRequest(ConnectionRequest request)
     {
         if (Type == PeerType.Server && request.Data.TryGetString(out string key) && key == Key
-            && RoomPass.Read(request.Data, Guid) is { } guid && guid != Guid && !Guests.Contains(guid) && Guests.Count + 1 < PlayerLimit)
+            && PeerIdentity.Read(request.Data, Guid) is { } guid && guid != Guid && !Guests.Contains(guid) && Guests.Count + 1 < PlayerLimit)
         {
             request.Accept().Tag = guid;
             Guests.Add(guid);
@@ -195,23 +195,23 @@ static class PeerNetwork
         }
     }
 
-    static void Begin(NetPeer peer)
+    static void OnConnected(NetPeer peer)
     {
         if (RoomList.IsServer(peer))
-            RoomList.Greet();
+            RoomList.OnConnected();
         else if (peer == host)
             Type = PeerType.Client;
     }
 
-    static void End(NetPeer peer, DisconnectInfo info)
+    static void OnDisconnected(NetPeer peer, DisconnectInfo info)
     {
         if (RoomList.IsServer(peer))
         {
-            RoomList.Lose(info.Reason.ToString());
+            RoomList.OnDisconnected(info.Reason.ToString());
         }
         else if (peer == host)
         {
-            EndJoin(info.Reason.ToString());
+            AbandonRoom(info.Reason.ToString());
         }
         else if (peer.Tag is string guid)
         {
@@ -219,21 +219,21 @@ static class PeerNetwork
         }
     }
 
-    static void EndJoin(string reason)
+    static void AbandonRoom(string reason)
     {
-        lost = Type == PeerType.Client;
-        kx_u.PRINT((lost ? "The host is gone : " : "OnFailedToConnect : ") + reason);
+        isHostLost = Type == PeerType.Client;
+        kx_u.PRINT((isHostLost ? "The host is gone : " : "OnFailedToConnect : ") + reason);
         // Unless the list names it again.
         RoomList.Rooms.RemoveAll(static listed => listed.Guid == room?.Guid);
         (host, room, Type) = (null, null, PeerType.Disconnected);
     }
 
-    static void Receive(NetPeer peer, NetPacketReader data)
+    static void OnReceived(NetPeer peer, NetPacketReader data)
     {
         try
         {
             if (RoomList.IsServer(peer))
-                RoomList.Read(data);
+                RoomList.ReadRooms(data);
             else if (peer.Tag is string guid && (peer == host || Type == PeerType.Server))
                 RemoteCalls.Receive(guid, data);
         }

@@ -10,72 +10,72 @@ namespace Velmira;
 /// </summary>
 static class RemoteCalls
 {
-    const int LongestText = 256;
+    const int MaxTextLength = 256;
 
-    static readonly Dictionary<string, (MethodInfo Method, Caller Caller, Type[] Types)> Known = Find(
+    static readonly Dictionary<string, (MethodInfo Method, Caller Caller, Type[] Types)> Methods = FindMethods(
         typeof(kx_NetworkLevelLoad), typeof(kx_SyncBase), typeof(kx_SyncGame));
 
-    internal static void ToAll(string name, params object[] values) => Call(name, false, values);
+    internal static void ToAll(string name, params object[] arguments) => Call(name, false, arguments);
 
-    internal static void ToOthers(string name, params object[] values) => Call(name, true, values);
+    internal static void ToOthers(string name, params object[] arguments) => Call(name, true, arguments);
 
     /// <summary>From the host to one guest.</summary>
-    internal static void To(string guest, string name, params object[] values) => PeerNetwork.Send(Pack(name, false, values), to: guest);
+    internal static void To(string guest, string name, params object[] arguments) => PeerNetwork.Send(Serialize(name, false, arguments), to: guest);
 
     internal static void Receive(string sender, NetDataReader data)
     {
-        string name = data.GetString(LongestText);
+        string name = data.GetString(MaxTextLength);
         bool toOthers = data.GetBool();
-        if (!Known.TryGetValue(name, out var call))
+        if (!Methods.TryGetValue(name, out var call))
             throw new FormatException($"There is no call \"{name}\"");
-        object[] values = [.. call.Types.Select(type => Read(type, data))];
+        object[] arguments = [.. call.Types.Select(type => ReadValue(type, data))];
         if (PeerNetwork.Type == PeerType.Server)
         {
-            if (!May(sender, call.Caller, values))
+            if (!IsAllowed(sender, call.Caller, arguments))
                 return;
-            PeerNetwork.Send(Pack(name, toOthers, values), except: toOthers ? sender : null);
+            PeerNetwork.Send(Serialize(name, toOthers, arguments), except: toOthers ? sender : null);
         }
-        call.Method.Invoke(null, values);
+        call.Method.Invoke(null, arguments);
     }
 
-    static void Call(string name, bool toOthers, object[] values)
+    static void Call(string name, bool toOthers, object[] arguments)
     {
         bool isGuest = PeerNetwork.Type == PeerType.Client;
-        if (isGuest && Known[name].Caller == Caller.Host)
+        if (isGuest && Methods[name].Caller == Caller.Host)
             return;
-        PeerNetwork.Send(Pack(name, toOthers, values));
+        PeerNetwork.Send(Serialize(name, toOthers, arguments));
         if (!isGuest && !toOthers)
-            Known[name].Method.Invoke(null, values);
+            Methods[name].Method.Invoke(null, arguments);
     }
 
-    static bool May(string sender, Caller caller, object[] values)
+    static bool IsAllowed(string sender, Caller caller, object[] arguments)
     {
-        int place = kx_NetworkUserData.GetPersonal(sender)?.net.user ?? -1;
-        return place >= 0 && caller switch
+        int slot = kx_NetworkUserData.GetPersonal(sender)?.net.user ?? -1;
+        return slot >= 0 && caller switch
         {
-            Caller.Player => (int)values[0] == place,
-            Caller.Seated => Array.IndexOf(kx_NetworkUserData.m_room.seat_user, place) == (int)values[0],
+            Caller.Player => (int)arguments[0] == slot,
+            Caller.Seated => Array.IndexOf(kx_NetworkUserData.m_room.seat_user, slot) == (int)arguments[0],
             _ => false,
         };
     }
 
-    static NetDataWriter Pack(string name, bool toOthers, object[] values)
+    static NetDataWriter Serialize(string name, bool toOthers, object[] arguments)
     {
         var data = new NetDataWriter();
         data.Put(name);
         data.Put(toOthers);
-        foreach (object value in values)
+        foreach (object value in arguments)
         {
             switch (value)
             {
                 case int number: data.Put(number); break;
                 case float number: data.Put(number); break;
                 case bool flag: data.Put(flag); break;
-                case string text: data.Put(Cut(text)); break;
-                case Vector3 place:
-                    data.Put(place.X);
-                    data.Put(place.Y);
-                    data.Put(place.Z);
+                case string text: data.Put(Truncate(text)); break;
+                case Vector3 vector:
+                    data.Put(vector.X);
+                    data.Put(vector.Y);
+                    data.Put(vector.Z);
                     break;
                 default: throw new ArgumentException($"{name} can't send a {value.GetType().Name}");
             }
@@ -84,26 +84,26 @@ static class RemoteCalls
     }
 
     /// <summary>A longer text loses its end, but no half of a character stays.</summary>
-    static string Cut(string text) => text.Length <= LongestText ? text
-        : text[..(char.IsHighSurrogate(text[LongestText - 1]) ? LongestText - 1 : LongestText)];
+    static string Truncate(string text) => text.Length <= MaxTextLength ? text
+        : text[..(char.IsHighSurrogate(text[MaxTextLength - 1]) ? MaxTextLength - 1 : MaxTextLength)];
 
-    static object Read(Type type, NetDataReader data) =>
+    static object ReadValue(Type type, NetDataReader data) =>
         type == typeof(int) ? data.GetInt()
-        : type == typeof(float) ? Finite(data.GetFloat())
+        : type == typeof(float) ? RequireFinite(data.GetFloat())
         : type == typeof(bool) ? data.GetBool()
-        : type == typeof(string) ? data.GetString(LongestText)
-        : new Vector3(Finite(data.GetFloat()), Finite(data.GetFloat()), Finite(data.GetFloat()));
+        : type == typeof(string) ? data.GetString(MaxTextLength)
+        : new Vector3(RequireFinite(data.GetFloat()), RequireFinite(data.GetFloat()), RequireFinite(data.GetFloat()));
 
-    static float Finite(float number) => float.IsFinite(number) ? number : throw new FormatException("Not a number");
+    static float RequireFinite(float number) => float.IsFinite(number) ? number : throw new FormatException("Not a number");
 
-    static Dictionary<string, (MethodInfo, Caller, Type[])> Find(params Type[] classes)
+    static Dictionary<string, (MethodInfo, Caller, Type[])> FindMethods(params Type[] classes)
     {
         const BindingFlags Own = BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var found = new Dictionary<string, (MethodInfo, Caller, Type[])>();
         foreach (var method in classes.SelectMany(static type => type.GetMethods(Own)))
         {
-            if (method.GetCustomAttribute<RemoteCallAttribute>() is { } mark)
-                found.Add(method.Name, (method, mark.Caller, [.. method.GetParameters().Select(static p => p.ParameterType)]));
+            if (method.GetCustomAttribute<RemoteCallAttribute>() is { } attribute)
+                found.Add(method.Name, (method, attribute.Caller, [.. method.GetParameters().Select(static p => p.ParameterType)]));
         }
         return found;
     }

@@ -9,12 +9,12 @@ namespace Velmira;
 static class RoomList
 {
     /// <summary>Seconds from a lost connection to the next.</summary>
-    const double Pause = 1;
+    const double ReconnectDelay = 1;
 
     static NetPeer? server;
-    static bool greeted, asked;
-    static RoomEntry? own;
-    static double nextTry;
+    static bool isConnected, isRequestPending;
+    static RoomEntry? ownRoom;
+    static double nextConnectTime;
 
     internal static List<RoomEntry> Rooms { get; } = [];
 
@@ -25,65 +25,65 @@ static class RoomList
     /// <summary>Asks for the rooms; they are in <see cref="Rooms"/> when the answer has come.</summary>
     internal static void Request()
     {
-        asked = true;
+        isRequestPending = true;
         Update();
     }
 
-    /// <summary>Lists the own room, until <see cref="Forget"/>.</summary>
+    /// <summary>Lists the own room, until <see cref="Reset"/>.</summary>
     internal static void Register(string type, string name, string comment, bool nat)
     {
-        own = new RoomEntry(type, name, comment, PeerNetwork.Guid, 0, PeerNetwork.PlayerLimit, PeerNetwork.LocalAddress, nat);
+        ownRoom = new RoomEntry(type, name, comment, PeerNetwork.Guid, 0, PeerNetwork.PlayerLimit, PeerNetwork.LocalAddress, nat);
         Update();
     }
 
-    internal static void Forget()
+    internal static void Reset()
     {
-        (server, own, greeted, asked, nextTry) = (null, null, false, false, 0);
+        (server, ownRoom, isConnected, isRequestPending, nextConnectTime) = (null, null, false, false, 0);
         Rooms.Clear();
     }
 
     /// <summary>Says what is to be said, once there is a connection.</summary>
     internal static void Update()
     {
-        if (server == null && (asked || own != null) && Clock.Real >= nextTry)
+        if (server == null && (isRequestPending || ownRoom != null) && Clock.Real >= nextConnectTime)
             server = PeerNetwork.ConnectToList();
-        if (!greeted)
+        if (!isConnected)
             return;
-        if (own != null && own.Players != PeerNetwork.Guests.Count + 1)
+        if (ownRoom != null && ownRoom.Players != PeerNetwork.Guests.Count + 1)
         {
-            own = own with { Players = PeerNetwork.Guests.Count + 1 };
-            var data = Begin(RoomCall.Open);
-            own.Write(data);
-            PeerNetwork.Prove(data, RoomListServer.Key);
+            ownRoom = ownRoom with { Players = PeerNetwork.Guests.Count + 1 };
+            var data = CreateMessage(RoomRequest.Open);
+            ownRoom.Write(data);
+            PeerNetwork.WriteProof(data, RoomListServer.Key);
             server!.Send(data, DeliveryMethod.ReliableOrdered);
         }
-        if (asked)
+        if (isRequestPending)
         {
-            asked = false;
-            var data = Begin(RoomCall.List);
+            isRequestPending = false;
+            var data = CreateMessage(RoomRequest.List);
             data.Put(kx_ConnectGuiMasterServer.GAME_TYPE_NAME);
             server!.Send(data, DeliveryMethod.ReliableOrdered);
         }
     }
 
-    internal static void Greet() => greeted = true;
+    internal static void OnConnected() => isConnected = true;
 
-    internal static void Lose(string reason)
+    internal static void OnDisconnected(string reason)
     {
         kx_u.PRINT("OnFailedToConnectToMasterServer : " + reason);
-        (server, greeted, nextTry) = (null, false, Clock.Real + Pause);
+        (server, isConnected, nextConnectTime) = (null, false, Clock.Real + ReconnectDelay);
         // The next connection tells it anew.
-        own = own == null ? null : own with { Players = 0 };
+        ownRoom = ownRoom == null ? null : ownRoom with { Players = 0 };
     }
 
-    internal static void Read(NetDataReader data)
+    internal static void ReadRooms(NetDataReader data)
     {
         Rooms.Clear();
-        for (int left = data.GetByte(); left > 0; left--)
+        for (int remaining = data.GetByte(); remaining > 0; remaining--)
             Rooms.Add(RoomEntry.Read(data));
     }
 
-    static NetDataWriter Begin(RoomCall call)
+    static NetDataWriter CreateMessage(RoomRequest call)
     {
         var data = new NetDataWriter();
         data.Put((byte)call);

@@ -3,12 +3,12 @@ namespace Velmira;
 /// <summary>Joins a room that has space, else opens one.</summary>
 public partial class kx_ConnectGuiMasterServer
 {
-    const float AttemptPause = 0.5f, ListPause = 1, ConnectPatience = 4;
+    const float AttemptInterval = 0.5f, ListTimeout = 1, ConnectTimeout = 4;
 
     /// <summary>Seconds without any room after which it opens the first.</summary>
-    const float AloneTime = 2;
+    const float MaxSearchTime = 2;
 
-    const int MostRetries = 9, MostFullRooms = 9;
+    const int MaxRetries = 9, MaxFullRooms = 9;
 
     public static bool m_auto_mode;
 
@@ -34,7 +34,7 @@ public partial class kx_ConnectGuiMasterServer
     public static void RetryAutoConnect(int retries)
     {
         m_auto_retry += retries;
-        if (m_auto_retry <= MostRetries)
+        if (m_auto_retry <= MaxRetries)
         {
             m_auto_connect_wait_time = 0;
             m_auto_connect = false;
@@ -54,7 +54,7 @@ public partial class kx_ConnectGuiMasterServer
     /// <summary>When a connection doesn't come about.</summary>
     public static void RequestRetryAutoConnect()
     {
-        if (m_auto_connect && PeerNetwork.Type == PeerType.Disconnected && Clock.Real - m_auto_connect_wait_time >= ConnectPatience)
+        if (m_auto_connect && PeerNetwork.Type == PeerType.Disconnected && Clock.Real - m_auto_connect_wait_time >= ConnectTimeout)
             RetryAutoConnect(3);
     }
 
@@ -62,11 +62,11 @@ public partial class kx_ConnectGuiMasterServer
     {
         if (m_auto_connect || PeerNetwork.Type != PeerType.Disconnected)
             return;
-        double passed = m_auto_wait_time == 0 ? 0 : Clock.Real - m_auto_wait_time;
-        if (m_auto_wait_time != 0 && passed < AttemptPause - kx_ManageFps.TimeTolerance)
+        double elapsed = m_auto_wait_time == 0 ? 0 : Clock.Real - m_auto_wait_time;
+        if (m_auto_wait_time != 0 && elapsed < AttemptInterval - kx_ManageFps.TimeTolerance)
             return;
         m_auto_wait_time = Clock.Real;
-        m_auto_wait_sec += passed;
+        m_auto_wait_sec += elapsed;
         var rooms = RoomList.Rooms.FindAll(static room => room.Comment == ROOM_NAME);
         var open = rooms.FindLast(static room => room.Players < PeerNetwork.PlayerLimit);
         if (open != null)
@@ -80,11 +80,11 @@ public partial class kx_ConnectGuiMasterServer
                 m_auto_connect_wait_time = Clock.Real;
                 RoomList.Request();
             }
-            if (Clock.Real - m_auto_connect_wait_time < ListPause - kx_ManageFps.TimeTolerance)
+            if (Clock.Real - m_auto_connect_wait_time < ListTimeout - kx_ManageFps.TimeTolerance)
                 return;
-            if (rooms.Count > MostFullRooms)
+            if (rooms.Count > MaxFullRooms)
                 m_auto_connect = ConnectServer(rooms.MinBy(static room => room.Players)!);
-            else if (rooms.Count > 0 || m_auto_wait_sec >= AloneTime - kx_ManageFps.TimeTolerance)
+            else if (rooms.Count > 0 || m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance)
                 m_auto_connect = CreateServer(ROOM_NAME);
         }
         if (m_auto_connect)

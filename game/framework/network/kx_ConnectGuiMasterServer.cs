@@ -51,19 +51,19 @@ public partial class kx_ConnectGuiMasterServer : Component
 
     /// <summary>A room needs its players also between two hosts, while they look for each other.</summary>
     protected override void OnLateFrame() =>
-        Device.OthersWait = PeerNetwork.Type != PeerType.Disconnected || kx_SyncBase.IsMigration();
+        Device.HasRemotePlayers = PeerNetwork.Type != PeerType.Disconnected || kx_SyncBase.IsMigration();
 
     protected override void OnEnd()
     {
         PeerNetwork.Close();
-        Device.OthersWait = false;
+        Device.HasRemotePlayers = false;
     }
 
     /// <summary>Opens a room; false when this machine has no port for it.</summary>
     /// <param name="comment">Tells an ordinary room from one that goes on after its host has left.</param>
     public static bool CreateServer(string comment)
     {
-        if (!PeerNetwork.Host(m_server_port))
+        if (!PeerNetwork.OpenRoom(m_server_port))
             return false;
         RoomList.Register(GAME_TYPE_NAME, GAME_NAME, comment, !m_nat_off);
         m_auto_host_guid = "";

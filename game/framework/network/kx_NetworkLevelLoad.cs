@@ -33,9 +33,9 @@ public class kx_NetworkLevelLoad : Component
 
     protected override void OnFrame()
     {
-        if ((PeerNetwork.TakeLost() || kx_SyncBase.m_disconnect) && !kx_SyncBase.ReadyMigration())
+        if ((PeerNetwork.ConsumeHostLost() || kx_SyncBase.m_disconnect) && !kx_SyncBase.ReadyMigration())
         {
-            Leave();
+            ReturnToEntrance();
             return;
         }
         bool isConnected = PeerNetwork.Type is PeerType.Client or PeerType.Server;
@@ -71,9 +71,9 @@ public class kx_NetworkLevelLoad : Component
 
     public void CreateSyncObject()
     {
-        var made = m_sync_obj.Clone();
-        made.Name = SYNC_NAME_SELF;
-        m_sync = made.Get<kx_SyncBase>();
+        var syncObject = m_sync_obj.Clone();
+        syncObject.Name = SYNC_NAME_SELF;
+        m_sync = syncObject.Get<kx_SyncBase>();
     }
 
     public kx_SyncBase GetSync() => m_sync;
@@ -95,18 +95,18 @@ public class kx_NetworkLevelLoad : Component
         m_last_level_prefix = level_prefix;
         if (Scenes.Active == level)
             yield break;
-        PeerNetwork.Paused = true;
+        PeerNetwork.IsPaused = true;
         kx_uo.Fade();
         yield return Wait.Seconds(FadeTime);
         Scenes.Load(level);
         yield return null;
-        PeerNetwork.Paused = false;
+        PeerNetwork.IsPaused = false;
         foreach (var component in Scenes.Get(level)!.Roots.SelectMany(static root => root.GetAll<Component>()))
             component.GetType().GetMethod("OnNetworkLoadedLevel", [])?.Invoke(component, null);
     }
 
     /// <summary>The room has ended for this machine.</summary>
-    static void Leave()
+    static void ReturnToEntrance()
     {
         kx_SyncBase.Reset();
         kx_NetworkUserData.ResetRoomLeave();

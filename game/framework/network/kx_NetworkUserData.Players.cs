@@ -49,7 +49,7 @@ public static partial class kx_NetworkUserData
         public bool keep;
 
         /// <summary>The last message and action, also once they were taken: who joins late hears them too.</summary>
-        internal string Said = "";
+        internal string LastMessage = "";
         internal (int Action, int Param, Vector3 Pos) Done;
 
         public void Reset()
@@ -59,7 +59,7 @@ public static partial class kx_NetworkUserData
             action = param = 0;
             pos = Vector3.Zero;
             exist = keep = false;
-            (Said, Done) = ("", default);
+            (LastMessage, Done) = ("", default);
         }
 
         public void SetNetwork(string guid, int user)
@@ -82,17 +82,17 @@ public static partial class kx_NetworkUserData
         public void SetAction(int act, int par, Vector3 po)
         {
             Done = (action, param, pos) = (act, par, po);
-            TellEventObject();
+            NotifyEventObject();
         }
 
         public int TakeAction()
         {
-            int taken = action;
+            int result = action;
             action = 0;
-            return taken;
+            return result;
         }
 
-        public void SetMessage(string msg) => (net.msg, net.recv_msg, Said) = (msg, true, msg);
+        public void SetMessage(string msg) => (net.msg, net.recv_msg, LastMessage) = (msg, true, msg);
 
         /// <summary>Null when there is no new one.</summary>
         public string? TakeMessage()
@@ -108,7 +108,7 @@ public static partial class kx_NetworkUserData
     public static bool SetPersonal(
         uint num, string name, int level, int hp, int hp_max, int seat, bool net_enable, int rand, bool force_set = false)
     {
-        if (!IsPlace(num) || (seat != -1 && !IsSeat(seat)) || (m_personal[num].exist && !force_set))
+        if (!IsValidSlot(num) || (seat != -1 && !IsValidSeat(seat)) || (m_personal[num].exist && !force_set))
             return false;
         SetPersonal(m_personal[num], (int)num, name, level, hp, hp_max, seat, net_enable, rand);
         return true;
@@ -134,7 +134,7 @@ public static partial class kx_NetworkUserData
     /// <summary>Moves a player to another place, which is emptied first.</summary>
     public static bool CopyPersonal(uint origin, uint target)
     {
-        if (!IsPlace(origin) || !IsPlace(target))
+        if (!IsValidSlot(origin) || !IsValidSlot(target))
             return false;
         if (origin == target)
             return true;
@@ -154,7 +154,7 @@ public static partial class kx_NetworkUserData
     /// <summary>Lets two players change places.</summary>
     public static bool ChangePersonal(uint origin, uint target)
     {
-        if (!IsPlace(origin) || !IsPlace(target))
+        if (!IsValidSlot(origin) || !IsValidSlot(target))
             return false;
         var other = new PersonalData();
         CopyPersonal(other, m_personal[target]);
@@ -163,12 +163,12 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
-    static void Move(PersonalData player, int place)
+    static void Move(PersonalData player, int slot)
     {
-        var there = m_personal[place];
-        CopyPersonal(there, player);
-        there.net.user = place;
+        var target = m_personal[slot];
+        CopyPersonal(target, player);
+        target.net.user = slot;
         if (player.seat >= 0)
-            m_room.seat_user[player.seat] = place;
+            m_room.seat_user[player.seat] = slot;
     }
 }

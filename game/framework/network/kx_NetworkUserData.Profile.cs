@@ -31,7 +31,7 @@ public static partial class kx_NetworkUserData
     public static bool SetPersonalToMine()
     {
         int user = m_mine.seat >= 0 && m_mine.seat < SEAT_LIMIT ? m_room.seat_user[m_mine.seat] : -1;
-        if (!IsPlace(user))
+        if (!IsValidSlot(user))
             return false;
         m_mine.hp = m_personal[user].hp;
         return true;

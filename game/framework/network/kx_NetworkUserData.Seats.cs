@@ -5,7 +5,7 @@ public static partial class kx_NetworkUserData
     public class RoomInfo
     {
         /// <summary>The place that sits on each seat; −1 for an empty one.</summary>
-        public int[] seat_user = EmptySeats();
+        public int[] seat_user = CreateEmptySeats();
 
         /// <summary>The seat that the player has asked for; −1 for none.</summary>
         public int seat_reserve = -1;
@@ -26,7 +26,7 @@ public static partial class kx_NetworkUserData
 
         public void ResetSeat()
         {
-            seat_user = EmptySeats();
+            seat_user = CreateEmptySeats();
             seat_reserve = -1;
             ResetSeatUpdate();
         }
@@ -35,14 +35,14 @@ public static partial class kx_NetworkUserData
 
         public void SetTime(float sec) => time = sec;
 
-        static int[] EmptySeats() => [.. Enumerable.Repeat(-1, SEAT_LIMIT)];
+        static int[] CreateEmptySeats() => [.. Enumerable.Repeat(-1, SEAT_LIMIT)];
     }
 
     /// <summary>Fills a place and sits down; false when the place is taken.</summary>
     public static bool SetSeatUser(
         int num, string name, int level, int hp, int hp_max, int seat, bool net_enable, int rand, bool force_set)
     {
-        if (!IsSeat(seat) || !IsPlace(num) || !SetPersonal((uint)num, name, level, hp, hp_max, seat, net_enable, rand, force_set))
+        if (!IsValidSeat(seat) || !IsValidSlot(num) || !SetPersonal((uint)num, name, level, hp, hp_max, seat, net_enable, rand, force_set))
             return false;
         m_room.seat_user[seat] = num;
         m_room.reset_update = force_set;
@@ -59,7 +59,7 @@ public static partial class kx_NetworkUserData
     /// <summary>False when nobody sits there.</summary>
     public static bool LeaveSeatUser(int seat)
     {
-        if (!IsSeat(seat) || !IsPlace(m_room.seat_user[seat]))
+        if (!IsValidSeat(seat) || !IsValidSlot(m_room.seat_user[seat]))
             return false;
         var player = m_personal[m_room.seat_user[seat]];
         (player.exist, player.seat) = (false, -1);
@@ -81,11 +81,11 @@ public static partial class kx_NetworkUserData
         int hp = 10 * level + 100;
         for (int seat = 0; seat < SEAT_LIMIT; seat++)
         {
-            int place = Array.FindIndex(m_personal, static player => !player.exist);
-            if (m_room.seat_user[seat] >= 0 || place < 0)
+            int slot = Array.FindIndex(m_personal, static player => !player.exist);
+            if (m_room.seat_user[seat] >= 0 || slot < 0)
                 continue;
-            SetPersonal((uint)place, "AI " + place, level, hp, hp, seat, false, 0);
-            m_room.seat_user[seat] = place;
+            SetPersonal((uint)slot, "AI " + slot, level, hp, hp, seat, false, 0);
+            m_room.seat_user[seat] = slot;
         }
     }
 
@@ -96,16 +96,16 @@ public static partial class kx_NetworkUserData
         if (!check_dis)
             m_room.ResetSeat();
         // Not by the players' own seats: whoever was moved by force may hold two.
-        m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => IsPlace(user) && m_personal[user].net.disconnect ? user : -1);
+        m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => IsValidSlot(user) && m_personal[user].net.disconnect ? user : -1);
         foreach (var player in m_personal)
         {
             if (!check_dis || !player.net.disconnect)
                 player.seat = -1;
         }
-        int own = m_mine.seat;
+        int ownSeat = m_mine.seat;
         m_mine.seat = -1;
-        return own;
+        return ownSeat;
     }
 
-    internal static bool IsSeat(int seat) => seat is >= 0 and < SEAT_LIMIT;
+    internal static bool IsValidSeat(int seat) => seat is >= 0 and < SEAT_LIMIT;
 }

@@ -87,7 +87,7 @@ public static partial class kx_NetworkUserData
 
     public static void InitRandUser() => kx_u.InitRand(m_room.rand_seed);
 
-    static void TellEventObject()
+    static void NotifyEventObject()
     {
         if (m_event_obj == null)
             return;
@@ -98,5 +98,5 @@ public static partial class kx_NetworkUserData
         }
     }
 
-    internal static bool IsPlace(long number) => number >= 0 && number < m_personal.Length;
+    internal static bool IsValidSlot(long number) => number >= 0 && number < m_personal.Length;
 }

@@ -9,16 +9,16 @@ public partial class kx_SyncBase
     public const string MIG_SERVER_GROUP = "migration";
 
     /// <summary>Seconds that the new host waits for the others, and they look for it.</summary>
-    const double HostPatience = 20, GuestPatience = 15;
+    const double HostTimeout = 20, GuestTimeout = 15;
 
     /// <summary>Seconds from one look at the room list to the next.</summary>
-    const double LookPause = 0.5;
+    const double RoomListInterval = 0.5;
 
     /// <summary>
     /// Seconds in which the new host must have opened the room; after that it counts as gone too. It may need five to notice
     /// that the old one has gone.
     /// </summary>
-    const double HostTurn = 7;
+    const double NewHostTimeout = 7;
 
     static bool m_mig_try, m_mig_host;
 
@@ -26,7 +26,7 @@ public partial class kx_SyncBase
     static string m_mig_guid = "";
 
     /// <summary>When its turn began, and when the room list was last looked at.</summary>
-    static double m_mig_time, m_mig_look;
+    static double m_mig_time, m_mig_list_time;
 
     /// <summary>The players behind the host.</summary>
     static int GuestCount => m_personal.Skip(1).Count(static player => player.net.enable);
@@ -48,30 +48,30 @@ public partial class kx_SyncBase
             kx_u.PRINT("Left the room");
             return false;
         }
-        m_mig_look = 0;
-        return m_mig_try = ChooseHost();
+        m_mig_list_time = 0;
+        return m_mig_try = ChooseNewHost();
     }
 
     /// <summary>The next player takes the place of the host, who has gone; false when nobody else is left.</summary>
-    static bool ChooseHost()
+    static bool ChooseNewHost()
     {
         if (GuestCount < 2)
         {
             kx_u.PRINT($"Continuation is impossible. count = {GuestCount}");
             return false;
         }
-        SetHost(Array.FindIndex(m_personal, 1, static player => player.net.enable));
+        SetNewHost(Array.FindIndex(m_personal, 1, static player => player.net.enable));
         return true;
     }
 
-    static void SetHost(int place)
+    static void SetNewHost(int slot)
     {
-        (m_mig_guid, m_mig_host, m_mig_time) = (m_personal[place].net.guid, place == m_mine.net.user, Clock.Real);
-        string told = $"Migration host = {place}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}";
-        kx_u.PRINT(told);
-        DebugText(told);
-        bool exists = m_personal[place].exist;
-        CopyPersonal((uint)place, 0);
+        (m_mig_guid, m_mig_host, m_mig_time) = (m_personal[slot].net.guid, slot == m_mine.net.user, Clock.Real);
+        string message = $"Migration host = {slot}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}";
+        kx_u.PRINT(message);
+        DebugText(message);
+        bool exists = m_personal[slot].exist;
+        CopyPersonal((uint)slot, 0);
         m_personal[0].exist = exists;
         if (m_mig_host)
             m_mine.net.user = 0;
@@ -80,12 +80,12 @@ public partial class kx_SyncBase
 
     void WaitMigration()
     {
-        bool isOver = CheckMigrationTimeout(m_mig_host ? HostPatience : GuestPatience);
+        bool isTimeout = CheckMigrationTimeout(m_mig_host ? HostTimeout : GuestTimeout);
         if (!m_mig_host)
         {
             if (PeerNetwork.Type == PeerType.Disconnected)
                 FindNewHost();
-            if (isOver)
+            if (isTimeout)
                 Disconnect();
         }
         else if (PeerNetwork.Type != PeerType.Server)
@@ -94,10 +94,10 @@ public partial class kx_SyncBase
         }
         else
         {
-            int here = m_personal.Skip(1).Count(static player => player.net.enable && PeerNetwork.Guests.Contains(player.net.guid));
-            if (here == GetConnectedAmo() - 1 || (isOver && here > 0))
-                Continue();
-            else if (isOver)
+            int connected = m_personal.Skip(1).Count(static player => player.net.enable && PeerNetwork.Guests.Contains(player.net.guid));
+            if (connected == GetConnectedAmo() - 1 || (isTimeout && connected > 0))
+                ResumeRoom();
+            else if (isTimeout)
                 Disconnect();
         }
     }
@@ -108,23 +108,23 @@ public partial class kx_SyncBase
     /// </summary>
     void FindNewHost()
     {
-        if (Clock.Real - m_mig_look < LookPause)
+        if (Clock.Real - m_mig_list_time < RoomListInterval)
             return;
-        m_mig_look = Clock.Real;
+        m_mig_list_time = Clock.Real;
         var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
             DebugText("Migration connect wait");
-        else if (!CheckMigrationTimeout(HostTurn) || GuestCount < 2)
+        else if (!CheckMigrationTimeout(NewHostTimeout) || GuestCount < 2)
             RoomList.Request();
         else
-            ChooseHost();
+            ChooseNewHost();
     }
 
     /// <summary>What the old host said last may not have reached all: now they hear the same, and meet in the hall.</summary>
-    static void Continue()
+    static void ResumeRoom()
     {
         EndMigration();
-        PeerNetwork.Guests.ForEach(TellRoom);
+        PeerNetwork.Guests.ForEach(SendRoomState);
         kx_NetworkLevelLoad.CallLoadLevel(kx_NetworkLevelLoad.CONNECTED_LEVEL, 0);
     }
 

@@ -6,7 +6,7 @@ namespace Velmira;
 public partial class kx_SyncBase : Component
 {
     /// <summary>Seconds from one look at the connections to the next.</summary>
-    const double CheckPause = 1;
+    const double ConnectionCheckInterval = 1;
 
     /// <summary>This side has ended the connection.</summary>
     public static bool m_disconnect;
@@ -27,7 +27,7 @@ public partial class kx_SyncBase : Component
             WaitMigration();
             return;
         }
-        if (kx_NetworkLevelLoad.m_level_load && PeerNetwork.Type == PeerType.Server && Clock.Real - m_connection_time >= CheckPause)
+        if (kx_NetworkLevelLoad.m_level_load && PeerNetwork.Type == PeerType.Server && Clock.Real - m_connection_time >= ConnectionCheckInterval)
         {
             m_connection_time = Clock.Real;
             CheckConnections();
@@ -69,8 +69,8 @@ public partial class kx_SyncBase : Component
             return false;
         if (guid != PeerNetwork.Guid)
         {
-            TellRoom(guid);
-            TellLast(guid);
+            SendRoomState(guid);
+            SendLastActions(guid);
         }
         RemoteCalls.ToAll(nameof(SendPersonalGuid), guid, index);
         return true;
@@ -108,8 +108,8 @@ public partial class kx_SyncBase : Component
     /// <summary>In scenes that have a place for it.</summary>
     static void DebugText(string msg)
     {
-        if (m_debug_text == null && SceneObject.Find("DebugText") is { } place)
-            m_debug_text = place.Get<Label>();
+        if (m_debug_text == null && SceneObject.Find("DebugText") is { } label)
+            m_debug_text = label.Get<Label>();
         if (m_debug_text != null)
             m_debug_text.Text = msg;
     }
@@ -119,37 +119,37 @@ public partial class kx_SyncBase : Component
     /// <summary>Frees the place of who has left, one at a time; then lets in who came late, to where the others are.</summary>
     static void CheckConnections()
     {
-        int gone = Array.FindIndex(m_personal, 1, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));
-        if (gone >= 0)
+        int missing = Array.FindIndex(m_personal, 1, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));
+        if (missing >= 0)
         {
-            kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {gone}");
-            RemoteCalls.ToAll(nameof(SendPersonalDis), gone);
+            kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {missing}");
+            RemoteCalls.ToAll(nameof(SendPersonalDis), missing);
         }
-        else if (FindNewGuest() is { } late && EntryPersonal(late))
-            kx_NetworkLevelLoad.CallLoadLevel(Scenes.Active, late);
+        else if (FindNewGuest() is { } newGuest && EntryPersonal(newGuest))
+            kx_NetworkLevelLoad.CallLoadLevel(Scenes.Active, newGuest);
     }
 
     /// <summary>What a newcomer has missed, or anybody when the host has gone.</summary>
-    static void TellRoom(string guest)
+    static void SendRoomState(string guest)
     {
-        for (int place = 0; place < m_personal.Length; place++)
+        for (int slot = 0; slot < m_personal.Length; slot++)
         {
-            var player = m_personal[place];
+            var player = m_personal[slot];
             // All machines know by themselves where a machine plays.
             if (player.exist && !player.net.enable)
                 continue;
-            RemoteCalls.To(guest, nameof(SendPersonalDis), place);
+            RemoteCalls.To(guest, nameof(SendPersonalDis), slot);
             if (!player.net.enable)
                 continue;
-            RemoteCalls.To(guest, nameof(SendPersonalGuid), player.net.guid, place);
+            RemoteCalls.To(guest, nameof(SendPersonalGuid), player.net.guid, slot);
             if (player.seat >= 0)
             {
                 RemoteCalls.To(guest, nameof(SendTakeSeat),
-                    place, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, false);
+                    slot, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, false);
             }
             else if (player.exist)
             {
-                RemoteCalls.To(guest, nameof(SendPersonalData), place, player.name, player.net.rand_seed, player.level);
+                RemoteCalls.To(guest, nameof(SendPersonalData), slot, player.name, player.net.rand_seed, player.level);
             }
         }
         RemoteCalls.To(guest, nameof(kx_SyncGame.SendGamePhase), m_room.phase, m_room.param, m_room.rand_seed);
@@ -157,21 +157,21 @@ public partial class kx_SyncBase : Component
     }
 
     /// <summary>What each player said and did last.</summary>
-    static void TellLast(string guest)
+    static void SendLastActions(string guest)
     {
-        for (int place = 0; place < m_personal.Length; place++)
+        for (int slot = 0; slot < m_personal.Length; slot++)
         {
-            if (m_personal[place].Said is { Length: > 0 } said)
-                RemoteCalls.To(guest, nameof(kx_SyncGame.SendMessage), place, said);
-            if (m_personal[place].Done is { Action: not 0 } done)
-                RemoteCalls.To(guest, nameof(kx_SyncGame.SendGameAction), place, done.Action, done.Param, done.Pos);
+            if (m_personal[slot].LastMessage is { Length: > 0 } message)
+                RemoteCalls.To(guest, nameof(kx_SyncGame.SendMessage), slot, message);
+            if (m_personal[slot].Done is { Action: not 0 } action)
+                RemoteCalls.To(guest, nameof(kx_SyncGame.SendGameAction), slot, action.Action, action.Param, action.Pos);
         }
     }
 
     [RemoteCall(Caller.Host)]
     static void SendPersonalGuid(string guid, int index)
     {
-        if (!IsPlace(index))
+        if (!IsValidSlot(index))
             return;
         m_personal[index].SetNetwork(guid, index);
         if (guid == PeerNetwork.Guid)
@@ -185,21 +185,21 @@ public partial class kx_SyncBase : Component
     [RemoteCall(Caller.Host)]
     static void SendPersonalDis(int index)
     {
-        if (IsPlace(index))
-            Free(index);
+        if (IsValidSlot(index))
+            FreeSlot(index);
     }
 
     [RemoteCall(Caller.Player)]
     static void SendPersonalData(int user, string name, int seed, int level)
     {
-        if (IsPlace(user))
+        if (IsValidSlot(user))
             SetPersonal((uint)user, name, level, 0, 0, -1, true, seed);
     }
 
     [RemoteCall(Caller.Player)]
     static void SendTakeSeat(int user, string name, int level, int hp, int hp_max, int seat, int seed, bool force_set)
     {
-        if (!IsPlace(user) || !IsSeat(seat) || (m_room.seat_user[seat] >= 0 && m_room.seat_user[seat] != user))
+        if (!IsValidSlot(user) || !IsValidSeat(seat) || (m_room.seat_user[seat] >= 0 && m_room.seat_user[seat] != user))
             return;
         // The seat that this player asked for may just have gone to another, and quick fingers ask for two.
         if (m_mine.net.enable && user == m_mine.net.user)
@@ -221,9 +221,9 @@ public partial class kx_SyncBase : Component
         m_room.phase = phase;
     }
 
-    static void Free(int place)
+    static void FreeSlot(int slot)
     {
-        LeaveSeatUser(m_personal[place].seat);
-        m_personal[place].Reset();
+        LeaveSeatUser(m_personal[slot].seat);
+        m_personal[slot].Reset();
     }
 }

@@ -19,8 +19,8 @@ public class kx_SyncGame : kx_SyncBase
 
     public static void CallSendMessage(int num, string msg)
     {
-        if (IsPlace(num))
-            m_personal[num].Said = msg;
+        if (IsValidSlot(num))
+            m_personal[num].LastMessage = msg;
         RemoteCalls.ToOthers(nameof(SendMessage), num, msg);
     }
 
@@ -33,7 +33,7 @@ public class kx_SyncGame : kx_SyncBase
     [RemoteCall(Caller.Player)]
     internal static void SendGameAction(int num, int action, int param, Vector3 pos)
     {
-        if (IsPlace(num))
+        if (IsValidSlot(num))
             m_personal[num].SetAction(action, param, pos);
     }
 
@@ -43,7 +43,7 @@ public class kx_SyncGame : kx_SyncBase
     [RemoteCall(Caller.Player)]
     internal static void SendMessage(int num, string msg)
     {
-        if (IsPlace(num))
+        if (IsValidSlot(num))
             m_personal[num].SetMessage(msg);
     }
 }

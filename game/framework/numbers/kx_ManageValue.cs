@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>A number that moves toward an aim by the same pace at every frame rate. Speeds are steps in 1/60 second.</summary>
 public abstract class kx_ManageValue : Component
 {
-    const int StepMax = 10000;
+    const int MaxStep = 10000;
 
     /// <summary>Frames of 1/60 second that a move takes when it has no speed.</summary>
     public int DefaultCountFrame { get; set => field = Math.Max(value, 1); } = 60;
@@ -46,10 +46,10 @@ public abstract class kx_ManageValue : Component
     public virtual void SetSpeed(int speed) => m_speed = speed;
 
     /// <summary>The step of this frame.</summary>
-    protected int GetStep() => m_fps == null ? m_speed : kx_u.Clampi((int)(m_speed * m_fps.GetUpdateFrame()), 1, StepMax);
+    protected int GetStep() => m_fps == null ? m_speed : kx_u.Clampi((int)(m_speed * m_fps.GetUpdateFrame()), 1, MaxStep);
 
-    /// <summary>One step toward the aim, not past it, below 0 while rising, or above <paramref name="top"/> while falling.</summary>
-    protected int Approach(int top) => m_val < m_aim
+    /// <summary>One step toward the aim, not past it, below 0 while rising, or above <paramref name="max"/> while falling.</summary>
+    protected int Approach(int max) => m_val < m_aim
         ? (int)kx_u.Clampl((long)m_val + GetStep(), 0, m_aim)
-        : (int)kx_u.Clampl((long)m_val - GetStep(), m_aim, top);
+        : (int)kx_u.Clampl((long)m_val - GetStep(), m_aim, max);
 }

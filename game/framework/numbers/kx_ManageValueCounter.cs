@@ -90,9 +90,9 @@ public class kx_ManageValueCounter : kx_ManageValue
 
     protected virtual void MoveValue() => m_val = Approach(m_val);
 
-    void Draw() => DrawLabel?.Invoke(LabelHead + GetNumber() + LabelTail);
+    void Draw() => DrawLabel?.Invoke(LabelHead + FormatValue() + LabelTail);
 
-    string GetNumber() => m_type switch
+    string FormatValue() => m_type switch
     {
         DispType.COMMA => GetNumberComma(m_val),
         DispType.ZERO_FILL => GetNumberZeroFill(m_val, DigitNum),

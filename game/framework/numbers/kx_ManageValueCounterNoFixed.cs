@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>A counter that moves by seconds. Rising, it takes the aim as soon as it is one frame step away.</summary>
 public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 {
-    const double TimeStepMax = 100000;
+    const double MaxTimeStep = 100000;
 
     /// <summary>Seconds that a count takes when it has no speed.</summary>
     public float DefaultTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
@@ -28,7 +28,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
     protected override void MoveValue()
     {
         int next = Approach(m_val);
-        double step = Math.Clamp(speedFloat * Clock.Delta, 0, TimeStepMax);
+        double step = Math.Clamp(speedFloat * Clock.Delta, 0, MaxTimeStep);
         valFloat = next < m_aim
             ? Math.Min(Math.Max(valFloat + step, 0), m_aim)
             : Math.Max(valFloat - step, m_aim);

@@ -33,7 +33,7 @@ public class kx_ManageValueGauge : kx_ManageValue
             return;
         m_val = Approach(m_max);
         if (m_val >= m_max)
-            ReachMax();
+            HandleMaxReached();
         Draw();
     }
 
@@ -87,8 +87,8 @@ public class kx_ManageValueGauge : kx_ManageValue
     /// <summary>Adds to the aim in overflow mode.</summary>
     public void AddValueLimitOver(int val)
     {
-        int fastest = kx_u.Clampi(m_max / MoveFrame, 1, m_max);
-        SetValue(m_aim + val, kx_u.Clampi(Math.Abs(m_aim - val) / MoveFrame, 1, fastest), true);
+        int maxSpeed = kx_u.Clampi(m_max / MoveFrame, 1, m_max);
+        SetValue(m_aim + val, kx_u.Clampi(Math.Abs(m_aim - val) / MoveFrame, 1, maxSpeed), true);
     }
 
     public void SetRate(float rate) => SetValue((int)(m_max * rate));
@@ -100,7 +100,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     /// <summary>The filled part; 0 while there is no maximum.</summary>
     public float GetRate() => m_max < 1 ? 0 : (float)m_val / m_max;
 
-    void ReachMax()
+    void HandleMaxReached()
     {
         if (m_limit_over < 0)
         {

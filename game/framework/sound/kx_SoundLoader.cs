@@ -41,17 +41,17 @@ public class kx_SoundLoader : Component
         m_sound.ClipVoice = [.. voices];
     }
 
-    void AddVoices(List<AudioClipData> voices, kx_SoundAssetData[] lines, int chara, int number, bool standIn)
+    void AddVoices(List<AudioClipData> voices, kx_SoundAssetData[] lines, int chara, int suffix, bool useDefault)
     {
         foreach (var line in lines)
         {
             var clip = CommonResourceLoad.LoadVoiceChara(chara, line.Id);
 
             // Nobody else can speak for an idol while her own picture fills the screen.
-            if (clip == null && standIn && !line.Name.Contains("SKILL_PLAY"))
+            if (clip == null && useDefault && !line.Name.Contains("SKILL_PLAY"))
                 clip = CommonResourceLoad.LoadVoiceChara(VoiceCharaDef, line.Id);
             if (clip != null)
-                voices.Add(new AudioClipData { clip = clip, name = $"{line.Name}_{number}" });
+                voices.Add(new AudioClipData { clip = clip, name = $"{line.Name}_{suffix}" });
         }
     }
 }

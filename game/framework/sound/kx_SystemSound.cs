@@ -67,9 +67,9 @@ public class kx_SystemSound : Component
 
     protected override void OnFixedStep()
     {
-        float passed = kx_ManageFps.GetPassedFrame();
-        StepBgmFade(passed);
-        StepSeDelay(passed);
+        float frames = kx_ManageFps.GetPassedFrame();
+        UpdateBgmFade(frames);
+        UpdateSeDelays(frames);
     }
 
     /// <param name="force_stop">Stops what plays and starts from the beginning; else the same music goes on and another one fades in.</param>
@@ -79,15 +79,15 @@ public class kx_SystemSound : Component
 
     public void PlayBgm(int index, bool force_stop = true, int? fade_frame = null, bool pitch_reset = true)
     {
-        if (!IsRow(ClipBgm, index) || (!force_stop && index == m_bgm_current))
+        if (!IsValidIndex(ClipBgm, index) || (!force_stop && index == m_bgm_current))
             return;
 
         // In the middle of a cross-fade the source is quieter than the music is meant to be.
         float volume = IsBgmFade() ? m_bgm_fade_vol : m_bgm.Volume;
-        int fade = fade_frame ?? BgmFadeFrame;
-        if (IsBgmPlay() && !force_stop && fade >= 1)
+        int fadeFrames = fade_frame ?? BgmFadeFrame;
+        if (IsBgmPlay() && !force_stop && fadeFrames >= 1)
         {
-            StartBgmFade(fade, volume);
+            StartBgmFade(fadeFrames, volume);
             volume = 0;
         }
         else
@@ -127,7 +127,7 @@ public class kx_SystemSound : Component
 
     public int GetBgmIndex(string name) => IndexOf(ClipBgm, name);
 
-    public string? GetBgmName(int index) => IsRow(ClipBgm, index) ? ClipBgm[index].name : null;
+    public string? GetBgmName(int index) => IsValidIndex(ClipBgm, index) ? ClipBgm[index].name : null;
 
     public int GetBgmIndexCurrent() => m_bgm_current;
 
@@ -146,23 +146,23 @@ public class kx_SystemSound : Component
 
     public float GetBgmPitch() => m_bgm.Pitch;
 
-    void StartBgmFade(int frame, float volume)
+    void StartBgmFade(int frames, float volume)
     {
         if (m_bgm_fade != null)
             m_bgm_fade.Stop();
         m_bgm_fade = m_bgm;
-        m_bgm_fade_frame = frame;
+        m_bgm_fade_frame = frames;
         m_bgm_fade_frame_cur = 0;
         m_bgm_fade_vol = volume;
         m_bgm = m_bgm_res[m_bgm_fade == m_bgm_res[0] ? 1 : 0];
         m_bgm.Pitch = m_bgm_fade.Pitch;
     }
 
-    void StepBgmFade(float passed)
+    void UpdateBgmFade(float frames)
     {
         if (m_bgm_fade == null)
             return;
-        m_bgm_fade_frame_cur += passed;
+        m_bgm_fade_frame_cur += frames;
         if (m_bgm_fade_frame_cur >= m_bgm_fade_frame)
         {
             ClearBgmFade();
@@ -180,7 +180,7 @@ public class kx_SystemSound : Component
     /// <summary>Plays after that many frames of 1/60 second.</summary>
     public void PlaySeDelay(int index, float delay_frame)
     {
-        if (!IsRow(ClipSe, index))
+        if (!IsValidIndex(ClipSe, index))
             return;
         foreach (var delay in m_se_delay)
         {
@@ -214,13 +214,13 @@ public class kx_SystemSound : Component
             delay.Clear();
     }
 
-    void StepSeDelay(float passed)
+    void UpdateSeDelays(float frames)
     {
         foreach (var delay in m_se_delay)
         {
             if (delay.id < 0)
                 continue;
-            delay.frame -= passed;
+            delay.frame -= frames;
             if (delay.frame > 0)
                 continue;
             PlaySe(delay.id);
@@ -256,7 +256,7 @@ public class kx_SystemSound : Component
         return sources;
     }
 
-    static bool IsRow(AudioClipData[] table, int index) => index >= 0 && index < table.Length;
+    static bool IsValidIndex(AudioClipData[] table, int index) => index >= 0 && index < table.Length;
 
     static int IndexOf(AudioClipData[] table, string name)
     {
@@ -270,32 +270,32 @@ public class kx_SystemSound : Component
 
     static AudioSource? Play(AudioClipData[] table, int index, AudioSource[] sources, float volume)
     {
-        if (volume == 0 || !IsRow(table, index))
+        if (volume == 0 || !IsValidIndex(table, index))
             return null;
-        var source = FreeSource(sources);
+        var source = GetFreeSource(sources);
         source.Clip = table[index].clip;
         source.Play();
         return source;
     }
 
     /// <summary>One that is silent, else the one that has played longest.</summary>
-    static AudioSource FreeSource(AudioSource[] sources)
+    static AudioSource GetFreeSource(AudioSource[] sources)
     {
-        var longest = sources[0];
+        var oldest = sources[0];
         foreach (var source in sources)
         {
             if (!source.IsPlaying)
                 return source;
-            if (source.Time > longest.Time)
-                longest = source;
+            if (source.Time > oldest.Time)
+                oldest = source;
         }
-        longest.Stop();
-        return longest;
+        oldest.Stop();
+        return oldest;
     }
 
     static bool IsPlay(AudioClipData[] table, int index, AudioSource[] sources)
     {
-        if (!IsRow(table, index))
+        if (!IsValidIndex(table, index))
             return false;
         foreach (var source in sources)
         {

@@ -8,7 +8,7 @@ public class kx_ManageFps : Component
     /// <summary>Sums of frame times in seconds are compared with this much room, so that 0.1 s are always 6 frames.</summary>
     public const float TimeTolerance = 0.0005f;
 
-    const int LoadWait = 60;
+    const int LoadWaitFrames = 60;
 
     /// <summary>Frames during which the rate counts as 60, because loading distorts it.</summary>
     public int m_load_wait;
@@ -57,7 +57,7 @@ public class kx_ManageFps : Component
     /// <summary>Length of a fixed step in frames of 1/60 second.</summary>
     public static float GetPassedFrame() => Clock.FixedDelta * 60;
 
-    public void SetLoadWait() => m_load_wait = LoadWait;
+    public void SetLoadWait() => m_load_wait = LoadWaitFrames;
 
     public void SetFuncDrawLabel(FuncDrawLabel func) => DrawLabel = func;
 

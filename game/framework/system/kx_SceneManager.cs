@@ -34,7 +34,7 @@ public class kx_SceneManager : Component
         else if (m_is_load_frame)
             m_is_load_frame = false;
         else if (!kx_uo.IsFade())
-            LoadPending();
+            LoadRequestedScene();
         CollectAdditiveRoots();
     }
 
@@ -164,7 +164,7 @@ public class kx_SceneManager : Component
 
     public bool IsLoadingAdditive() => m_add_load_check;
 
-    void LoadPending()
+    void LoadRequestedScene()
     {
         Load(m_load_scene);
         PopScene(m_loaded_pop);

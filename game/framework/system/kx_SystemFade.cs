@@ -91,7 +91,7 @@ public class kx_SystemFade : Component
             Fade(1f, frame);
     }
 
-    public bool IsCovering() => m_alpha_add > 0;
+    public bool IsFadingOut() => m_alpha_add > 0;
 
     public bool IsBusy() => m_alpha_add != 0;
 

@@ -28,8 +28,8 @@ public static class kx_uo
         var found = SceneObject.Find<T>();
         if (found != null)
             return found;
-        var made = Create(path, path);
-        return made == null ? null! : made.Get<T>();
+        var instance = Create(path, path);
+        return instance == null ? null! : instance.Get<T>();
     }
 
     /// <summary>Carries the shared screen objects over all scene changes.</summary>
@@ -38,48 +38,48 @@ public static class kx_uo
         var root = SceneObject.Find(ROOT_SYSTEM_2D);
         if (root != null)
             return root;
-        root = Create(SystemPath(ROOT_SYSTEM_2D), ROOT_SYSTEM_2D);
+        root = Create(GetSystemPath(ROOT_SYSTEM_2D), ROOT_SYSTEM_2D);
         if (root != null)
             root.Keep();
         return root!;
     }
 
-    public static kx_SystemFade GetFade() => fade != null ? fade : fade = GetBelowRoot<kx_SystemFade>(PRE_FADE);
+    public static kx_SystemFade GetFade() => fade != null ? fade : fade = GetSystemComponent<kx_SystemFade>(PRE_FADE);
 
-    public static kx_ManageFps GetFps() => fps != null ? fps : fps = GetBelowRoot<kx_ManageFps>(PRE_FPS);
+    public static kx_ManageFps GetFps() => fps != null ? fps : fps = GetSystemComponent<kx_ManageFps>(PRE_FPS);
 
-    public static kx_SystemPad GetPad() => GetInstance<kx_SystemPad>(SystemPath(PRE_PAD));
+    public static kx_SystemPad GetPad() => GetInstance<kx_SystemPad>(GetSystemPath(PRE_PAD));
 
     public static kx_SystemSound GetSound()
     {
         var sound = GetInstance<kx_SystemSound>(PRE_SOUND_MANA);
-        return sound != null ? sound : GetInstance<kx_SystemSound>(SystemPath(PRE_SOUND));
+        return sound != null ? sound : GetInstance<kx_SystemSound>(GetSystemPath(PRE_SOUND));
     }
 
     /// <summary>By this every step that is meant for 1/60 second is multiplied.</summary>
     public static float GetUpdateFrame()
     {
-        var meter = GetFps();
-        return meter == null ? 1 : meter.GetUpdateFrame();
+        var manager = GetFps();
+        return manager == null ? 1 : manager.GetUpdateFrame();
     }
 
     /// <summary>Covers the screen with black; false without a fade object.</summary>
     public static bool Fade()
     {
-        var cover = GetFade();
-        if (cover == null)
+        var systemFade = GetFade();
+        if (systemFade == null)
             return false;
-        cover.Fade(cover.FadeColorDefault, cover.FadeFrameDefault);
+        systemFade.Fade(systemFade.FadeColorDefault, systemFade.FadeFrameDefault);
         return true;
     }
 
     /// <summary>Clears the screen; false without a fade object.</summary>
     public static bool FadeIn()
     {
-        var cover = GetFade();
-        if (cover == null)
+        var systemFade = GetFade();
+        if (systemFade == null)
             return false;
-        cover.FadeIn();
+        systemFade.FadeIn();
         return true;
     }
 
@@ -141,27 +141,27 @@ public static class kx_uo
     }
 
     /// <summary>Below the system root an object is drawn above the screens and outlives them.</summary>
-    static T GetBelowRoot<T>(string template) where T : Component
+    static T GetSystemComponent<T>(string template) where T : Component
     {
         var found = SceneObject.Find<T>();
         if (found != null)
             return found;
         var root = GetRootSystem2D();
-        found = GetInstance<T>(SystemPath(template));
+        found = GetInstance<T>(GetSystemPath(template));
         if (found != null && root != null)
             found.Self.SetParent(root);
         return found!;
     }
 
-    static string SystemPath(string template) => $"{RES_ROOT}/{template}";
+    static string GetSystemPath(string template) => $"{RES_ROOT}/{template}";
 
     static SceneObject Create(string path, string name)
     {
         var template = Resources.Load<SceneObject>(path);
         if (template == null)
             return null!;
-        var made = template.Clone();
-        made.Name = name;
-        return made;
+        var instance = template.Clone();
+        instance.Name = name;
+        return instance;
     }
 }

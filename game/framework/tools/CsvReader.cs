@@ -31,11 +31,11 @@ public class CsvReader
     public bool OpenAssetBundle(string bundle_name, string file_name) =>
         Open(AssetBundleResource.GetTextAsset(bundle_name, file_name));
 
-    public void MoveTop() => MoveTo(0);
+    public void MoveTop() => MoveToLine(0);
 
     public bool NextLine()
     {
-        MoveTo(lineNo + 1);
+        MoveToLine(lineNo + 1);
         return !IsEOF();
     }
 
@@ -47,13 +47,13 @@ public class CsvReader
         return itemNo < GetItemSize();
     }
 
-    public string GetItemString() => NextField().ToString();
+    public string GetItemString() => ReadField().ToString();
 
-    public int GetItemInt() => int.TryParse(NextField(), out int value) ? value : 0;
+    public int GetItemInt() => int.TryParse(ReadField(), out int value) ? value : 0;
 
-    public long GetItemLong() => long.TryParse(NextField(), out long value) ? value : 0;
+    public long GetItemLong() => long.TryParse(ReadField(), out long value) ? value : 0;
 
-    public float GetItemFloat() => float.TryParse(NextField(), out float value) ? value : 0;
+    public float GetItemFloat() => float.TryParse(ReadField(), out float value) ? value : 0;
 
     /// <summary>Fields of the current line; −1 after the last line.</summary>
     public int GetItemSize() => itemIdx.Count - 1;
@@ -62,7 +62,7 @@ public class CsvReader
     public string GetLine(int idx) =>
         idx >= 0 && idx < LineCount ? textData[lineIdx[idx]..lineIdx[idx + 1]].Trim() : "";
 
-    void MoveTo(int line)
+    void MoveToLine(int line)
     {
         lineNo = line;
         itemNo = 0;
@@ -80,7 +80,7 @@ public class CsvReader
     }
 
     /// <summary>The text between two boundaries, without the boundaries themselves.</summary>
-    ReadOnlySpan<char> NextField()
+    ReadOnlySpan<char> ReadField()
     {
         int item = itemNo++;
         return item < GetItemSize() ? textData.AsSpan(itemIdx[item]..itemIdx[item + 1]).Trim(",\r\n") : [];

@@ -12,7 +12,7 @@ public static class DateTimeHelper
     public static readonly DateTime epochTime = new(1970, 1, 1, JstOffsetHour, 0, 0);
 
     /// <summary>In seconds, from 1970 on either way. Servers tell "never" with the largest number; the calendar ends before.</summary>
-    const long Farthest = 62_000_000_000;
+    const long MaxUnixTime = 62_000_000_000;
 
     /// <summary>Seconds from the device's clock to the server's.</summary>
     static long timeOffset;
@@ -22,11 +22,11 @@ public static class DateTimeHelper
     /// <summary>By the device's clock alone.</summary>
     public static DateTime JstRealDate() => DateTime.SpecifyKind(Clock.UtcNow.AddHours(JstOffsetHour), DateTimeKind.Unspecified);
 
-    public static void RegisterServerTime(long time) => timeOffset = WholeSeconds(FromUnixtime(time) - JstRealDate());
+    public static void RegisterServerTime(long time) => timeOffset = ToWholeSeconds(FromUnixtime(time) - JstRealDate());
 
-    public static DateTime FromUnixtime(long time) => epochTime.AddSeconds(Math.Clamp(time, -Farthest, Farthest));
+    public static DateTime FromUnixtime(long time) => epochTime.AddSeconds(Math.Clamp(time, -MaxUnixTime, MaxUnixTime));
 
-    public static long GetUnixtime(this DateTime self) => WholeSeconds(self - epochTime);
+    public static long GetUnixtime(this DateTime self) => ToWholeSeconds(self - epochTime);
 
     public static DateTime FloorDate(this DateTime dt) => dt.Date;
 
@@ -68,5 +68,5 @@ public static class DateTimeHelper
     static bool TryParse(string date, out DateTime time) =>
         DateTime.TryParseExact(date, "yyyy-MM-dd HH:mm:ss", null, DateTimeStyles.None, out time);
 
-    static long WholeSeconds(TimeSpan span) => span.Ticks / TimeSpan.TicksPerSecond;
+    static long ToWholeSeconds(TimeSpan span) => span.Ticks / TimeSpan.TicksPerSecond;
 }

@@ -8,7 +8,7 @@ public static partial class DateTimeNist
 {
     const string Page = "/actualtime.cgi?lzbc=velmir";
 
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
     /// <summary>Added to the time that is told.</summary>
     public static TimeSpan addTime;
@@ -26,7 +26,7 @@ public static partial class DateTimeNist
             nistDate = DateTime.MinValue;
             try
             {
-                using var client = new HttpClient { Timeout = Patience };
+                using var client = new HttpClient { Timeout = Timeout };
                 using var question = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page);
                 // Time pages are made for browsers, and an old answer is a wrong one.
                 question.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");
@@ -41,7 +41,7 @@ public static partial class DateTimeNist
                     return nistDate;
                 }
                 using var text = new StreamReader(answer.Content.ReadAsStream());
-                if (long.TryParse(Time().Match(text.ReadToEnd()).Groups[1].Value, out long microseconds))
+                if (long.TryParse(TimePattern().Match(text.ReadToEnd()).Groups[1].Value, out long microseconds))
                 {
                     nistDate = DateTime.UnixEpoch.AddMicroseconds(microseconds).ToLocalTime() + addTime;
                     rcvAppDate = Clock.Real;
@@ -61,5 +61,5 @@ public static partial class DateTimeNist
     public static bool IsReceived => nistDate != DateTime.MinValue;
 
     [GeneratedRegex("time=\"(\\d+)\"")]
-    private static partial Regex Time();
+    private static partial Regex TimePattern();
 }

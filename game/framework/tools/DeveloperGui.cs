@@ -19,60 +19,60 @@ public class DeveloperGui : Component
     readonly HashSet<SceneObject> clicked = [];
 
     /// <summary>How many parts were drawn in that frame.</summary>
-    int used, frame;
+    int usedParts, lastFrame;
 
     /// <summary>The parts that nobody asked for in this frame go.</summary>
     protected override void OnLateFrame()
     {
-        for (int i = frame == Clock.Frame ? used : 0; i < parts.Count; i++)
+        for (int i = lastFrame == Clock.Frame ? usedParts : 0; i < parts.Count; i++)
             parts[i].SetActive(false);
         clicked.Clear();
     }
 
     /// <summary>True in the frame in which it is clicked.</summary>
-    public static bool Button(Rect place, string text, int size = 20)
+    public static bool Button(Rect area, string text, int size = 20)
     {
-        var part = Draw(place, ButtonColor, text, size);
+        var part = Draw(area, ButtonColor, text, size);
         part.Get<Collider>().Enabled = true;
         return instance!.clicked.Contains(part);
     }
 
     /// <summary>Without a box behind it.</summary>
-    public static void Text(Rect place, string text, int size = 20) => Draw(place, null, text, size);
+    public static void Text(Rect area, string text, int size = 20) => Draw(area, null, text, size);
 
-    public static void Fill(Rect place, Color color) => Draw(place, color, "", 0);
+    public static void Fill(Rect area, Color color) => Draw(area, color, "", 0);
 
-    static SceneObject Draw(Rect place, Color? color, string text, int size)
+    static SceneObject Draw(Rect area, Color? color, string text, int size)
     {
         if (instance == null)
         {
             instance = kx_uo.GetInstance<DeveloperGui>("KXR/DeveloperGui");
             instance.Self.Keep();
         }
-        var part = instance.Next();
-        part.Position = new Vector3(place.X + place.Width / 2 - Screen.Width / 2, Screen.Height / 2 - place.Y - place.Height / 2, 0);
+        var part = instance.GetNextPart();
+        part.Position = new Vector3(area.X + area.Width / 2 - Screen.Width / 2, Screen.Height / 2 - area.Y - area.Height / 2, 0);
         part.Name = text;
-        var box = part.Get<Sprite>();
-        (box.Width, box.Height, box.Color) = ((int)place.Width, (int)place.Height, color ?? new Color(1, 1, 1));
-        box.Enabled = color != null;
+        var background = part.Get<Sprite>();
+        (background.Width, background.Height, background.Color) = ((int)area.Width, (int)area.Height, color ?? new Color(1, 1, 1));
+        background.Enabled = color != null;
         part.Get<Collider>().Enabled = false;
         var label = part.GetInChildren<Label>();
-        (label.Width, label.Height, label.FontSize, label.Text) = ((int)place.Width, (int)place.Height, Math.Max(size, 1), text);
+        (label.Width, label.Height, label.FontSize, label.Text) = ((int)area.Width, (int)area.Height, Math.Max(size, 1), text);
         return part;
     }
 
-    SceneObject Next()
+    SceneObject GetNextPart()
     {
-        if (frame != Clock.Frame)
-            (frame, used) = (Clock.Frame, 0);
-        if (used == parts.Count)
+        if (lastFrame != Clock.Frame)
+            (lastFrame, usedParts) = (Clock.Frame, 0);
+        if (usedParts == parts.Count)
         {
-            var made = Part.Clone();
-            made.SetParent(Self);
-            made.Get<Button>().Click.Add(() => clicked.Add(made));
-            parts.Add(made);
+            var newPart = Part.Clone();
+            newPart.SetParent(Self);
+            newPart.Get<Button>().Click.Add(() => clicked.Add(newPart));
+            parts.Add(newPart);
         }
-        var part = parts[used++];
+        var part = parts[usedParts++];
         part.SetActive(true);
         return part;
     }

@@ -4,10 +4,10 @@ namespace Velmira;
 public static class Once
 {
     /// <summary>The slot is empty before the action runs, so that the action may fill it again.</summary>
-    public static void Run(ref Action? slot)
+    public static void Run(ref Action? callback)
     {
-        var action = slot;
-        slot = null;
+        var action = callback;
+        callback = null;
         action?.Invoke();
     }
 }

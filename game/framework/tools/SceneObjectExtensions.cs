@@ -5,7 +5,7 @@ public static class SceneObjectExtensions
     /// <summary>The first object with that name, from this one down; null when there is none.</summary>
     public static SceneObject FindDeep(this SceneObject self, string name, bool includeInactive = true)
     {
-        if (!includeInactive && !self.Shown)
+        if (!includeInactive && !self.IsShown)
             return null!;
         if (self.Name == name)
             return self;
@@ -22,7 +22,7 @@ public static class SceneObjectExtensions
     /// Creates everything that is hidden below the object and decodes its pictures, so that nothing is held up when they are
     /// first shown.
     /// </summary>
-    public static void CreateHidden(this SceneObject self)
+    public static void PreloadHiddenChildren(this SceneObject self)
     {
         foreach (var child in self.Children)
         {
@@ -30,7 +30,7 @@ public static class SceneObjectExtensions
             child.SetActive(true);
             if (child.Get<Widget>() is { } widget)
                 widget.Prepare();
-            child.CreateHidden();
+            child.PreloadHiddenChildren();
             child.SetActive(active);
         }
     }

@@ -28,9 +28,9 @@ public class kx_SceneWorkCapture : Component
 
     protected override void OnStart()
     {
-        var rate = SceneObject.Find<kx_UiFps>();
-        if (rate != null)
-            rate.SetDrawFlag(false);
+        var fpsLabel = SceneObject.Find<kx_UiFps>();
+        if (fpsLabel != null)
+            fpsLabel.SetDrawFlag(false);
     }
 
     protected override void OnFrame()
@@ -38,7 +38,7 @@ public class kx_SceneWorkCapture : Component
         if (m_capture_wait > 0)
             m_capture_wait--;
         else if (m_capture_req && !m_capture_call)
-            StartRoutine(CaptureScreen(NextName()));
+            StartRoutine(CaptureScreen(GetNextName()));
     }
 
     protected override void OnLateFrame()
@@ -91,13 +91,13 @@ public class kx_SceneWorkCapture : Component
         {
             { new ByteArrayContent(File.ReadAllBytes(m_output_file)), "capture", upload_name + "_s.png" },
         };
-        var answer = Http.Post(SendUrl, form.ReadAsByteArrayAsync().Result, form.Headers.ContentType!.ToString());
-        yield return answer;
-        kx_u.PRINT(answer.Error == null ? $"Send success : {SendUrl}/{upload_name}" : "Send error : " + answer.Error);
+        var response = Http.Post(SendUrl, form.ReadAsByteArrayAsync().Result, form.Headers.ContentType!.ToString());
+        yield return response;
+        kx_u.PRINT(response.Error == null ? $"Send success : {SendUrl}/{upload_name}" : "Send error : " + response.Error);
     }
 
     /// <summary>Numbers the pictures of the same clip.</summary>
-    string NextName()
+    string GetNextName()
     {
         string name = OutputName != "" ? OutputName : m_chara_anim != null && m_chara_anim.Current != null ? m_chara_anim.Current : "cap";
         if (name != m_capture_name)

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Plays animations on the picture of its object: its texture is a sheet of equal cells, of which one is seen.</summary>
 public class kx_AnimePattern : Component
 {
-    const int FrameMax = 1000;
+    const int MaxFrames = 1000;
 
     static bool m_pause;
 
@@ -165,5 +165,5 @@ public class kx_AnimePattern : Component
         return false;
     }
 
-    int GetFrames(kx_AnimePatternUnit unit) => kx_u.Clampi(m_current.BaseFrame + unit.frame_add, 1, FrameMax);
+    int GetFrames(kx_AnimePatternUnit unit) => kx_u.Clampi(m_current.BaseFrame + unit.frame_add, 1, MaxFrames);
 }

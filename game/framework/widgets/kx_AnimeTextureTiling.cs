@@ -23,8 +23,8 @@ public class kx_AnimeTextureTiling : Component
     {
         if (!m_play)
             return;
-        var way = MoveSpeed * kx_ManageFps.GetPassedFrame() * SPEED_RATE;
-        picture.Uv = picture.Uv with { X = ClampOffset(picture.Uv.X + way.X), Y = ClampOffset(picture.Uv.Y + way.Y) };
+        var movement = MoveSpeed * kx_ManageFps.GetPassedFrame() * SPEED_RATE;
+        picture.Uv = picture.Uv with { X = ClampOffset(picture.Uv.X + movement.X), Y = ClampOffset(picture.Uv.Y + movement.Y) };
     }
 
     public void Play() => m_play = true;

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Scales an object so that a design of one aspect fits a screen of another.</summary>
 public class kx_ScreenAdjust : Component
 {
-    const float RateMin = 0.7f, RateMax = 1.3f;
+    const float MinScale = 0.7f, MaxScale = 1.3f;
 
     /// <summary>Height over width of the design.</summary>
     public static float BASE_ASPECT = (float)Screen.Height / Screen.Width;
@@ -27,7 +27,7 @@ public class kx_ScreenAdjust : Component
     public static void AdjustScale(SceneObject trans)
     {
         float width = kx_u.Clamp(Screen.Height / BASE_ASPECT, 1, Screen.Height * 2);
-        float rate = kx_u.Clamp(Screen.Width / width, RateMin, RateMax);
+        float rate = kx_u.Clamp(Screen.Width / width, MinScale, MaxScale);
         if (rate != trans.Scale.Y)
         {
             trans.Scale = new Vector3(rate, rate, 1);

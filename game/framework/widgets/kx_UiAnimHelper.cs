@@ -23,9 +23,9 @@ public class kx_UiAnimHelper : Component
             m_pos = MoveTarget.Position;
     }
 
-    protected override void OnEnable() => ShiftTarget();
+    protected override void OnEnable() => UpdateMoveTarget();
 
-    protected override void OnFixedStep() => ShiftTarget();
+    protected override void OnFixedStep() => UpdateMoveTarget();
 
     public void ChangeLabel(string text)
     {
@@ -46,7 +46,7 @@ public class kx_UiAnimHelper : Component
             sound.PlaySe(string.IsNullOrEmpty(se_name) ? SeName : se_name);
     }
 
-    void ShiftTarget()
+    void UpdateMoveTarget()
     {
         if (EnableMovePos && MoveTarget != null)
             MoveTarget.Position = m_pos + MovePos;

@@ -54,9 +54,9 @@ public class kx_UiButtonAnime : Component
         m_play = false;
         if (m_after_hide)
         {
-            var own = new kx_UiControl();
-            own.Init(Self);
-            own.SetActive(false);
+            var control = new kx_UiControl();
+            control.Init(Self);
+            control.SetActive(false);
         }
         if (m_after_target_hide)
             m_control.SetActive(false);

@@ -18,7 +18,7 @@ public class kx_UiControl
     public void SetActive(bool active)
     {
         if (m_root != null)
-            SetActiveBelow(m_root, active);
+            SetChildrenActive(m_root, active);
     }
 
     /// <param name="under_set">Everything below the child too.</param>
@@ -28,7 +28,7 @@ public class kx_UiControl
         if (child == null)
             return false;
         if (under_set)
-            SetActiveBelow(child, active);
+            SetChildrenActive(child, active);
         child.SetActive(active);
         return true;
     }
@@ -47,7 +47,7 @@ public class kx_UiControl
     {
         if (root == null)
             return;
-        SetActiveBelow(root, active);
+        SetChildrenActive(root, active);
         root.SetActive(active);
     }
 
@@ -114,9 +114,9 @@ public class kx_UiControl
     {
         if (obj == null)
             return;
-        Dim(obj.Get<Sprite>(), val);
-        Dim(obj.Get<Picture>(), val);
-        Dim(obj.Get<Label>(), val);
+        SetWidgetBrightness(obj.Get<Sprite>(), val);
+        SetWidgetBrightness(obj.Get<Picture>(), val);
+        SetWidgetBrightness(obj.Get<Label>(), val);
     }
 
     /// <summary>The object and all that is switched on below it.</summary>
@@ -131,8 +131,8 @@ public class kx_UiControl
     }
 
     /// <summary>The same colour, opaque, with its value multiplied.</summary>
-    public static void SetColorBrightness(ref Color colour, float val) =>
-        colour = ColorHSV.FromHsv(colour.h(), colour.s(), (int)(colour.v() * val));
+    public static void SetColorBrightness(ref Color color, float val) =>
+        color = ColorHSV.FromHsv(color.h(), color.s(), (int)(color.v() * val));
 
     /// <summary>Whether the object of that name has a "Panel" below it, by which a <see cref="kx_UiHelper"/> can hide it.</summary>
     /// <param name="invalid">Changes nothing.</param>
@@ -178,21 +178,21 @@ public class kx_UiControl
         gauge.Value = rate;
     }
 
-    static void SetActiveBelow(SceneObject root, bool active)
+    static void SetChildrenActive(SceneObject root, bool active)
     {
         foreach (var child in root.Children)
         {
             child.SetActive(active);
-            SetActiveBelow(child, active);
+            SetChildrenActive(child, active);
         }
     }
 
-    static void Dim(Widget? widget, float val)
+    static void SetWidgetBrightness(Widget? widget, float val)
     {
         if (widget == null)
             return;
-        var colour = widget.Color;
-        SetColorBrightness(ref colour, val);
-        widget.Color = colour;
+        var color = widget.Color;
+        SetColorBrightness(ref color, val);
+        widget.Color = color;
     }
 }

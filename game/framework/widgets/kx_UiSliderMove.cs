@@ -52,7 +52,7 @@ public class kx_UiSliderMove : Component
     bool m_throw_flag;
 
     /// <summary>Where the list goes when the slider rises.</summary>
-    Vector2 Way => m_slider.From switch
+    Vector2 ScrollDirection => m_slider.From switch
     {
         Side.Left => Vector2.UnitX,
         Side.Right => -Vector2.UnitX,
@@ -104,7 +104,7 @@ public class kx_UiSliderMove : Component
 
     void UpdateTouchMove()
     {
-        bool held = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsThrown();
+        bool held = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsFlicked();
         if (held && m_throw_flag)
         {
             SetThrowAfterValue();
@@ -113,7 +113,7 @@ public class kx_UiSliderMove : Component
             return;
         }
         var pos = m_pad.GetTouchPos();
-        if (!held || !IsInRect(pos))
+        if (!held || !IsInTouchRect(pos))
         {
             m_touch_pos = Vector2.Zero;
             return;
@@ -128,7 +128,7 @@ public class kx_UiSliderMove : Component
 
     void UpdateThrow()
     {
-        if (!IsThrown())
+        if (!IsFlicked())
             return;
         int frames = ThrowFrame;
         var aim = GetThrowAim(m_flick.GetFlickVec(), ref frames);
@@ -146,7 +146,7 @@ public class kx_UiSliderMove : Component
 
     /// <summary>Puts the slider where the list stands.</summary>
     public void SetThrowAfterValue() =>
-        m_slider.Value = m_move_value = m_max_size > 0 ? Math.Abs(AlongWay(Target.Position - m_default_pos)) / m_max_size : 0;
+        m_slider.Value = m_move_value = m_max_size > 0 ? Math.Abs(GetScrollDistance(Target.Position - m_default_pos)) / m_max_size : 0;
 
     public void StopThrow()
     {
@@ -157,16 +157,16 @@ public class kx_UiSliderMove : Component
     /// <param name="frames">A throw that ends at the list's end is shorter, a strong one longer.</param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
-        float power = GetThrowPower(AlongWay(new Vector3(flick, 0)));
-        float from = AlongWay(Target.Position - m_default_pos);
-        float way = kx_u.Clamp(power, -from, m_max_size - from);
-        if (Math.Abs(way) < Math.Abs(power))
-            frames = Math.Max((int)(frames * way / power), 1);
+        float power = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
+        float position = GetScrollDistance(Target.Position - m_default_pos);
+        float distance = kx_u.Clamp(power, -position, m_max_size - position);
+        if (Math.Abs(distance) < Math.Abs(power))
+            frames = Math.Max((int)(frames * distance / power), 1);
         else if (Math.Abs(power) > Math.Abs(ThrowPower))
             frames += (int)(Math.Abs(power / ThrowPower) * 0.1f * ThrowFrame);
         if (LabelDebug != null)
             LabelDebug.Text = $"v:{flick} p={power} fr={frames}";
-        return new Vector2(Target.Position.X, Target.Position.Y) + Way * way;
+        return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
     }
 
     /// <summary>How far a flick of that length throws.</summary>
@@ -180,14 +180,14 @@ public class kx_UiSliderMove : Component
     {
         m_move_value = m_slider.Value;
         if (Target != null)
-            Target.Position = m_default_pos + new Vector3(Way * m_move_value * m_max_size, 0);
+            Target.Position = m_default_pos + new Vector3(ScrollDirection * m_move_value * m_max_size, 0);
     }
 
-    bool IsThrown() => ThrowFlick && m_flick.IsFlick();
+    bool IsFlicked() => ThrowFlick && m_flick.IsFlick();
 
-    float AlongWay(Vector3 way) => Vector2.Dot(new Vector2(way.X, way.Y), Way);
+    float GetScrollDistance(Vector3 movement) => Vector2.Dot(new Vector2(movement.X, movement.Y), ScrollDirection);
 
-    bool IsInRect(Vector2 pos) =>
+    bool IsInTouchRect(Vector2 pos) =>
         pos.Y >= Screen.Height * TouchMoveRect.Y && pos.Y <= Screen.Height * (TouchMoveRect.Y + TouchMoveRect.Height)
         && pos.X <= Screen.Width * (TouchMoveRect.X + TouchMoveRect.Width);
 }

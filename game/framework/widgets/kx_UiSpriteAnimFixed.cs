@@ -30,10 +30,10 @@ public class kx_UiSpriteAnimFixed : Component
         m_sprite = Get<Sprite>();
         if (m_sprite == null || m_sprite.Atlas == null)
             return;
-        foreach (var picture in m_sprite.Atlas.Sprites)
+        foreach (var sprite in m_sprite.Atlas.Sprites)
         {
-            if (picture.Name.StartsWith(NamePrefix, StringComparison.Ordinal))
-                m_list_sprite.Add(picture.Name);
+            if (sprite.Name.StartsWith(NamePrefix, StringComparison.Ordinal))
+                m_list_sprite.Add(sprite.Name);
         }
         m_list_sprite.Sort(StringComparer.Ordinal);
     }

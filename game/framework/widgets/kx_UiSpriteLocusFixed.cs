@@ -45,7 +45,7 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
         m_put_sec = 0;
     }
 
-    protected override void OnFrame() => HideArrived();
+    protected override void OnFrame() => UpdateArrived();
 
     /// <summary>From where the sprite is.</summary>
     public void Play() => Play(new Vector2(Main.Position.X, Main.Position.Y), MovePos);

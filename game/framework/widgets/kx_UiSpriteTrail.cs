@@ -60,7 +60,7 @@ public abstract class kx_UiSpriteTrail : Component
         m_play = true;
         m_aim = aim;
         m_put_sec = 0;
-        Send(Main.Get<kx_MoveAttenuation>(), pos, aim, sec, true);
+        Launch(Main.Get<kx_MoveAttenuation>(), pos, aim, sec, true);
     }
 
     public bool IsPlay() => m_play;
@@ -89,7 +89,7 @@ public abstract class kx_UiSpriteTrail : Component
     }
 
     /// <summary>Ends the trail when the sprite has arrived, and hides the copies whose time is over.</summary>
-    protected void HideArrived()
+    protected void UpdateArrived()
     {
         if (m_play && !Main.Get<kx_MoveAttenuation>().IsPlay())
         {
@@ -110,7 +110,7 @@ public abstract class kx_UiSpriteTrail : Component
         if (copy == null)
             return;
         var from = new Vector2(Main.Position.X, Main.Position.Y);
-        Send(copy, from, from + (m_aim - from) * (PutSec / MoveSec), LifeSec, SameMainColor);
+        Launch(copy, from, from + (m_aim - from) * (PutSec / MoveSec), LifeSec, SameMainColor);
     }
 
     protected void StopMain()
@@ -125,11 +125,11 @@ public abstract class kx_UiSpriteTrail : Component
             copy.Self.SetActive(false);
     }
 
-    void Send(kx_MoveAttenuation mover, Vector2 from, Vector2 to, float sec, bool coloured)
+    void Launch(kx_MoveAttenuation mover, Vector2 from, Vector2 to, float sec, bool useMainColor)
     {
         var sprite = mover.Get<Sprite>();
         mover.Self.Position = new Vector3(from, 0);
-        if (coloured)
+        if (useMainColor)
             sprite.Color = mainColor;
         ActiveSprite(sprite);
         mover.Play(to, (int)(sec * 60));

@@ -18,5 +18,5 @@ public class kx_UiUvAnim : Component
             m_texture.Uv = m_texture.Uv with { X = Move(m_texture.Uv.X, SpeedX), Y = Move(m_texture.Uv.Y, SpeedY) };
     }
 
-    float Move(float place, int speed) => kx_u.Repeat(speed + (int)MathF.Round(place * SpeedRate), 0, (int)SpeedRate) / SpeedRate;
+    float Move(float position, int speed) => kx_u.Repeat(speed + (int)MathF.Round(position * SpeedRate), 0, (int)SpeedRate) / SpeedRate;
 }

@@ -34,7 +34,7 @@ public class AssetBundleLoader : Component
     string m_dl_current = "";
     AssetBundleVersion loadVersion = new();
 
-    string StoredDate => VERSION_HEADER + loadVersion.Date.ToBinary();
+    string VersionValue => VERSION_HEADER + loadVersion.Date.ToBinary();
 
     public static AssetBundleLoader? Instance { get; private set; }
 
@@ -46,9 +46,9 @@ public class AssetBundleLoader : Component
     }
 
     /// <summary>Forgets everything downloaded in this run, so that the next start asks the content host anew.</summary>
-    public static void Discard()
+    public static void DestroyInstance()
     {
-        DownloadManager.Discard();
+        DownloadManager.DestroyInstance();
         if (Instance != null)
         {
             Instance.Self.End();
@@ -134,14 +134,14 @@ public class AssetBundleLoader : Component
     public bool CheckVersion()
     {
         loadVersion = AssetBundleVersion.Create(GetVersion());
-        if (IsStored(VERSION_KEY) && IsStored(VERSION_AFTER_KEY))
+        if (IsCurrentVersion(VERSION_KEY) && IsCurrentVersion(VERSION_AFTER_KEY))
             return false;
-        Store(VERSION_KEY);
+        SaveVersion(VERSION_KEY);
         return true;
     }
 
     /// <summary>Remembers that the checked version was downloaded completely.</summary>
-    public void SaveAfterVersion() => Store(VERSION_AFTER_KEY);
+    public void SaveAfterVersion() => SaveVersion(VERSION_AFTER_KEY);
 
     /// <summary>An asset of a downloaded bundle, or null.</summary>
     public T Load<T>(string bundle_name, string asset_name)
@@ -179,11 +179,11 @@ public class AssetBundleLoader : Component
     Bundle? GetBundle(string name) =>
         DownloadManager.IsStarted ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
 
-    bool IsStored(string key) => Prefs.GetString(key) == StoredDate;
+    bool IsCurrentVersion(string key) => Prefs.GetString(key) == VersionValue;
 
-    void Store(string key)
+    void SaveVersion(string key)
     {
-        Prefs.Set(key, StoredDate);
+        Prefs.Set(key, VersionValue);
         Prefs.Save();
     }
 }

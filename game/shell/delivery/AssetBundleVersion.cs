@@ -39,14 +39,14 @@ public class AssetBundleVersion
     public void Setup(string[] fields)
     {
         if (fields.Length == FieldCount)
-            Take(Number(fields[0]), fields[1..]);
+            SetVersion(ParseNumber(fields[0]), fields[1..]);
     }
 
     /// <summary>The same for fields that begin with the date.</summary>
     public void Setup_old(string[] fields)
     {
         if (fields.Length == FieldCount)
-            Take(0, fields);
+            SetVersion(0, fields);
     }
 
     static AssetBundleVersion Create(string first_line, string[] fields)
@@ -59,11 +59,11 @@ public class AssetBundleVersion
         return version;
     }
 
-    static int Number(string? field) => int.TryParse(field, out int number) ? number : 0;
+    static int ParseNumber(string? field) => int.TryParse(field, out int number) ? number : 0;
 
-    void Take(int apri, string[] date)
+    void SetVersion(int apri, string[] date)
     {
-        int[] parts = [.. date.Select(Number)];
+        int[] parts = [.. date.Select(ParseNumber)];
         try
         {
             Date = new DateTime(parts[0], parts[1], parts[2], parts[3], parts[4], parts[5]);

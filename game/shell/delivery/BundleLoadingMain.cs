@@ -41,9 +41,9 @@ public class BundleLoadingMain : ScreenMain
     {
         if (Settings.Developer)
         {
-            var place = new Rect(0, 0.9f * Screen.Height, Screen.Width, 0.04f * Screen.Height);
-            DeveloperGui.Fill(place, new Color(0, 0, 0, 0.6f));
-            DeveloperGui.Text(place, DownloadManager.Instance.DownloadRootUrl, Common.GetScreenFontSize(37));
+            var area = new Rect(0, 0.9f * Screen.Height, Screen.Width, 0.04f * Screen.Height);
+            DeveloperGui.Fill(area, new Color(0, 0, 0, 0.6f));
+            DeveloperGui.Text(area, DownloadManager.Instance.DownloadRootUrl, Common.GetScreenFontSize(37));
         }
         ElapsedTime += Clock.Delta;
         if (ElapsedTime >= ChangeHintTiming)
@@ -62,10 +62,10 @@ public class BundleLoadingMain : ScreenMain
             BundleCache.Limit = (long)megabytes << 20;
         ShuffleHints();
         ShowHint();
-        ShowRate(0);
+        ShowProgress(0);
         kx_uo.FadeIn();
         Device.KeepAwake = true;
-        while (!BundleCache.Ready)
+        while (!BundleCache.IsReady)
             yield return null;
 
         queue.IsChkCRC = true;
@@ -73,7 +73,7 @@ public class BundleLoadingMain : ScreenMain
         {
             if (queue.ConfigError != null)
             {
-                yield return AskForRetry("BundleLoading");
+                yield return OfferRetry("BundleLoading");
                 yield break;
             }
             yield return null;
@@ -83,7 +83,7 @@ public class BundleLoadingMain : ScreenMain
             yield return null;
         if (loader.IsDownloadError())
         {
-            yield return AskForRetry("BundleLoading");
+            yield return OfferRetry("BundleLoading");
             yield break;
         }
 
@@ -97,15 +97,15 @@ public class BundleLoadingMain : ScreenMain
             if (rate > shown)
             {
                 shown = rate;
-                ShowRate(rate);
+                ShowProgress(rate);
             }
             yield return Wait.Seconds(0.1f);
         }
-        ShowRate(100);
+        ShowProgress(100);
         bool isComplete = !loader.IsContainsErrors();
         if (!isComplete && GameConfig.GetText("assetbundle_error_check") == "1")
         {
-            yield return AskForRetry("CoLogo");
+            yield return OfferRetry("CoLogo");
             yield break;
         }
 
@@ -115,9 +115,9 @@ public class BundleLoadingMain : ScreenMain
         LoadingIcon.SetActive(true);
         yield return null;
         CommonResourceLoad.Init();
-        TakeSoundPlayer(loader);
-        TakeIcons(loader);
-        Leave("Title");
+        ReplaceSoundPlayer(loader);
+        LoadIcons(loader);
+        OpenScene("Title");
     }
 
     /// <summary>The hints come in another order each time.</summary>
@@ -127,8 +127,8 @@ public class BundleLoadingMain : ScreenMain
         HintIdNo = [.. Enumerable.Range(1, count).Select(static number => $"{number:0000}")];
         for (int i = count - 1; i > 0; i--)
         {
-            int other = Rng.Range(0, i + 1);
-            (HintIdNo[i], HintIdNo[other]) = (HintIdNo[other], HintIdNo[i]);
+            int j = Rng.Range(0, i + 1);
+            (HintIdNo[i], HintIdNo[j]) = (HintIdNo[j], HintIdNo[i]);
         }
     }
 
@@ -141,7 +141,7 @@ public class BundleLoadingMain : ScreenMain
         }
     }
 
-    void ShowRate(int percent)
+    void ShowProgress(int percent)
     {
         DownloadGauge.Value = percent * 0.01f;
         Thumb.Position = Thumb.Position with { X = (DownloadGauge.Value - 0.5f) * DownloadGauge.Fill.Width };
@@ -149,7 +149,7 @@ public class BundleLoadingMain : ScreenMain
     }
 
     /// <summary>Tells that something could not be fetched, and begins again at a scene with nothing held over.</summary>
-    IEnumerator AskForRetry(string scene)
+    IEnumerator OfferRetry(string scene)
     {
         Log.Line("Download Version error");
         yield return NoticeDialog.Show(
@@ -157,12 +157,12 @@ public class BundleLoadingMain : ScreenMain
             CommonDialog.ButtonId.RETRY, CommonDialog.ButtonId.CACHE_CLEAR);
         if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.CACHE_CLEAR)
             AssetBundleLoader.GetInstance().ClearCache();
-        AssetBundleLoader.Discard();
-        Leave(scene);
+        AssetBundleLoader.DestroyInstance();
+        OpenScene(scene);
     }
 
     /// <summary>Changes the sound player of the start-up for the downloaded one, when there is one.</summary>
-    static void TakeSoundPlayer(AssetBundleLoader loader)
+    static void ReplaceSoundPlayer(AssetBundleLoader loader)
     {
         var template = loader.Load<SceneObject>("SoundManager", "SoundManager");
         if (template == null)
@@ -181,7 +181,7 @@ public class BundleLoadingMain : ScreenMain
     }
 
     /// <summary>Opens the downloaded atlases here, where the player waits anyway.</summary>
-    static void TakeIcons(AssetBundleLoader loader)
+    static void LoadIcons(AssetBundleLoader loader)
     {
         CardIcon.DestroyInstance();
         _ = CardIcon.Instance;
@@ -191,10 +191,10 @@ public class BundleLoadingMain : ScreenMain
             pieces.Clone().Get<CharacterPiece>().Init();
     }
 
-    void Leave(string scene)
+    void OpenScene(string scene)
     {
         Device.KeepAwake = false;
         SceneMana.LoadSceneRoot(scene);
-        kx_uo.GetFade().Fade(QuickFade);
+        kx_uo.GetFade().Fade(QuickFadeFrames);
     }
 }

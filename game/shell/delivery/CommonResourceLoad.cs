@@ -9,13 +9,13 @@ public static class CommonResourceLoad
     /// <summary>Ends the names of the bundles that hold textures, templates and sounds; the content build uses it too.</summary>
     public const string NativeSuffix = "_native";
 
-    const string EncipheredSuffix = "_crypto";
-    const string PlainSuffix = "_png";
+    const string EncryptedSuffix = "_crypto";
+    const string UnencryptedSuffix = "_png";
 
     /// <summary>The game's own music is known by these numbers where no song has them.</summary>
-    const int FirstGameMusic = 4;
+    const int FirstGameMusicId = 4;
 
-    static readonly string[] gameMusic = ["MENU", "PAZ_NORMAL", "GACHA", "PAZ_EXT_1", "PAZ_FEVER_EXT", "PAZ_FEVER", "TOWER"];
+    static readonly string[] gameMusicNames = ["MENU", "PAZ_NORMAL", "GACHA", "PAZ_EXT_1", "PAZ_FEVER_EXT", "PAZ_FEVER", "TOWER"];
 
     /// <summary>Folders whose bundles are searched first, in this order.</summary>
     static List<string> AddFolders = [];
@@ -34,62 +34,62 @@ public static class CommonResourceLoad
     }
 
     public static Texture? LoadTextureWhole(string name, Picture? target = null, Texture.Cover? cover = null) =>
-        LoadTextureBin(Choose("Character/", "TextureBin/201702_crypto/", name), target, true, cover);
+        LoadTextureBin(GetPath("Character/", "TextureBin/201702_crypto/", name), target, true, cover);
 
     public static Texture? LoadTextureCard(string name, Picture? target = null) =>
-        LoadTextureBin(Choose("Card/", "TextureBin/Card/", name), target, true);
+        LoadTextureBin(GetPath("Card/", "TextureBin/Card/", name), target, true);
 
     public static Texture? LoadTextureGalleryArt(string name, Picture? target = null) =>
-        LoadTextureBin(Choose("GalleryArt/", "TextureBin/GalleryArt/", name), target, true);
+        LoadTextureBin(GetPath("GalleryArt/", "TextureBin/GalleryArt/", name), target, true);
 
     public static Texture? LoadTextureMakingBg(string name) =>
-        LoadTextureBin(Choose("Making/", "TextureBin/MakingBg/", name), null, false);
+        LoadTextureBin(GetPath("Making/", "TextureBin/MakingBg/", name), null, false);
 
     public static Texture? LoadTextureMakingName(string name) =>
-        LoadTextureBin(Choose("Making/", "TextureBin/MakingName/", name), null, false);
+        LoadTextureBin(GetPath("Making/", "TextureBin/MakingName/", name), null, false);
 
-    public static Texture? LoadTextureGalleryIcon(string name) => LoadPlain("GalleryIcon/", name, null);
+    public static Texture? LoadTextureGalleryIcon(string name) => LoadUnencrypted("GalleryIcon/", name, null);
 
-    public static Texture? LoadTextureRhythmBg(string name, Picture? target = null) => LoadPlain("RhythmBg/", name, target);
+    public static Texture? LoadTextureRhythmBg(string name, Picture? target = null) => LoadUnencrypted("RhythmBg/", name, target);
 
     public static Texture? LoadTextureRhythmSoundTitle(string name, Picture? target = null) =>
-        LoadPlain("SoundTitle/", name, target);
+        LoadUnencrypted("SoundTitle/", name, target);
 
-    public static Texture? LoadTextureBanner(string name, Picture? target = null) => LoadPlain("Banner/", name, target);
+    public static Texture? LoadTextureBanner(string name, Picture? target = null) => LoadUnencrypted("Banner/", name, target);
 
     public static Texture? LoadTextureGalleryThumbnail(string name, Picture? target = null) =>
-        LoadPlain("GalleryThumbnail/", name, target);
+        LoadUnencrypted("GalleryThumbnail/", name, target);
 
     public static Texture? LoadTextureLoginBonusBg(string name, Picture? target = null) =>
-        LoadPlain("LoginBonusBg/", name, target);
+        LoadUnencrypted("LoginBonusBg/", name, target);
 
     public static Texture? LoadTextureSoundJacket(string name, Picture? target = null) =>
-        LoadPlain("SoundJacket/", name, target);
+        LoadUnencrypted("SoundJacket/", name, target);
 
     public static Texture? LoadTextureSoundJacketThumbnail(string name, Picture? target = null) =>
-        LoadPlain("SoundJacketThumbnail/", name, target);
+        LoadUnencrypted("SoundJacketThumbnail/", name, target);
 
     public static Texture? LoadTextureSoundJacketIcon(string name, Picture? target = null) =>
-        LoadPlain("SoundJacketIcon/", name, target);
+        LoadUnencrypted("SoundJacketIcon/", name, target);
 
-    public static Texture? LoadTextureTitle(string name, Picture? target = null) => LoadPlain("TitleTexture/", name, target);
+    public static Texture? LoadTextureTitle(string name, Picture? target = null) => LoadUnencrypted("TitleTexture/", name, target);
 
     public static Texture? LoadTextureAdvertiseBg(string name, Picture? target = null) =>
-        LoadPlain("AdvertiseBg/", name, target);
+        LoadUnencrypted("AdvertiseBg/", name, target);
 
     public static Texture? LoadTextureMissionBg(string name, Picture? target = null) =>
-        LoadTextureBin(Choose("TitleTexture/", "TitleTexture/", name), target, false);
+        LoadTextureBin(GetPath("TitleTexture/", "TitleTexture/", name), target, false);
 
     public static Texture? LoadTextureIcon(string name, Picture? target = null) =>
-        LoadTextureAsset(Choose("CardIcon/", "CardIcon/", name), target);
+        LoadTextureAsset(GetPath("CardIcon/", "CardIcon/", name), target);
 
     public static Texture? LoadTextureCardSmall(string name, Picture? target = null) =>
-        LoadTextureAsset(Choose("CardSmall/", "CardSmall/", name), target);
+        LoadTextureAsset(GetPath("CardSmall/", "CardSmall/", name), target);
 
-    public static Texture? LoadTextureIdolRank(string name) => LoadTextureAsset(Choose("IdolRank/", "IdolRank/", name), null);
+    public static Texture? LoadTextureIdolRank(string name) => LoadTextureAsset(GetPath("IdolRank/", "IdolRank/", name), null);
 
     public static Texture? LoadTextureHeaderFooter(string name) =>
-        LoadTextureAsset(Choose("HeaderFooter/", "HeaderFooter/_32", name), null);
+        LoadTextureAsset(GetPath("HeaderFooter/", "HeaderFooter/_32", name), null);
 
     public static Texture? LoadTextureItemIcon(string id)
     {
@@ -100,23 +100,23 @@ public static class CommonResourceLoad
             "pay_jewel_only" or "itm_payjewel" => "payJewel",
             _ => id,
         };
-        return LoadTextureAsset(Choose("EtcIcon/", "EtcIcon/", name), null);
+        return LoadTextureAsset(GetPath("EtcIcon/", "EtcIcon/", name), null);
     }
 
     /// <summary>
     /// A picture delivered as image bytes. With a target it arrives there when its turn comes, and the result is null.
     /// </summary>
-    public static Texture? LoadTextureBin(string path, Picture? target, bool enciphered, Texture.Cover? cover = null)
+    public static Texture? LoadTextureBin(string path, Picture? target, bool isEncrypted, Texture.Cover? cover = null)
     {
         if (target != null)
         {
-            CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, true, enciphered);
+            CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, true, isEncrypted);
             return null;
         }
-        var asset = LoadByPath<TextAsset>(path, enciphered ? EncipheredSuffix : PlainSuffix);
+        var asset = LoadByPath<TextAsset>(path, isEncrypted ? EncryptedSuffix : UnencryptedSuffix);
         if (asset == null)
             return null;
-        return Texture.FromImage(enciphered ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes, cover);
+        return Texture.FromImage(isEncrypted ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes, cover);
     }
 
     /// <summary>A picture delivered as a texture; see <see cref="LoadTextureBin"/> for the target.</summary>
@@ -156,15 +156,15 @@ public static class CommonResourceLoad
     /// <summary>
     /// The song of the rhythm part. Its bundle is held until <see cref="UnloadBgmRhythm"/> or the next song.
     /// </summary>
-    public static AudioClip? LoadBgmRhythm(int song) =>
-        LoadSong(song) ?? (gameMusic.ElementAtOrDefault(song - FirstGameMusic) is { } music ? Resources.Load<AudioClip>("Sound/Bgm/" + music) : null);
+    public static AudioClip? LoadBgmRhythm(int songId) =>
+        LoadSong(songId) ?? (gameMusicNames.ElementAtOrDefault(songId - FirstGameMusicId) is { } music ? Resources.Load<AudioClip>("Sound/Bgm/" + music) : null);
 
-    static AudioClip? LoadSong(int song)
+    static AudioClip? LoadSong(int songId)
     {
         if (!AssetBundleResource.IsEnable())
-            return Resources.Load<AudioClip>($"RhythmBgm/BGM_{song}");
+            return Resources.Load<AudioClip>($"RhythmBgm/BGM_{songId}");
         UnloadBgmRhythm(true);
-        var asset = AssetBundleResource.GetTextAsset($"RhythmBgm{song}", $"bgm_{song}");
+        var asset = AssetBundleResource.GetTextAsset($"RhythmBgm{songId}", $"bgm_{songId}");
         if (asset == null)
             return null;
         bgmAssetBundle = Bundle.Open(new kxpackage_CryptoHelper().Decrypt(asset.Bytes));
@@ -178,19 +178,19 @@ public static class CommonResourceLoad
         bgmAssetBundle = null;
     }
 
-    public static TextAsset? LoadTextRhythmScore(int song, string name)
+    public static TextAsset? LoadTextRhythmScore(int songId, string name)
     {
         if (string.IsNullOrEmpty(name))
             return null;
         return AssetBundleResource.IsEnable()
             ? AssetBundleResource.GetTextAsset("RhythmScore", name)
-            : Resources.Load<TextAsset>($"RhythmScore/Music{song:00}/{name}");
+            : Resources.Load<TextAsset>($"RhythmScore/Music{songId:00}/{name}");
     }
 
-    static Texture? LoadPlain(string folder, string name, Picture? target) =>
-        LoadTextureBin(Choose(folder, "TextureBin/" + folder, name), target, false);
+    static Texture? LoadUnencrypted(string folder, string name, Picture? target) =>
+        LoadTextureBin(GetPath(folder, "TextureBin/" + folder, name), target, false);
 
-    static string Choose(string bundleFolder, string builtInFolder, string name) =>
+    static string GetPath(string bundleFolder, string builtInFolder, string name) =>
         string.IsNullOrEmpty(name) ? "" : (AssetBundleResource.IsEnable() ? bundleFolder : builtInFolder) + name;
 
     /// <summary>Looks in the folders' bundles, in the one that the path's first part names, and among what came with the game.</summary>

@@ -40,7 +40,7 @@ public class CommonResourceLoadObj : Component
         m_loading_tex = true;
         while (m_tex_queue.Count > 0)
         {
-            Serve(m_tex_queue.Dequeue());
+            LoadNow(m_tex_queue.Dequeue());
             yield return null;
         }
         m_loading_tex = false;
@@ -55,7 +55,7 @@ public class CommonResourceLoadObj : Component
 
     protected override void OnCreate() => Self.Keep();
 
-    void Serve(LoadTexQueue load)
+    void LoadNow(LoadTexQueue load)
     {
         if (load.Tex == null)
             return;

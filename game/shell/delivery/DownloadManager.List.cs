@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>The bundle list, and what it tells of each bundle: its address and the bundles that it needs.</summary>
 public partial class DownloadManager
 {
-    IEnumerator LoadList()
+    IEnumerator LoadBundleList()
     {
         initRootUrl();
         string url = formatUrl(ListFile);
@@ -35,7 +35,7 @@ public partial class DownloadManager
             transfer = Http.Get(url);
             yield return transfer;
         }
-        ConfigError = transfer.Error ?? TakeList(transfer.Bundle);
+        ConfigError = transfer.Error ?? ReadBundleList(transfer.Bundle);
         transfer.Dispose();
         if (ConfigError != null)
         {
@@ -56,7 +56,7 @@ public partial class DownloadManager
     }
 
     /// <summary>Null, or what is wrong with the list.</summary>
-    string? TakeList(Bundle? list)
+    string? ReadBundleList(Bundle? list)
     {
         try
         {
@@ -81,21 +81,21 @@ public partial class DownloadManager
     List<BundleData> getDependList(string name)
     {
         var parents = new List<BundleData>();
-        string? next = name;
-        while (!string.IsNullOrEmpty(next))
+        string? current = name;
+        while (!string.IsNullOrEmpty(current))
         {
-            if (!bundleDict.TryGetValue(next, out var bundle))
+            if (!bundleDict.TryGetValue(current, out var bundle))
             {
-                Log.Line($"Cannot find parent bundle [{next}], Please check your bundle config.");
+                Log.Line($"Cannot find parent bundle [{current}], Please check your bundle config.");
                 break;
             }
             if (parents.Contains(bundle))
             {
-                Log.Line($"Bundle [{next}] depends on itself.");
+                Log.Line($"Bundle [{current}] depends on itself.");
                 return [];
             }
             parents.Insert(0, bundle);
-            next = bundle.parent;
+            current = bundle.parent;
         }
         parents.RemoveAll(bundle => bundle.name == name);
         return parents;
@@ -115,7 +115,7 @@ public partial class DownloadManager
             : url;
     }
 
-    string BundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
+    string GetBundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
 
     /// <summary>The name of the file tells it, not what may follow behind a "?".</summary>
     bool isBundleUrl(string url) =>

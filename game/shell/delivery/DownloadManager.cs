@@ -17,7 +17,7 @@ public partial class DownloadManager : Component
         public string url = "";
 
         public int triedTimes;
-        public int priority = BundlePriority;
+        public int priority = DefaultPriority;
         public BundleData? bundleData;
         public BundleBuildState? bundleBuildState;
         public Transfer transfer;
@@ -27,7 +27,7 @@ public partial class DownloadManager : Component
     }
 
     /// <summary>Stands for the priority that the bundle list gives.</summary>
-    const int BundlePriority = -1;
+    const int DefaultPriority = -1;
 
     const string ListFile = "BM.data";
     const string ListVersionKey = "BMDataVersion";
@@ -91,7 +91,7 @@ public partial class DownloadManager : Component
     }
 
     /// <summary>Ends the queue; what was loaded from its bundles stays alive.</summary>
-    public static void Discard()
+    public static void DestroyInstance()
     {
         if (instance != null)
         {
@@ -106,7 +106,7 @@ public partial class DownloadManager : Component
 
     public BundleBuildState[]? BuildStates() => ConfigLoaded ? [.. buildStatesDict.Values] : null;
 
-    public void StartDownload(string url, int priority = BundlePriority)
+    public void StartDownload(string url, int priority = DefaultPriority)
     {
         var request = new TransferRequest { requestString = url, url = url, priority = priority };
         if (ConfigLoaded)
@@ -116,7 +116,7 @@ public partial class DownloadManager : Component
     }
 
     /// <summary>Waits until the file is there or has failed for good.</summary>
-    public IEnumerator WaitDownload(string url, int priority = BundlePriority)
+    public IEnumerator WaitDownload(string url, int priority = DefaultPriority)
     {
         while (!ConfigLoaded)
             yield return null;
@@ -135,7 +135,7 @@ public partial class DownloadManager : Component
         }
         url = formatUrl(url);
         waitingRequests.RemoveAll(r => r.url == url);
-        Forget(processingRequest, url);
+        Remove(processingRequest, url);
     }
 
     /// <summary>Forgets a file, whether it is there, on its way or failed.</summary>
@@ -143,8 +143,8 @@ public partial class DownloadManager : Component
     {
         StopDownload(url);
         url = formatUrl(url);
-        Forget(succeedRequest, url);
-        Forget(failedRequest, url);
+        Remove(succeedRequest, url);
+        Remove(failedRequest, url);
     }
 
     public void StopAll()
@@ -207,7 +207,7 @@ public partial class DownloadManager : Component
                 continue;
             }
             total += state.size;
-            string url = BundleUrl(name);
+            string url = GetBundleUrl(name);
             if (succeedRequest.ContainsKey(url))
                 done += state.size;
             else if (processingRequest.TryGetValue(url, out var request))
@@ -216,24 +216,24 @@ public partial class DownloadManager : Component
         return total == 0 ? 0 : (float)done / total;
     }
 
-    protected override void OnStart() => StartRoutine(LoadList());
+    protected override void OnStart() => StartRoutine(LoadBundleList());
 
     protected override void OnFrame()
     {
         if (!ConfigLoaded || !IsBusy)
             return;
         foreach (var request in processingRequest.Values.ToArray())
-            Check(request);
+            CheckTransfer(request);
         for (int i = 0; i < waitingRequests.Count && processingRequest.Count < bmConfiger!.downloadThreadsCount;)
         {
-            if (!StartWaiting(waitingRequests[i]))
+            if (!TryStart(waitingRequests[i]))
                 i++;
         }
     }
 
-    static void Forget(Dictionary<string, TransferRequest> table, string url)
+    static void Remove(Dictionary<string, TransferRequest> requests, string url)
     {
-        if (table.Remove(url, out var request))
+        if (requests.Remove(url, out var request))
             request.transfer?.Dispose();
     }
 
@@ -248,7 +248,7 @@ public partial class DownloadManager : Component
             return;
         if (!isBundleUrl(request.url))
         {
-            if (request.priority == BundlePriority)
+            if (request.priority == DefaultPriority)
                 request.priority = 0;
             addRequestToWaitingList(request);
             return;
@@ -264,16 +264,16 @@ public partial class DownloadManager : Component
             string file = $"{parent.name}.{bmConfiger!.bundleSuffix}";
             string url = formatUrl(file);
             if (!processingRequest.ContainsKey(url))
-                AddBundle(new TransferRequest { requestString = file, url = url }, parent);
+                QueueBundle(new TransferRequest { requestString = file, url = url }, parent);
         }
-        AddBundle(request, bundle);
+        QueueBundle(request, bundle);
     }
 
-    void AddBundle(TransferRequest request, BundleData bundle)
+    void QueueBundle(TransferRequest request, BundleData bundle)
     {
         request.bundleData = bundle;
         request.bundleBuildState = buildStatesDict.GetValueOrDefault(bundle.name);
-        if (request.priority == BundlePriority)
+        if (request.priority == DefaultPriority)
             request.priority = bundle.priority;
         addRequestToWaitingList(request);
     }
@@ -286,7 +286,7 @@ public partial class DownloadManager : Component
         waitingRequests.Insert(place < 0 ? waitingRequests.Count : place, request);
     }
 
-    void Check(TransferRequest request)
+    void CheckTransfer(TransferRequest request)
     {
         if (request.transfer.Error != null)
         {
@@ -296,7 +296,7 @@ public partial class DownloadManager : Component
                 return;
             }
             processingRequest.Remove(request.url);
-            Fail(request, request.transfer.Error);
+            MarkFailed(request, request.transfer.Error);
         }
         else if (request.transfer.Done)
         {
@@ -305,7 +305,7 @@ public partial class DownloadManager : Component
         }
     }
 
-    void Fail(TransferRequest request, string error)
+    void MarkFailed(TransferRequest request, string error)
     {
         Log.Line($"Download {request.url} failed for {request.triedTimes} times.\nError: {error}");
         request.error = error;
@@ -313,19 +313,19 @@ public partial class DownloadManager : Component
     }
 
     /// <summary>Takes a request from the waiting list when its parents allow; false when it must wait on.</summary>
-    bool StartWaiting(TransferRequest request)
+    bool TryStart(TransferRequest request)
     {
         if (request.bundleData != null)
         {
             foreach (var parent in getDependList(request.bundleData.name))
             {
-                string url = BundleUrl(parent.name);
+                string url = GetBundleUrl(parent.name);
                 if (succeedRequest.ContainsKey(url))
                     continue;
                 if (isDownloadingTransfer(url) || !failedRequest.TryGetValue(url, out var failed))
                     return false;
                 waitingRequests.Remove(request);
-                Fail(request, failed.error);
+                MarkFailed(request, failed.error);
                 return true;
             }
         }

@@ -17,7 +17,7 @@ public class RhythmAction : Component
 
     public const float A_FRAME_TIME = 1 / 60f;
 
-    const string SetupScene = "SETUP_SCENE", SetupIntro = "SETUP_INTRO";
+    const string SetupSceneAction = "SETUP_SCENE", SetupIntroAction = "SETUP_INTRO";
 
     public UiRoot UiRoot;
     public Label ScoreText, CombText;
@@ -46,22 +46,22 @@ public class RhythmAction : Component
     public SceneObject CombObj;
     public bool AutoEnable;
 
-    int bloomUpCnt;
+    int goodHits;
     int shownScore, shownComb;
     RhythmMain main;
     RhythmSound sound;
-    RhythmEffect effect;
-    RhythmCharaAnim idols;
-    RhythmPart part;
+    RhythmEffect effects;
+    RhythmCharaAnim charaAnim;
+    RhythmPart rhythmPart;
 
     protected override void OnCreate()
     {
-        var stage = SceneObject.Find("RhythmMain");
-        main = stage.Get<RhythmMain>();
-        sound = stage.Get<RhythmSound>();
-        effect = stage.Get<RhythmEffect>();
-        idols = stage.Get<RhythmCharaAnim>();
-        part = Get<RhythmPart>();
+        var mainObject = SceneObject.Find("RhythmMain");
+        main = mainObject.Get<RhythmMain>();
+        sound = mainObject.Get<RhythmSound>();
+        effects = mainObject.Get<RhythmEffect>();
+        charaAnim = mainObject.Get<RhythmCharaAnim>();
+        rhythmPart = Get<RhythmPart>();
         foreach (var element in AnchorObj)
             Common.BringAnchorPosY(UiRoot, element);
     }
@@ -72,77 +72,77 @@ public class RhythmAction : Component
         ReadActionData(music_no);
         float start = GetSceneStartTime(Scene);
         // First, because the others sit on the same rows and take the time of a row from it.
-        part.Init();
-        part.InitScene(music_no, Scene, lucky_stars[(int)Scene], start);
-        effect.Init();
-        effect.InitFix(music_no, Scene);
-        effect.InitScene(music_no, Scene, start);
-        idols.Init();
-        idols.InitIntro(music_no, Scene, GetIntroStartTime(Scene));
-        idols.InitScene(music_no, Scene, start);
+        rhythmPart.Init();
+        rhythmPart.InitScene(music_no, Scene, lucky_stars[(int)Scene], start);
+        effects.Init();
+        effects.InitFix(music_no, Scene);
+        effects.InitScene(music_no, Scene, start);
+        charaAnim.Init();
+        charaAnim.InitIntro(music_no, Scene, GetIntroStartTime(Scene));
+        charaAnim.InitScene(music_no, Scene, start);
         ScoreText.Text = CombText.Text = "0";
         CombObj = CombText.Self.Parent;
         CombObj.SetActive(false);
         Bloom.Self.SetActive(BloomEnable);
         Bloom.Alpha = 0;
-        bloomUpCnt = 0;
+        goodHits = 0;
     }
 
     public void StartRhythmAction() => (ActionExec, ActionIdx) = (true, 0);
 
     public void UpdateSub(float delta_time)
     {
-        PerformDueRows();
-        part.ExecRhythmPart(delta_time);
-        effect.UpdateSub(delta_time);
-        idols.UpdateSub();
-        ShowNumber(ScoreText, part.GetScore(), ref shownScore);
+        RunDueRows();
+        rhythmPart.ExecRhythmPart(delta_time);
+        effects.UpdateSub(delta_time);
+        charaAnim.UpdateSub();
+        ShowNumber(ScoreText, rhythmPart.GetScore(), ref shownScore);
         if (CombEnable && CombObj != null)
         {
-            ShowNumber(CombText, part.GetComb(), ref shownComb);
-            CombObj.SetActive(part.CombBonus.Length > 0 && part.GetComb() >= part.CombBonus[0].Cnt);
+            ShowNumber(CombText, rhythmPart.GetComb(), ref shownComb);
+            CombObj.SetActive(rhythmPart.CombBonus.Length > 0 && rhythmPart.GetComb() >= rhythmPart.CombBonus[0].Cnt);
         }
     }
 
     /// <summary>Whether the song has notes that can be hit.</summary>
-    public bool HasNotes() => part.HasNotes(RhythmPart.SceneT.FINAL);
+    public bool HasNotes() => rhythmPart.HasNotes(RhythmPart.SceneT.FINAL);
 
-    public int GetScore() => part.GetScore();
+    public int GetScore() => rhythmPart.GetScore();
 
     /// <summary>Every note was hit.</summary>
-    public bool IsPerfect() => part.FinishBonusPerfect;
+    public bool IsPerfect() => rhythmPart.FinishBonusPerfect;
 
     /// <summary>The song is over: notes that are left can no longer be hit.</summary>
-    public void EndSong() => part.SongOver = true;
+    public void EndSong() => rhythmPart.IsSongOver = true;
 
     /// <summary>No notes run any more, or not yet.</summary>
-    public bool IsFinishRhythmAction() => !part.ExecRhythm;
+    public bool IsFinishRhythmAction() => !rhythmPart.ExecRhythm;
 
-    public void PressScreen() => part.PressScreen();
+    public void PressScreen() => rhythmPart.PressScreen();
 
     /// <summary>A note was hit well: the hall glows a little more.</summary>
     public void BloomUpIntensity(int button_max_cnt)
     {
-        bloomUpCnt++;
-        int enough = button_max_cnt * BloomButtonPar / 100;
-        Bloom.Alpha = BloomIntensityMax * (enough == 0 ? 1 : Math.Min((float)bloomUpCnt / enough, 1));
+        goodHits++;
+        int requiredHits = button_max_cnt * BloomButtonPar / 100;
+        Bloom.Alpha = BloomIntensityMax * (requiredHits == 0 ? 1 : Math.Min((float)goodHits / requiredHits, 1));
     }
 
     public void OnClickAuto()
     {
-        AutoEnable = part.AutoEnable = !AutoEnable;
+        AutoEnable = rhythmPart.AutoEnable = !AutoEnable;
         float shade = AutoEnable ? 1 : 0.5f;
         AutoButton.Get<Sprite>().Color = new Color(shade, shade, shade);
         Common.SetColorUIButton(AutoButton.Get<Button>(), shade, shade, shade, 1);
     }
 
     /// <summary>The second of the song at which a scene starts; 0 when nothing tells it.</summary>
-    public float GetSceneStartTime(RhythmPart.SceneT scene) => GetStartTime(SetupScene, scene);
+    public float GetSceneStartTime(RhythmPart.SceneT scene) => GetStartTime(SetupSceneAction, scene);
 
-    public float GetIntroStartTime(RhythmPart.SceneT scene) => GetStartTime(SetupIntro, scene);
+    public float GetIntroStartTime(RhythmPart.SceneT scene) => GetStartTime(SetupIntroAction, scene);
 
-    float GetStartTime(string what, RhythmPart.SceneT scene) =>
-        Datas.Find(row => row.Action == what && row.Contents[0] == scene.ToString())?.FrameTime ?? 0;
+    float GetStartTime(string action, RhythmPart.SceneT scene) =>
+        Datas.Find(row => row.Action == action && row.Contents[0] == scene.ToString())?.FrameTime ?? 0;
 
     void ReadActionData(int music_no)
     {
@@ -162,29 +162,29 @@ public class RhythmAction : Component
         kx_u.PRINT($"{name} cnt={Datas.Count}");
     }
 
-    void PerformDueRows()
+    void RunDueRows()
     {
         if (!ActionExec)
             return;
         float time = sound.GetPlayTimeBgm(0);
         for (; ActionIdx < Datas.Count && time >= Datas[ActionIdx].FrameTime; ActionIdx++)
-            Perform(Datas[ActionIdx]);
+            RunRow(Datas[ActionIdx]);
         ActionExec = ActionIdx < Datas.Count;
     }
 
-    void Perform(DataT row)
+    void RunRow(DataT row)
     {
-        if (row.Action == SetupScene && Enum.TryParse(row.Contents[0], out RhythmPart.SceneT scene) && scene < RhythmPart.SceneT.MAX)
+        if (row.Action == SetupSceneAction && Enum.TryParse(row.Contents[0], out RhythmPart.SceneT scene) && scene < RhythmPart.SceneT.MAX)
         {
             if (main.SceneFinalOnly && scene != RhythmPart.SceneT.FINAL)
                 return;
-            part.StartRhythmPart(scene);
-            effect.StartRhythmPart(scene);
-            idols.StartRhythmPart(RhythmPart.SceneT.FINAL);
+            rhythmPart.StartRhythmPart(scene);
+            effects.StartRhythmPart(scene);
+            charaAnim.StartRhythmPart(RhythmPart.SceneT.FINAL);
         }
-        else if (row.Action == SetupIntro)
+        else if (row.Action == SetupIntroAction)
         {
-            idols.StartIntroPart(RhythmPart.SceneT.FINAL);
+            charaAnim.StartIntroPart(RhythmPart.SceneT.FINAL);
         }
         else
         {

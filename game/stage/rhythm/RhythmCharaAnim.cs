@@ -34,11 +34,11 @@ public class RhythmCharaAnim : Component
         public TweenAngles Rot;
 
         /// <summary>The seconds of the song at which her last move and turn are over.</summary>
-        public float PosEnd, RotEnd;
+        public float PosEndTime, RotEndTime;
     }
 
     const int IdolCount = 3;
-    const int EffectFields = 12;
+    const int EffectFieldCount = 12;
 
     /// <summary>Two keys in a row meet, though their times are not exact.</summary>
     const float Tolerance = 0.001f;
@@ -58,12 +58,12 @@ public class RhythmCharaAnim : Component
     public bool ExecRhythm, ExecIntro;
 
     RhythmSound sound;
-    RhythmPart part;
+    RhythmPart rhythmPart;
 
     protected override void OnCreate()
     {
         sound = Get<RhythmSound>();
-        part = SceneObject.Find("RhythmAction").Get<RhythmPart>();
+        rhythmPart = SceneObject.Find("RhythmAction").Get<RhythmPart>();
     }
 
     public void Init()
@@ -84,11 +84,11 @@ public class RhythmCharaAnim : Component
 
     /// <summary>To be called, like <see cref="InitScene"/>, once the notes are read: their rows place the keys.</summary>
     public void InitIntro(int music_no, RhythmPart.SceneT scene, float start_time) =>
-        Read(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Intro), 0, IntroAnimes, row => start_time + (row * part.BeatParMeasureTime));
+        ReadKeys(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Intro), 0, IntroAnimes, row => start_time + (row * rhythmPart.BeatParMeasureTime));
 
     public void InitScene(int music_no, RhythmPart.SceneT scene, float start_time) =>
-        Read(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence), RhythmChart.NoteFields + EffectFields, Animes[(int)scene],
-            row => part.GetRowTime(start_time, row));
+        ReadKeys(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence), RhythmChart.NoteFieldCount + EffectFieldCount, Animes[(int)scene],
+            row => rhythmPart.GetRowTime(start_time, row));
 
     public void StartRhythmPart(RhythmPart.SceneT scene) => (NowScene, ExecRhythm) = (scene, true);
 
@@ -109,10 +109,10 @@ public class RhythmCharaAnim : Component
         if (anime.PosTime != 0)
         {
             // A move that is over counts in full, even if its last frames were left out: else she would leave her place for good.
-            idol.Pos.From = anime.ExecTime > idol.PosEnd - Tolerance ? idol.Pos.To : idol.Obj.Position;
+            idol.Pos.From = anime.ExecTime > idol.PosEndTime - Tolerance ? idol.Pos.To : idol.Obj.Position;
             idol.Pos.To = idol.Pos.From + anime.Pos;
             idol.Pos.Duration = anime.PosTime;
-            idol.PosEnd = anime.ExecTime + anime.PosTime;
+            idol.PosEndTime = anime.ExecTime + anime.PosTime;
             idol.Pos.Restart();
         }
         if (anime.ScaleTime != 0)
@@ -122,28 +122,28 @@ public class RhythmCharaAnim : Component
         }
         if (anime.RotTime != 0)
         {
-            idol.Rot.From = anime.ExecTime > idol.RotEnd - Tolerance ? idol.Rot.To : idol.Obj.Angles;
+            idol.Rot.From = anime.ExecTime > idol.RotEndTime - Tolerance ? idol.Rot.To : idol.Obj.Angles;
             idol.Rot.To = idol.Rot.From + anime.Rot;
             idol.Rot.Duration = anime.RotTime;
-            idol.RotEnd = anime.ExecTime + anime.RotTime;
+            idol.RotEndTime = anime.ExecTime + anime.RotTime;
             idol.Rot.Restart();
         }
         if (anime.Depth is >= 1 and <= IdolCount)
             idol.Texture.Depth = anime.Depth - 1;
     }
 
-    void Read(int music_no, string name, int fields_before, List<AnimeT>[] keys, Func<int, float> time_of_row)
+    void ReadKeys(int musicNo, string name, int skippedFields, List<AnimeT>[] keys, Func<int, float> getRowTime)
     {
-        if (RhythmChart.Open(music_no, name) is not { } reader)
+        if (RhythmChart.Open(musicNo, name) is not { } reader)
             return;
-        RhythmChart.ReadHead(reader);
+        RhythmChart.ReadHeader(reader);
         for (int row = 0; reader.NextLine(); row++)
         {
-            RhythmChart.Skip(reader, RhythmChart.LabelFields + fields_before);
+            RhythmChart.SkipFields(reader, RhythmChart.LabelFieldCount + skippedFields);
             for (int idol = 0; idol < IdolCount; idol++)
             {
                 var key = ReadKey(reader);
-                key.ExecTime = time_of_row(row);
+                key.ExecTime = getRowTime(row);
                 if (key.PosTime != 0 || key.ScaleTime != 0 || key.RotTime != 0 || key.Depth != 0)
                     keys[idol].Add(key);
             }
@@ -155,23 +155,23 @@ public class RhythmCharaAnim : Component
         var key = new AnimeT
         {
             Pos = new Vector3(reader.GetItemFloat(), reader.GetItemFloat(), 0),
-            PosTime = reader.GetItemInt() * part.BeatParMeasureTime,
+            PosTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime,
         };
         float scale = reader.GetItemFloat();
         key.Scale = new Vector3(scale, scale, scale);
-        key.ScaleTime = reader.GetItemInt() * part.BeatParMeasureTime;
+        key.ScaleTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime;
         key.Rot = new Vector3(0, 0, reader.GetItemFloat());
-        key.RotTime = reader.GetItemInt() * part.BeatParMeasureTime;
+        key.RotTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime;
         key.Depth = reader.GetItemInt();
         return key;
     }
 
-    void RunDueKeys(List<AnimeT>[] keys, int[] done, float time)
+    void RunDueKeys(List<AnimeT>[] keys, int[] nextKeys, float time)
     {
         for (int idol = 0; idol < IdolCount; idol++)
         {
-            for (; done[idol] < keys[idol].Count && time >= keys[idol][done[idol]].ExecTime; done[idol]++)
-                StartTween(idol, keys[idol][done[idol]]);
+            for (; nextKeys[idol] < keys[idol].Count && time >= keys[idol][nextKeys[idol]].ExecTime; nextKeys[idol]++)
+                StartTween(idol, keys[idol][nextKeys[idol]]);
         }
     }
 }

@@ -12,9 +12,9 @@ static class RhythmChart
     public const string Intro = "intro";
 
     /// <summary>Fields of a sequence row before those of the effects.</summary>
-    public const int LabelFields = 2;
+    public const int LabelFieldCount = 2;
 
-    public const int NoteFields = 6;
+    public const int NoteFieldCount = 6;
 
     static readonly string[] prefixes = ["rhythm_game", "rw_rhythm_game", "fn_rhythm_game"];
 
@@ -32,7 +32,7 @@ static class RhythmChart
     }
 
     /// <summary>Gives the tempo and the rows per measure. The first row comes with the next line.</summary>
-    public static (int Bpm, int Beat) ReadHead(CsvReader reader)
+    public static (int Bpm, int Beat) ReadHeader(CsvReader reader)
     {
         while (!reader.IsEOF() && !reader.GetItemString().StartsWith('*'))
             reader.NextLine();
@@ -44,9 +44,9 @@ static class RhythmChart
         return (bpm, beat);
     }
 
-    public static void Skip(CsvReader reader, int fields)
+    public static void SkipFields(CsvReader reader, int count)
     {
-        for (int i = 0; i < fields; i++)
+        for (int i = 0; i < count; i++)
             reader.NextItem();
     }
 }

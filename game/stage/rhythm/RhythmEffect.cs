@@ -23,10 +23,10 @@ public class RhythmEffect : Component
     }
 
     const string Folder = "Rhythm/2D/";
-    const int SlotsPerRow = 2;
+    const int EffectsPerRow = 2;
 
     /// <summary>All that a song may ask for.</summary>
-    static readonly HashSet<string> ids =
+    static readonly HashSet<string> effectIds =
     [
         "pne_003_1", "pne_003_2", "pne_003_3", "pne_003_5", "pne_003_6", "pne_018",
         "pve_002_1", "pve_002_2", "pve_002_3", "pve_002_4", "pve_002_5", "pve_002_6",
@@ -40,12 +40,12 @@ public class RhythmEffect : Component
     public bool ExecRhythm;
 
     RhythmSound sound;
-    RhythmPart part;
+    RhythmPart rhythmPart;
 
     protected override void OnCreate()
     {
         sound = Get<RhythmSound>();
-        part = SceneObject.Find("RhythmAction").Get<RhythmPart>();
+        rhythmPart = SceneObject.Find("RhythmAction").Get<RhythmPart>();
     }
 
     public void Init()
@@ -61,7 +61,7 @@ public class RhythmEffect : Component
         while (reader.NextLine())
         {
             if (reader.GetItemString() != "")
-                EffectsFix[(int)scene].Add(Read(reader));
+                EffectsFix[(int)scene].Add(ReadEffect(reader));
         }
         EffectsFix[(int)scene].ForEach(effect => Create(effect, true));
     }
@@ -71,14 +71,14 @@ public class RhythmEffect : Component
     {
         if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence)) is not { } reader)
             return;
-        RhythmChart.ReadHead(reader);
+        RhythmChart.ReadHeader(reader);
         for (int row = 0; reader.NextLine(); row++)
         {
-            RhythmChart.Skip(reader, RhythmChart.LabelFields + RhythmChart.NoteFields);
-            for (int slot = 0; slot < SlotsPerRow; slot++)
+            RhythmChart.SkipFields(reader, RhythmChart.LabelFieldCount + RhythmChart.NoteFieldCount);
+            for (int slot = 0; slot < EffectsPerRow; slot++)
             {
-                var effect = Read(reader);
-                effect.DspTime = part.GetRowTime(start_time, row);
+                var effect = ReadEffect(reader);
+                effect.DspTime = rhythmPart.GetRowTime(start_time, row);
                 if (effect.Id != "")
                     Effects[(int)scene].Add(effect);
             }
@@ -104,7 +104,7 @@ public class RhythmEffect : Component
         }
     }
 
-    static EffectT Read(CsvReader reader) => new()
+    static EffectT ReadEffect(CsvReader reader) => new()
     {
         Id = reader.GetItemString(),
         Pos = new Vector3(reader.GetItemFloat(), reader.GetItemFloat(), reader.GetItemFloat()),
@@ -112,9 +112,9 @@ public class RhythmEffect : Component
         Depth = reader.GetItemInt(),
     };
 
-    void Create(EffectT effect, bool shown)
+    void Create(EffectT effect, bool visible)
     {
-        var template = ids.Contains(effect.Id) ? Resources.Load<SceneObject>(Folder + effect.Id) : null;
+        var template = effectIds.Contains(effect.Id) ? Resources.Load<SceneObject>(Folder + effect.Id) : null;
         if (template == null)
             return;
         effect.Obj = template.Clone();
@@ -124,7 +124,7 @@ public class RhythmEffect : Component
         effect.Base = effect.Obj.Get<RhythmEffectBase>();
         if (effect.Base != null)
             effect.Base.Create(effect.Id);
-        effect.Obj.SetActive(shown);
+        effect.Obj.SetActive(visible);
     }
 
     static void Start(EffectT effect)

@@ -16,5 +16,5 @@ public abstract class RhythmEffectBase : Component
     {
     }
 
-    protected static float Between(float[] range) => float.Lerp(range[0], range[1], Rng.Value());
+    protected static float RandomInRange(float[] range) => float.Lerp(range[0], range[1], Rng.Value());
 }

@@ -3,10 +3,10 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>Bubbles that rise or spring up from one place.</summary>
-public class RhythmEffectBubble : RhythmEffectStream
+public class RhythmEffectBubble : RhythmEffectParticles
 {
     /// <summary>Its bubbles drift the other way.</summary>
-    const string Mirrored = "pne_003_5";
+    const string MirroredEffectId = "pne_003_5";
 
     /// <summary>Least and greatest value.</summary>
     public float[] ScaleRange = [0, 0], MoveXRange = [0, 0], MoveYRange = [0, 0];
@@ -21,28 +21,28 @@ public class RhythmEffectBubble : RhythmEffectStream
 
     public RhythmEffectBubble() => (Count, PutGapTime) = (30, 0.18f);
 
-    protected override void Prepare(GrainT grain, string effect_id)
+    protected override void InitParticle(ParticleT particle, string effect_id)
     {
         effectId = effect_id;
-        InitParamObj(grain);
+        Launch(particle);
     }
 
-    protected override void Move(GrainT grain, float delta_time)
+    protected override void MoveParticle(ParticleT particle, float delta_time)
     {
-        grain.AddPos.Y += Gravity * delta_time;
-        if (grain.AddPos.Y > HideYSpeed)
-            grain.Obj.Position += grain.AddPos * delta_time;
+        particle.AddPos.Y += Gravity * delta_time;
+        if (particle.AddPos.Y > HideYSpeed)
+            particle.Obj.Position += particle.AddPos * delta_time;
         else
-            InitParamObj(grain);
+            Launch(particle);
     }
 
-    void InitParamObj(GrainT grain)
+    void Launch(ParticleT particle)
     {
-        grain.Obj.Position = Vector3.Zero;
-        grain.Obj.Angles = new Vector3(0, 0, Rng.Range(0, 360));
-        float scale = Between(ScaleRange);
-        grain.Obj.Scale = new Vector3(scale, scale, scale);
-        float side = effectId == Mirrored ? -1 : 1;
-        grain.AddPos = new Vector3(side * Between(MoveXRange), Between(MoveYRange), 0);
+        particle.Obj.Position = Vector3.Zero;
+        particle.Obj.Angles = new Vector3(0, 0, Rng.Range(0, 360));
+        float scale = RandomInRange(ScaleRange);
+        particle.Obj.Scale = new Vector3(scale, scale, scale);
+        float direction = effectId == MirroredEffectId ? -1 : 1;
+        particle.AddPos = new Vector3(direction * RandomInRange(MoveXRange), RandomInRange(MoveYRange), 0);
     }
 }

@@ -6,8 +6,8 @@ public class RhythmEffectNote : RhythmEffectBase
     public float RepeatTime = 1.1f;
 
     Tween[] tweens = [];
-    bool moveExec;
-    float movedTime;
+    bool isPlaying;
+    float elapsedTime;
 
     public override void Create(string effect_id)
     {
@@ -18,18 +18,18 @@ public class RhythmEffectNote : RhythmEffectBase
 
     public override void StartMove()
     {
-        moveExec = true;
-        movedTime = RepeatTime + 1;
+        isPlaying = true;
+        elapsedTime = RepeatTime + 1;
     }
 
     public override void UpdateMove(float delta_time)
     {
-        if (!moveExec)
+        if (!isPlaying)
             return;
-        movedTime += delta_time;
-        if (movedTime <= RepeatTime)
+        elapsedTime += delta_time;
+        if (elapsedTime <= RepeatTime)
             return;
-        movedTime = 0;
+        elapsedTime = 0;
         Self.SetActive(true);
         Array.ForEach(tweens, static tween => tween.Restart());
     }

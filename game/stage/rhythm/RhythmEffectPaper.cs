@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>Confetti that falls over the whole width and comes back at the top.</summary>
-public class RhythmEffectPaper : RhythmEffectStream
+public class RhythmEffectPaper : RhythmEffectParticles
 {
     static readonly string[] shapes = ["Kami_Fubuki01", "Kami_Fubuki02"];
 
@@ -17,25 +17,25 @@ public class RhythmEffectPaper : RhythmEffectStream
 
     public RhythmEffectPaper() => Count = 100;
 
-    protected override void Prepare(GrainT grain, string effect_id)
+    protected override void InitParticle(ParticleT particle, string effect_id)
     {
         int width = (int)InitPos[0];
-        grain.Obj.Position = new Vector3(Rng.Range(0, width) - (width / 2), InitPos[1], 0);
-        grain.Obj.Angles = new Vector3(Rng.Range(0, 90) - 45, Rng.Range(0, 90) - 45, Rng.Range(0, 360));
-        grain.Obj.Scale = Vector3.One;
-        var sprite = grain.Obj.Get<Sprite>();
+        particle.Obj.Position = new Vector3(Rng.Range(0, width) - (width / 2), InitPos[1], 0);
+        particle.Obj.Angles = new Vector3(Rng.Range(0, 90) - 45, Rng.Range(0, 90) - 45, Rng.Range(0, 360));
+        particle.Obj.Scale = Vector3.One;
+        var sprite = particle.Obj.Get<Sprite>();
         sprite.Color = PaperColor;
         sprite.SpriteName = shapes[Rng.Range(0, shapes.Length)];
-        grain.AddPos = new Vector3(0, Between(MoveYSpeed), 0);
-        grain.AddRot = new Vector3(0, 0, Between(RotateZSpeed));
+        particle.AddPos = new Vector3(0, RandomInRange(MoveYSpeed), 0);
+        particle.AddRot = new Vector3(0, 0, RandomInRange(RotateZSpeed));
     }
 
-    protected override void Move(GrainT grain, float delta_time)
+    protected override void MoveParticle(ParticleT particle, float delta_time)
     {
-        var place = grain.Obj.Position + (grain.AddPos * delta_time);
-        if (place.Y < -InitPos[1])
-            place.Y += 2 * InitPos[1];
-        grain.Obj.Position = place;
-        grain.Obj.Angles += grain.AddRot * delta_time;
+        var position = particle.Obj.Position + (particle.AddPos * delta_time);
+        if (position.Y < -InitPos[1])
+            position.Y += 2 * InitPos[1];
+        particle.Obj.Position = position;
+        particle.Obj.Angles += particle.AddRot * delta_time;
     }
 }

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>The song that a team sings after a stage in which the hall grew hot enough. Taps in time with it earn a bonus.</summary>
-public class RhythmMain : SteppedScreen
+public class RhythmMain : ScreenBase
 {
     public enum NextScene
     {
@@ -16,12 +16,12 @@ public class RhythmMain : SteppedScreen
         WaitSong, Song, WaitNotes, Done,
     }
 
-    const int CentreSize = 826, SideSize = 748;
+    const int CenterSize = 826, SideSize = 748;
 
     /// <summary>A song that has not moved for so many seconds will not go on.</summary>
-    const float SongPatience = 3;
+    const float MaxStallTime = 3;
 
-    const float ExitFade = 1;
+    const float ExitFadeTime = 1;
 
     /// <summary>The song of the stage that is being played.</summary>
     public static int MusicIdx = 1;
@@ -53,8 +53,8 @@ public class RhythmMain : SteppedScreen
     public float DeltaTime;
     public ProcT ProcCnt;
 
-    bool started;
-    float songTime, songStill;
+    bool isLoaded;
+    float lastSongTime, stallTime;
     kx_SystemPad pad;
     SceneGame game;
     RhythmSound sound;
@@ -81,7 +81,7 @@ public class RhythmMain : SteppedScreen
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_back", BgBack.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_front", BgFront.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmSoundTitle($"SoundTitle_{MusicIdx:000}", SoundTitle.Get<Picture>());
-        started = true;
+        isLoaded = true;
         // Last, for a damaged song must not keep the part, and with it the stage's result, from coming.
         sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
         CommonResourceLoad.UnloadBgmRhythm(false);
@@ -91,7 +91,7 @@ public class RhythmMain : SteppedScreen
 
     protected override void OnEnable()
     {
-        if (started && game != null)
+        if (isLoaded && game != null)
             StartRoutine(StartScene());
     }
 
@@ -103,7 +103,7 @@ public class RhythmMain : SteppedScreen
         meter.UpdateSub();
         action.UpdateSub(DeltaTime);
         if (!Exit)
-            Mainproc();
+            UpdateState();
     }
 
     public void OnPressScreen()
@@ -150,7 +150,7 @@ public class RhythmMain : SteppedScreen
     public IEnumerator ExitScene(NextScene next_scene)
     {
         Exit = true;
-        sound.StopBgm(0, ExitFade);
+        sound.StopBgm(0, ExitFadeTime);
         kx_uo.Fade();
         while (kx_uo.IsFade())
             yield return null;
@@ -158,7 +158,7 @@ public class RhythmMain : SteppedScreen
             SceneGameResult.LoadSceneBack(false, false, false);
     }
 
-    void Mainproc()
+    void UpdateState()
     {
         if (ProcCnt <= ProcT.Song && IsSongStuck())
         {
@@ -185,9 +185,9 @@ public class RhythmMain : SteppedScreen
     bool IsSongStuck()
     {
         float time = sound.GetPlayTimeBgm(0);
-        songStill = time == songTime ? songStill + DeltaTime : 0;
-        songTime = time;
-        return songStill > SongPatience;
+        stallTime = time == lastSongTime ? stallTime + DeltaTime : 0;
+        lastSongTime = time;
+        return stallTime > MaxStallTime;
     }
 
     /// <summary>Hands over to the result, whose request already carries the bonus.</summary>
@@ -216,13 +216,13 @@ public class RhythmMain : SteppedScreen
             var texture = deck != null ? deck.GetWholeTexture(i) : team?.Deck[i].LoadTexWhole();
             if (texture == null)
                 continue;
-            int size = i == 0 ? CentreSize : SideSize;
+            int size = i == 0 ? CenterSize : SideSize;
             var picture = CharaObj[i].Get<Picture>();
             Common.SetTrimmingTexture(null, picture, texture, size, 0, 0);
             if (deck != null && deck.GetData(i) is { } chara)
             {
-                float rise = ((size - picture.Height) * 0.5f) + (chara.UniquePosY * (float)size / Common.CHAR_ORIGIN_SIZE);
-                CharaObj[i].Position += new Vector3(0, rise, 0);
+                float offsetY = ((size - picture.Height) * 0.5f) + (chara.UniquePosY * (float)size / Common.CHAR_ORIGIN_SIZE);
+                CharaObj[i].Position += new Vector3(0, offsetY, 0);
             }
         }
     }

@@ -24,11 +24,11 @@ public class RhythmMessage : Component
     const float HiddenScale = 0.01f;
 
     /// <summary>So far apart are the heights of two texts in a row.</summary>
-    const int LeastDistance = 200;
+    const int MinDistance = 200;
 
     const int GradeCount = (int)RhythmPart.SuccessT.CNT;
     const int GatherEventType = 1;
-    const int BoxCount = 4;
+    const int BoxSpriteCount = 4;
 
     public SceneObject MetyaIineRoot;
     public SceneObject[] MetyaIines = [];
@@ -62,21 +62,21 @@ public class RhythmMessage : Component
     /// <summary>The height of the text that started last.</summary>
     public int IineYPos;
 
-    MetyaIineT[] pops = [];
-    Vector3 popsPosition;
+    MetyaIineT[] popups = [];
+    Vector3 popupPosition;
 
     public void Init()
     {
         for (int grade = 0; grade < GradeCount; grade++)
-            IineText[grade] = MakeTexts(IineTextRoots[grade]);
-        pops = Array.ConvertAll(MetyaIines, static obj => new MetyaIineT
+            IineText[grade] = CreateTexts(IineTextRoots[grade]);
+        popups = Array.ConvertAll(MetyaIines, static obj => new MetyaIineT
         {
             Obj = obj,
             TweenPos = obj.Get<TweenPosition>(),
             TweenA = obj.Get<TweenAlpha>(),
             Label = obj.GetInChildren<Label>(true),
         });
-        popsPosition = MetyaIineRoot.Position;
+        popupPosition = MetyaIineRoot.Position;
         MetyaIineRoot.Position = MetyaIinesHideObj.Position;
         MetyaIineRoot.Scale = new Vector3(HiddenScale, HiddenScale, 1);
         // Once out of sight, so that the first hit finds them ready.
@@ -91,15 +91,15 @@ public class RhythmMessage : Component
     {
         if (re_pos)
         {
-            MetyaIineRoot.Position = popsPosition;
+            MetyaIineRoot.Position = popupPosition;
             MetyaIineRoot.Scale = Vector3.One;
             OffMetyaIine();
         }
-        var pop = pops[(int)success];
-        pop.Obj.SetActive(true);
-        pop.TweenPos.Restart();
-        pop.TweenA.Restart();
-        pop.Label.Text = $"{notes_score}いいね♥";
+        var popup = popups[(int)success];
+        popup.Obj.SetActive(true);
+        popup.TweenPos.Restart();
+        popup.TweenA.Restart();
+        popup.Label.Text = $"{notes_score}いいね♥";
     }
 
     public void DspIineText(RhythmPart.SuccessT success)
@@ -111,8 +111,8 @@ public class RhythmMessage : Component
     public void DspFinishBonus(int idx)
     {
         FinishBonuses[idx].SetActive(true);
-        foreach (var part in FinishBonuses[idx].Children)
-            FadeLate(part);
+        foreach (var element in FinishBonuses[idx].Children)
+            StartDelayedFade(element);
         // Texts of the grades from the best down.
         var (big, middle, small) = idx switch
         {
@@ -129,12 +129,12 @@ public class RhythmMessage : Component
         if (idx == 0)
         {
             FinishPerfectInfo.SetActive(true);
-            foreach (var part in FinishPerfectInfo.Children)
-                FadeLate(part);
+            foreach (var element in FinishPerfectInfo.Children)
+                StartDelayedFade(element);
         }
     }
 
-    public void OffMetyaIine() => Array.ForEach(MetyaIines, static pop => pop.SetActive(false));
+    public void OffMetyaIine() => Array.ForEach(MetyaIines, static popup => popup.SetActive(false));
 
     public void OffFinishBonus() => Array.ForEach(FinishBonuses, static bonus => bonus.SetActive(false));
 
@@ -144,7 +144,7 @@ public class RhythmMessage : Component
     /// <summary>Bound to the fades inside the finish displays.</summary>
     public void OnTweenFinishBonus(SceneObject obj) => obj.Parent.SetActive(false);
 
-    IineTextT[] MakeTexts(SceneObject root)
+    IineTextT[] CreateTexts(SceneObject root)
     {
         var template = root.Child(0);
         template.SetActive(false);
@@ -153,10 +153,10 @@ public class RhythmMessage : Component
         return Array.ConvertAll(root.Children, static obj => new IineTextT { Obj = obj, TweenPos = obj.Get<TweenPosition>() });
     }
 
-    void StartTexts(RhythmPart.SuccessT success, float part)
+    void StartTexts(RhythmPart.SuccessT success, float ratio)
     {
         var texts = IineText[(int)success];
-        for (int i = 0; i < (int)(texts.Length * part); i++)
+        for (int i = 0; i < (int)(texts.Length * ratio); i++)
         {
             if (!texts[i].Obj.Active)
                 StartIineText(texts[i], FinishBonusIineDelayTime);
@@ -165,7 +165,7 @@ public class RhythmMessage : Component
 
     void StartIineText(IineTextT text, float delay)
     {
-        IineYPos = DrawHeight();
+        IineYPos = PickHeight();
         text.Obj.SetActive(true);
         text.TweenPos.From = text.TweenPos.From with { Y = IineYPos };
         text.TweenPos.To = text.TweenPos.To with { Y = IineYPos };
@@ -174,23 +174,23 @@ public class RhythmMessage : Component
     }
 
     /// <summary>Far from the last text, or as far as the hall allows.</summary>
-    int DrawHeight()
+    int PickHeight()
     {
-        const int Draws = 20;
+        const int MaxTries = 20;
         int top = IineTextYRange[0], bottom = IineTextYRange[1];
-        for (int i = 0; i < Draws; i++)
+        for (int i = 0; i < MaxTries; i++)
         {
             int height = top - Rng.Range(0, top - bottom);
-            if (Math.Abs(height - IineYPos) >= LeastDistance)
+            if (Math.Abs(height - IineYPos) >= MinDistance)
                 return height;
         }
         return Math.Abs(top - IineYPos) > Math.Abs(bottom - IineYPos) ? top : bottom;
     }
 
     /// <summary>Lets a part of a finish display go after its time.</summary>
-    void FadeLate(SceneObject part)
+    void StartDelayedFade(SceneObject element)
     {
-        var tween = part.Get<TweenAlpha>();
+        var tween = element.Get<TweenAlpha>();
         if (tween == null)
             return;
         (tween.From, tween.To) = (1, 0);
@@ -206,12 +206,12 @@ public class RhythmMessage : Component
         if (!Logined.Instance.IsLogined || PazzleEntrance.ServerParam?.perfectReward is not { } reward)
             return;
         kx_u.PRINT($"----InitFinishPerfectInfo() rarity={reward.rarity} itemId={reward.itemId}");
-        string name = IsGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{Math.Clamp(reward.rarity - 1, 0, BoxCount - 1)}";
+        string name = IsGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{Math.Clamp(reward.rarity - 1, 0, BoxSpriteCount - 1)}";
         if (name == "")
             return;
         // The board's atlas may know things that came after the program.
         var board = SceneObject.Find<PazzleBlockRoot>();
-        FinishPerfectReward.Atlas = board != null && board.PieceAtlasAB is { } delivered ? delivered : Resources.Load<Atlas>("Atlas/Stage");
+        FinishPerfectReward.Atlas = board != null && board.PieceAtlasAB is { } downloadedAtlas ? downloadedAtlas : Resources.Load<Atlas>("Atlas/Stage");
         FinishPerfectReward.SpriteName = name;
     }
 

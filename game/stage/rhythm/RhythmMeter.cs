@@ -36,20 +36,20 @@ public class RhythmMeter : Component
     public void UpdateSub()
     {
         if (ProcCnt == ProcT.Playing)
-            Show((sound.GetPlayTimeBgm(0) - BgmStartTime) / (BgmEndTime - BgmStartTime));
+            ShowProgress((sound.GetPlayTimeBgm(0) - BgmStartTime) / (BgmEndTime - BgmStartTime));
         else if (ProcCnt == ProcT.Ended)
-            Show(1);
+            ShowProgress(1);
         if (ProcCnt == ProcT.Waiting && sound.IsPlayBgm(0))
             ProcCnt = ProcT.Playing;
         else if (ProcCnt == ProcT.Playing && !sound.IsPlayBgm(0))
             ProcCnt = ProcT.Ended;
     }
 
-    void Show(float ratio)
+    void ShowProgress(float progress)
     {
-        if (ratio <= 0)
+        if (progress <= 0)
             return;
         MeterBar.Self.SetActive(true);
-        MeterBar.Width = (int)(Math.Min(ratio, 1) * BarSize);
+        MeterBar.Width = (int)(Math.Min(progress, 1) * BarSize);
     }
 }

@@ -55,13 +55,13 @@ public partial class RhythmPart
     public void ReadSequenceData(int music_no, SceneT scene, float start_time)
     {
         MeasureTime = BeatParMeasureTime = BeatMoreParMeasureTime = 0;
-        var named = new HashSet<ButtonT>();
-        if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence)) is { } reader && SetTempo(reader))
+        var scheduledNotes = new HashSet<ButtonT>();
+        if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence)) is { } reader && TryReadTempo(reader))
         {
             for (int row = 0; reader.NextLine(); row++)
             {
-                RhythmChart.Skip(reader, RhythmChart.LabelFields);
-                for (int i = 0; i < RhythmChart.NoteFields; i++)
+                RhythmChart.SkipFields(reader, RhythmChart.LabelFieldCount);
+                for (int i = 0; i < RhythmChart.NoteFieldCount; i++)
                 {
                     string tag = reader.GetItemString();
                     if (!tag.StartsWith('B'))
@@ -69,7 +69,7 @@ public partial class RhythmPart
                     if (Buttons[(int)scene].Find(button => button.Tag == tag) is { } note)
                     {
                         SetTimes(note, GetRowTime(start_time, row));
-                        named.Add(note);
+                        scheduledNotes.Add(note);
                     }
                     else
                     {
@@ -78,7 +78,7 @@ public partial class RhythmPart
                 }
             }
         }
-        Buttons[(int)scene].RemoveAll(note => !named.Contains(note));
+        Buttons[(int)scene].RemoveAll(note => !scheduledNotes.Contains(note));
     }
 
     public float GetMeasureTime() => MeasureTime;
@@ -93,8 +93,8 @@ public partial class RhythmPart
     {
         foreach (var note in Buttons[(int)scene])
         {
-            bool lucky = lucky_star != LuckyStarT.NORMAL && note.LuckyStar != 0;
-            note.Obj = (lucky ? RhythmIconLuckyStar[(int)lucky_star] : RhythmIconOriginal[Math.Clamp(note.ColorType, 0, RhythmIconOriginal.Length - 1)]).Clone();
+            bool isLucky = lucky_star != LuckyStarT.NORMAL && note.LuckyStar != 0;
+            note.Obj = (isLucky ? RhythmIconLuckyStar[(int)lucky_star] : RhythmIconOriginal[Math.Clamp(note.ColorType, 0, RhythmIconOriginal.Length - 1)]).Clone();
             note.Obj.Name = note.Tag;
             note.Obj.SetParent(RhythmIconRoot);
             note.RouteDir = note.Position > 7 ? IconRouteT.LEFT : IconRouteT.RIGHT;
@@ -103,26 +103,26 @@ public partial class RhythmPart
         }
     }
 
-    bool SetTempo(CsvReader reader)
+    bool TryReadTempo(CsvReader reader)
     {
-        (Bpm, Beat) = RhythmChart.ReadHead(reader);
+        (Bpm, Beat) = RhythmChart.ReadHeader(reader);
         kx_u.PRINT($"BPM={Bpm}, BEAT={Beat}");
-        int beats = Beat / 4;
-        if (Bpm <= 0 || beats <= 0)
+        int beatsPerMeasure = Beat / 4;
+        if (Bpm <= 0 || beatsPerMeasure <= 0)
             return false;
-        MeasureTime = 60f / Bpm * beats;
+        MeasureTime = 60f / Bpm * beatsPerMeasure;
         BeatParMeasureTime = MeasureTime / Beat;
-        BeatMoreParMeasureTime = MeasureTime / (16 * beats);
+        BeatMoreParMeasureTime = MeasureTime / (16 * beatsPerMeasure);
         return true;
     }
 
-    void SetTimes(ButtonT note, float hit)
+    void SetTimes(ButtonT note, float hitTime)
     {
         note.MovingTime = BeatMoreParMeasureTime * note.MoveTiming;
-        note.DspTime = hit - (BeatMoreParMeasureTime * note.DspTiming);
-        note.MoveTime = hit - note.MovingTime;
-        note.SePrePlayTime = hit - SePrePlayTime;
-        note.StillTime = hit;
-        note.DeleteTime = hit + RhythmIconStillTime;
+        note.DspTime = hitTime - (BeatMoreParMeasureTime * note.DspTiming);
+        note.MoveTime = hitTime - note.MovingTime;
+        note.SePrePlayTime = hitTime - SePrePlayTime;
+        note.StillTime = hitTime;
+        note.DeleteTime = hitTime + RhythmIconStillTime;
     }
 }

@@ -9,24 +9,24 @@ public partial class RhythmPart
 
     public bool DebugInfoDsp = true;
 
-    Label? debugLine;
+    Label? debugLabel;
 
-    void AddDebugLine()
+    void CreateDebugLabel()
     {
         const float Middle = 0.925f, Height = 0.05f;
         var line = new SceneObject("DebugInfo");
         line.SetParent(RhythmMarkerRoot.Parent);
         line.Position = new Vector3(0, Screen.Height * (0.5f - Middle), 0);
-        debugLine = line.Add<Label>();
-        (debugLine.Width, debugLine.Height) = (Screen.Width, (int)(Screen.Height * Height));
-        debugLine.FontSize = Common.GetScreenFontSize(DebugFontDivisor);
+        debugLabel = line.Add<Label>();
+        (debugLabel.Width, debugLabel.Height) = (Screen.Width, (int)(Screen.Height * Height));
+        debugLabel.FontSize = Common.GetScreenFontSize(DebugFontDivisor);
         // Until the first tap.
-        debugLine.Text = "Judge=0  : 0.00000 CNT Se=0";
+        debugLabel.Text = "Judge=0  : 0.00000 CNT Se=0";
     }
 
-    void ShowDebugLine(ButtonT note, float early, SuccessT grade)
+    void UpdateDebugLabel(ButtonT note, float framesEarly, SuccessT grade)
     {
-        if (debugLine != null)
-            debugLine.Text = $"Judge={Notes.IndexOf(note)} {note.Tag} : {early:F5} {grade} Se={note.SeIdx}";
+        if (debugLabel != null)
+            debugLabel.Text = $"Judge={Notes.IndexOf(note)} {note.Tag} : {framesEarly:F5} {grade} Se={note.SeIdx}";
     }
 }

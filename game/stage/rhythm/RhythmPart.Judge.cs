@@ -5,13 +5,13 @@ namespace Velmira;
 /// <summary>How well taps meet the notes, and what that earns.</summary>
 public partial class RhythmPart
 {
-    const float Frame = 1 / 60f;
+    const float FrameTime = 1 / 60f;
 
     /// <summary>In frames: the song's times are not exact to the last digit.</summary>
-    const float Rounding = 0.01f;
+    const float FrameTolerance = 0.01f;
 
     const string HitAnimation = "Rhythm_Effect_0";
-    const int FinishSe = 4;
+    const int FinishSeIndex = 4;
 
     /// <summary>From the widest window to the narrowest.</summary>
     public SuccessInfoT[] SuccessInfos = [new(), new(), new()];
@@ -43,13 +43,13 @@ public partial class RhythmPart
         if (!note.Moved || note.Deleted)
             return;
         // Of this frame: the notes themselves move only after the taps.
-        float early = (note.StillTime - sound.GetPlayTimeBgm(0)) / Frame;
-        if (GetGrade(note, early) is { } grade)
+        float framesEarly = (note.StillTime - sound.GetPlayTimeBgm(0)) / FrameTime;
+        if (GetGrade(note, framesEarly) is { } grade)
         {
             Judge(note, grade);
             if (note.Stilled)
                 FadeOut(note);
-            ShowDebugLine(note, note.Stilled ? 0 : early, grade);
+            UpdateDebugLabel(note, note.Stilled ? 0 : framesEarly, grade);
         }
     }
 
@@ -60,16 +60,16 @@ public partial class RhythmPart
         Scores[(int)NowScene].Comb = 0;
     }
 
-    /// <param name="early">Frames that the note still has to travel.</param>
+    /// <param name="framesEarly">Frames that the note still has to travel.</param>
     /// <returns>Null when the tap comes too early to count.</returns>
-    SuccessT? GetGrade(ButtonT note, float early)
+    SuccessT? GetGrade(ButtonT note, float framesEarly)
     {
         // More than a frame late without having arrived: the program was held up.
-        if (note.Stilled || early < -1)
+        if (note.Stilled || framesEarly < -1)
             return SuccessT.SMALL;
         for (var grade = SuccessT.BIG; grade >= SuccessT.SMALL; grade--)
         {
-            if (early <= SuccessInfos[(int)grade].ValidFrame + Rounding)
+            if (framesEarly <= SuccessInfos[(int)grade].ValidFrame + FrameTolerance)
                 return grade;
         }
         return null;
@@ -78,18 +78,18 @@ public partial class RhythmPart
     void Judge(ButtonT note, SuccessT grade)
     {
         note.Judged = true;
-        PressSuccess(note, grade);
+        CountHit(note, grade);
         JudgeIdx = NextJudgeIdx(JudgeIdx);
     }
 
-    void PressSuccess(ButtonT note, SuccessT grade)
+    void CountHit(ButtonT note, SuccessT grade)
     {
         var score = Scores[(int)NowScene];
         JudgeCnt++;
         JudgeSuccessCnt++;
         score.Comb++;
-        bool lucky = note.LuckyStar != 0 && score.LuckyStar != LuckyStarT.NORMAL;
-        int points = UpScore(lucky ? LuckyStarScore[(int)score.LuckyStar] : note.Score, grade);
+        bool isLucky = note.LuckyStar != 0 && score.LuckyStar != LuckyStarT.NORMAL;
+        int points = CalcPoints(isLucky ? LuckyStarScore[(int)score.LuckyStar] : note.Score, grade);
         score.Value += points;
         ShowEffect(Effects[(int)grade]);
         message.DspMetyaIine(points, grade, true);
@@ -100,14 +100,14 @@ public partial class RhythmPart
             action.BloomUpIntensity(Notes.Count);
     }
 
-    int UpScore(int score, SuccessT grade)
+    int CalcPoints(int score, SuccessT grade)
     {
         int points = (int)(score * ScoreRate * SuccessInfos[(int)grade].ScoreRate);
-        int row = Scores[(int)NowScene].Comb;
-        if (!action.CombEnable || Array.FindLast(CombBonus, bonus => row >= bonus.Cnt) is not { } extra)
+        int combo = Scores[(int)NowScene].Comb;
+        if (!action.CombEnable || Array.FindLast(CombBonus, bonus => combo >= bonus.Cnt) is not { } comboBonus)
             return points;
-        kx_u.PRINT($"comb={row} rate={extra.Rate:F2}");
-        return points + (int)(points * extra.Rate);
+        kx_u.PRINT($"comb={combo} rate={comboBonus.Rate:F2}");
+        return points + (int)(points * comboBonus.Rate);
     }
 
     void ShowEffect(EffectT effect)
@@ -132,7 +132,7 @@ public partial class RhythmPart
         kx_u.PRINT($"AddFinishBonus() rate={rate}({JudgeSuccessCnt}/{JudgeCnt}) add={FinishBonus[tier].Score}");
         FinishBonusPerfect = tier == 0;
         kx_uo.GetSound().PlayVoice(FinishBonusPerfect ? "VO_PERFECT_0" : "VO_FINISH_0");
-        sound.PlaySe(FinishSe);
+        sound.PlaySe(FinishSeIndex);
         message.DspFinishBonus(tier);
     }
 }

@@ -18,8 +18,8 @@ public partial class RhythmPart
 
     public void RouteInit()
     {
-        BSplineRoute[(int)IconRouteT.RIGHT] = MakeRoute(IconRouteRight);
-        BSplineRoute[(int)IconRouteT.LEFT] = MakeRoute(IconRouteLeft);
+        BSplineRoute[(int)IconRouteT.RIGHT] = BuildRoute(IconRouteRight);
+        BSplineRoute[(int)IconRouteT.LEFT] = BuildRoute(IconRouteLeft);
         var right = BSplineRoute[(int)IconRouteT.RIGHT];
         for (int i = 1; i < right.Length; i++)
             kx_u.PRINT($"{i - 1}-> dist={Vector3.Distance(right[i - 1], right[i])}");
@@ -38,33 +38,33 @@ public partial class RhythmPart
             + (points[3] * (t3 / 6));
     }
 
-    void MoveIcon(ButtonT note, float song_time)
+    void MoveIcon(ButtonT note, float songTime)
     {
-        note.MovingTimer = song_time - note.MoveTime;
+        note.MovingTimer = songTime - note.MoveTime;
         note.Obj.Position = GetIconPosition(note);
     }
 
     /// <summary>Where a note is after the time that it has travelled.</summary>
     Vector3 GetIconPosition(ButtonT note)
     {
-        float part = note.MovingTimer <= 0 ? 0 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
+        float progress = note.MovingTimer <= 0 ? 0 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
         if (!UseIconRoute)
-            return RhythmMarkerRoot.Position + (GetCirclePlace(note.Position) * (1 - part));
-        int pieces = BSplineRoute[(int)note.RouteDir].Length - 3;
-        int piece = Math.Min((int)(part * pieces), pieces - 1);
-        return BSpline3(note.RouteDir, (part * pieces) - piece, piece);
+            return RhythmMarkerRoot.Position + (GetCircleOffset(note.Position) * (1 - progress));
+        int segmentCount = BSplineRoute[(int)note.RouteDir].Length - 3;
+        int segment = Math.Min((int)(progress * segmentCount), segmentCount - 1);
+        return BSpline3(note.RouteDir, (progress * segmentCount) - segment, segment);
     }
 
-    Vector3 GetCirclePlace(int position)
+    Vector3 GetCircleOffset(int position)
     {
         const float Step = MathF.PI / 8;
         return RhythmIconPlaceRadius * new Vector3(MathF.Sin(position * Step), MathF.Cos(position * Step), 0);
     }
 
     /// <summary>The ends are mirrored, so that the way begins on the first point and ends on the marker.</summary>
-    Vector3[] MakeRoute(SceneObject[] points)
+    Vector3[] BuildRoute(SceneObject[] points)
     {
-        Vector3[] way = [.. points.Select(static point => point.Position), RhythmMarkerRoot.Position];
-        return [(2 * way[0]) - way[1], .. way, (2 * way[^1]) - way[^2]];
+        Vector3[] path = [.. points.Select(static point => point.Position), RhythmMarkerRoot.Position];
+        return [(2 * path[0]) - path[1], .. path, (2 * path[^1]) - path[^2]];
     }
 }

@@ -27,7 +27,7 @@ public partial class RhythmPart
 
     public enum ProcT
     {
-        MarkerIn, Notes, NotesOver, MarkerOut, MarkerOff, BeforeBonus, Bonus, Stopped,
+        ShowMarker, Notes, NotesDone, FadeMarker, HideMarker, AddBonus, Bonus, Stopped,
     }
 
     /// <summary>A note. Its times are seconds of the song.</summary>

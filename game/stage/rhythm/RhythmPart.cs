@@ -9,7 +9,7 @@ namespace Velmira;
 public partial class RhythmPart : Component
 {
     const float HiddenScale = 0.1f;
-    const float NoteSmall = 0.8f;
+    const float SmallNoteScale = 0.8f;
 
     public SceneObject RhythmMarkerRoot;
     public float RhythmIconDspTime = 0.2f, RhythmIconDelTime = 0.1f;
@@ -45,7 +45,7 @@ public partial class RhythmPart : Component
     public bool AutoEnable { get; set; }
 
     /// <summary>The song is over: notes that are left can no longer be hit.</summary>
-    public bool SongOver { get; set; }
+    public bool IsSongOver { get; set; }
 
     List<ButtonT> Notes => Buttons[(int)NowScene];
 
@@ -59,7 +59,7 @@ public partial class RhythmPart : Component
     public void Init()
     {
         message.Init();
-        InitEffects();
+        WarmUpEffects();
         Array.ForEach(Scores, static score => (score.Value, score.Comb, score.LuckyStar) = (0, 0, LuckyStarT.NORMAL));
         MarkerRingObjs = RhythmMarkerRoot.FindChild("MarkerRing").Children;
         RouteInit();
@@ -68,7 +68,7 @@ public partial class RhythmPart : Component
         foreach (var template in RhythmIconOriginal.Concat(RhythmIconLuckyStar))
             template.SetActive(false);
         if (DebugInfoDsp)
-            AddDebugLine();
+            CreateDebugLabel();
     }
 
     public void InitScene(int music_no, SceneT scene, LuckyStarT lucky_star, float start_time)
@@ -86,7 +86,7 @@ public partial class RhythmPart : Component
         JudgeIdx = NextJudgeIdx(-1);
         JudgeCnt = JudgeSuccessCnt = 0;
         ExecRhythm = true;
-        ExecProc = ProcT.MarkerIn;
+        ExecProc = ProcT.ShowMarker;
     }
 
     /// <summary>Whether the scene has a note that can be hit.</summary>
@@ -99,30 +99,30 @@ public partial class RhythmPart : Component
         ExecTimer -= delta_time;
         switch (ExecProc)
         {
-            case ProcT.MarkerIn:
+            case ProcT.ShowMarker:
                 RhythmMarkerRoot.SetActive(true);
                 FadeRings(0, 1, RhythmIconDspTime);
                 ExecProc = ProcT.Notes;
                 break;
             case ProcT.Notes:
-                if (StepNotes())
-                    ExecProc = ProcT.NotesOver;
+                if (UpdateNotes())
+                    ExecProc = ProcT.NotesDone;
                 break;
-            case ProcT.NotesOver:
-                Wait(2 * RhythmIconDelTime, ProcT.MarkerOut);
+            case ProcT.NotesDone:
+                WaitFor(2 * RhythmIconDelTime, ProcT.FadeMarker);
                 break;
-            case ProcT.MarkerOut when ExecTimer < 0:
+            case ProcT.FadeMarker when ExecTimer < 0:
                 FadeRings(1, 0, RhythmIconDelTime);
-                Wait(2 * RhythmIconDelTime, ProcT.MarkerOff);
+                WaitFor(2 * RhythmIconDelTime, ProcT.HideMarker);
                 break;
-            case ProcT.MarkerOff when ExecTimer < 0:
-                const float Breath = 0.8f;
+            case ProcT.HideMarker when ExecTimer < 0:
+                const float BonusDelay = 0.8f;
                 RhythmMarkerRoot.SetActive(false);
-                Wait(Breath, ProcT.BeforeBonus);
+                WaitFor(BonusDelay, ProcT.AddBonus);
                 break;
-            case ProcT.BeforeBonus when ExecTimer < 0:
+            case ProcT.AddBonus when ExecTimer < 0:
                 AddFinishBonus();
-                Wait(DspFinishBonusTime, ProcT.Bonus);
+                WaitFor(DspFinishBonusTime, ProcT.Bonus);
                 break;
             case ProcT.Bonus when ExecTimer < 0:
                 ExecRhythm = false;
@@ -149,7 +149,7 @@ public partial class RhythmPart : Component
     public void OnTweenFinishEffect(SceneObject obj) => obj.SetActive(false);
 
     /// <summary>True when all notes are gone.</summary>
-    bool StepNotes()
+    bool UpdateNotes()
     {
         float time = sound.GetPlayTimeBgm(0);
         bool gone = true;
@@ -157,16 +157,16 @@ public partial class RhythmPart : Component
         {
             if (Notes[i].Deleted)
                 continue;
-            if (SongOver)
-                Remove(Notes[i], i);
+            if (IsSongOver)
+                RemoveNote(Notes[i], i);
             else
-                StepNote(Notes[i], i, time);
+                UpdateNote(Notes[i], i, time);
             gone &= Notes[i].Deleted;
         }
         return gone;
     }
 
-    void StepNote(ButtonT note, int index, float time)
+    void UpdateNote(ButtonT note, int index, float time)
     {
         if (!note.Exec && time >= note.DspTime)
         {
@@ -180,17 +180,17 @@ public partial class RhythmPart : Component
         if (!note.SePrePlayed && time >= note.SePrePlayTime)
         {
             note.SePrePlayed = true;
-            note.SeIdx = PrePlay(note.SuccessSound);
+            note.SeIdx = PrepareHitSound(note.SuccessSound);
         }
         if (!note.Stilled)
             MoveIcon(note, time);
         if (!note.Stilled && time >= note.StillTime)
-            Arrive(note, index);
+            StopAtMarker(note, index);
         if (note is { Stilled: true, Deleted: false } && time >= note.DeleteTime)
-            Remove(note, index);
+            RemoveNote(note, index);
     }
 
-    void Arrive(ButtonT note, int index)
+    void StopAtMarker(ButtonT note, int index)
     {
         note.Stilled = true;
         JustStopIconRoute(note);
@@ -205,7 +205,7 @@ public partial class RhythmPart : Component
             FadeOut(note);
     }
 
-    void Remove(ButtonT note, int index)
+    void RemoveNote(ButtonT note, int index)
     {
         FadeOut(note);
         if (index == JudgeIdx)
@@ -216,7 +216,7 @@ public partial class RhythmPart : Component
     }
 
     /// <summary>Gives the channel that holds the sound, or -1.</summary>
-    int PrePlay(string name) => name switch
+    int PrepareHitSound(string name) => name switch
     {
         "SE_IN_RTM_001" => sound.PrePlayRhythmSe(0),
         "SE_IN_RTM_002" => sound.PrePlayRhythmSe(1),
@@ -228,7 +228,7 @@ public partial class RhythmPart : Component
     void ShowIcon(ButtonT note)
     {
         Fade(note.Obj, 0, 1, RhythmIconDspTime);
-        note.Obj.Scale = new Vector3(NoteSmall, NoteSmall, 1);
+        note.Obj.Scale = new Vector3(SmallNoteScale, SmallNoteScale, 1);
         TweenScale.Begin(note.Obj, RhythmIconDspTime, Vector3.One);
         note.Obj.SetActive(true);
     }
@@ -238,7 +238,7 @@ public partial class RhythmPart : Component
         note.Deleted = true;
         Fade(note.Obj, 1, 0, RhythmIconDelTime);
         note.Obj.Scale = Vector3.One;
-        TweenScale.Begin(note.Obj, RhythmIconDelTime, new Vector3(NoteSmall, NoteSmall, 1));
+        TweenScale.Begin(note.Obj, RhythmIconDelTime, new Vector3(SmallNoteScale, SmallNoteScale, 1));
     }
 
     void FadeRings(float from, float to, float seconds)
@@ -253,10 +253,10 @@ public partial class RhythmPart : Component
         TweenAlpha.Begin(obj, seconds, to);
     }
 
-    void Wait(float seconds, ProcT next) => (ExecTimer, ExecProc) = (seconds, next);
+    void WaitFor(float seconds, ProcT next) => (ExecTimer, ExecProc) = (seconds, next);
 
     /// <summary>Shows them once out of sight, so that the first hit finds them ready.</summary>
-    void InitEffects()
+    void WarmUpEffects()
     {
         effectsPosition = SuccessEffectRoot.Position;
         SuccessEffectRoot.Position = SuccessEffectHideObj.Position;

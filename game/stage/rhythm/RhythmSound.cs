@@ -16,10 +16,10 @@ public class RhythmSound : Component
         RhythmPartSuccess1, RhythmPartSuccess2, RhythmPartSuccess3, RhythmPartSuccess4, Cnt,
     }
 
-    const float VolumeSteps = 5;
+    const float MaxVolumeSetting = 5;
 
     /// <summary>Loud enough to make the channel work, too soft to be heard.</summary>
-    const float Unheard = 0.001f;
+    const float InaudibleVolume = 0.001f;
 
     /// <summary>The first entry gets the song.</summary>
     public AudioClipInfo[] ClipBgm = [new()];
@@ -49,8 +49,8 @@ public class RhythmSound : Component
     public void Init()
     {
         var user = UserPrefs.Instance.User;
-        BgmVolume = user.BGMVolume / VolumeSteps;
-        SeVolume = user.SEVolume / VolumeSteps;
+        BgmVolume = user.BGMVolume / MaxVolumeSetting;
+        SeVolume = user.SEVolume / MaxVolumeSetting;
         AddChannels(BgmList, BgmMultiPlayCnt, true);
         AddChannels(SeList, SeMultiPlayCnt, false);
         AddChannels(RhythmList, RhythmMultiPlayCnt, false);
@@ -75,29 +75,29 @@ public class RhythmSound : Component
         BgmNowId = index;
     }
 
-    public void StopBgm(int channel) => Bgm(channel)?.Stop();
+    public void StopBgm(int channel) => GetBgmChannel(channel)?.Stop();
 
-    public void StopBgm(int channel, float fade_time) => Bgm(channel)?.FadeStop(fade_time);
+    public void StopBgm(int channel, float fade_time) => GetBgmChannel(channel)?.FadeStop(fade_time);
 
     public void StopBgmAll() => BgmList.ForEach(static channel => channel.Stop());
 
-    public bool IsPlayBgm(int channel) => Bgm(channel)?.IsPlaying() ?? false;
+    public bool IsPlayBgm(int channel) => GetBgmChannel(channel)?.IsPlaying() ?? false;
 
-    public float GetPlayTimeBgm(int channel) => Bgm(channel)?.GetTime() ?? 0;
+    public float GetPlayTimeBgm(int channel) => GetBgmChannel(channel)?.GetTime() ?? 0;
 
-    public float GetLengthBgm(int channel) => Bgm(channel)?.GetLength() ?? 0;
+    public float GetLengthBgm(int channel) => GetBgmChannel(channel)?.GetLength() ?? 0;
 
-    public void SetBgmTime(int channel, float time) => Bgm(channel)?.SetTime(time);
+    public void SetBgmTime(int channel, float time) => GetBgmChannel(channel)?.SetTime(time);
 
-    public void EnableLoopBgm(int channel, bool enable) => Bgm(channel)?.EnableLoop(enable);
+    public void EnableLoopBgm(int channel, bool enable) => GetBgmChannel(channel)?.EnableLoop(enable);
 
     public void EnablePauseBgm(int channel, bool enable)
     {
         if (IsPlayBgm(channel) == enable)
-            Bgm(channel)?.Pause(enable);
+            GetBgmChannel(channel)?.Pause(enable);
     }
 
-    public void SetVolumeBgm(int channel, float volume) => Bgm(channel)?.SetVolume(BgmVolume * volume);
+    public void SetVolumeBgm(int channel, float volume) => GetBgmChannel(channel)?.SetVolume(BgmVolume * volume);
 
     public void SetMasterVolumeBgm(float volume) => SetVolume(BgmList, BgmVolume = volume);
 
@@ -114,7 +114,7 @@ public class RhythmSound : Component
             kx_u.PRINT($"PlaySe({index}) no play!");
             return;
         }
-        var channel = FreeSe();
+        var channel = GetFreeSeChannel();
         channel.Stop();
         Start(channel, ClipSe[index], SeVolume);
     }
@@ -127,7 +127,7 @@ public class RhythmSound : Component
         for (int i = 0; i < RhythmList.Count && ClipSe.Length > 0; i++)
         {
             RhythmList[i].Stop();
-            Start(RhythmList[i], ClipSe[i % Math.Min((int)SeId.Cnt, ClipSe.Length)], Unheard);
+            Start(RhythmList[i], ClipSe[i % Math.Min((int)SeId.Cnt, ClipSe.Length)], InaudibleVolume);
         }
     }
 
@@ -139,12 +139,12 @@ public class RhythmSound : Component
             kx_u.PRINT($"PlayRhythmSe({index}) no play!");
             return -1;
         }
-        int used = RhythmUseIdx;
-        RhythmList[used].Stop();
-        RhythmList[used].SetAudio(ClipSe[index]);
-        RhythmList[used].PrePlayRhythm();
-        RhythmUseIdx = (used + 1) % RhythmList.Count;
-        return used;
+        int channel = RhythmUseIdx;
+        RhythmList[channel].Stop();
+        RhythmList[channel].SetAudio(ClipSe[index]);
+        RhythmList[channel].PrePlayRhythm();
+        RhythmUseIdx = (channel + 1) % RhythmList.Count;
+        return channel;
     }
 
     public void PlayRhythmSe(int channel)
@@ -178,18 +178,18 @@ public class RhythmSound : Component
         }
     }
 
-    SoundCtrl? Bgm(int channel) => channel >= 0 && channel < BgmList.Count ? BgmList[channel] : null;
+    SoundCtrl? GetBgmChannel(int channel) => channel >= 0 && channel < BgmList.Count ? BgmList[channel] : null;
 
     bool CanPlayBgm(int channel, int index)
     {
-        if (Bgm(channel) != null && index >= 0 && index < ClipBgm.Length)
+        if (GetBgmChannel(channel) != null && index >= 0 && index < ClipBgm.Length)
             return true;
         kx_u.PRINT($"PlayBgm(ch={channel}, idx={index}) no play!");
         return false;
     }
 
     /// <summary>A silent channel, else the one that has played longest.</summary>
-    SoundCtrl FreeSe()
+    SoundCtrl GetFreeSeChannel()
     {
         var longest = SeList[0];
         foreach (var channel in SeList)

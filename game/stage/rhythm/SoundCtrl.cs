@@ -4,7 +4,7 @@ namespace Velmira;
 public class SoundCtrl
 {
     /// <summary>Where in its clip a hit sound waits.</summary>
-    const float HeldAt = 0.01f;
+    const float HoldPosition = 0.01f;
 
     public string Name = "";
     public AudioSource Audio;
@@ -21,7 +21,7 @@ public class SoundCtrl
     public float RhythmPlayDelayTime;
 
     /// <summary>The source's volume when the fade began.</summary>
-    float fadeFrom;
+    float fadeStartVolume;
 
     public void Init(AudioSource source) => Audio = source;
 
@@ -88,7 +88,7 @@ public class SoundCtrl
     {
         if (Audio == null)
             return;
-        fadeFrom = Audio.Volume;
+        fadeStartVolume = Audio.Volume;
         FadeVolume = 1;
         FadeAdd = -1 / fade_time;
         FadeExec = true;
@@ -131,14 +131,14 @@ public class SoundCtrl
     public void UpdateSub(float delta_time)
     {
         if (FadeExec)
-            StepFade(delta_time);
+            UpdateFade(delta_time);
         if (!RhythmUse || !IsPlaying())
             return;
         if (!RhythmPrePlayed)
         {
             // Not by its time: that tells what is heard, which wireless headphones may delay longer than a note has left.
             Audio.Pause();
-            Audio.Time = HeldAt;
+            Audio.Time = HoldPosition;
             RhythmPrePlayed = true;
         }
         else if (RhythmPlayed && !RhythmDelayed && Audio.Time > RhythmPlayTime)
@@ -156,10 +156,10 @@ public class SoundCtrl
         Audio.Play();
     }
 
-    void StepFade(float delta_time)
+    void UpdateFade(float delta_time)
     {
         FadeVolume = Math.Max(FadeVolume + (FadeAdd * delta_time), 0);
-        Audio.Volume = fadeFrom * FadeVolume;
+        Audio.Volume = fadeStartVolume * FadeVolume;
         if (FadeVolume == 0)
             ReStart();
     }

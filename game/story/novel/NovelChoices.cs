@@ -6,22 +6,22 @@ namespace Velmira;
 public class NovelChoices : Component
 {
     /// <summary>The middle of the rows, and the distance of two.</summary>
-    const float Middle = -60, Step = 110;
+    const float CenterY = -60, RowHeight = 110;
 
     /// <summary>So long a tap was still meant for the text.</summary>
-    const int SurpriseFrames = 18;
+    const int IgnoredFrames = 18;
 
     /// <summary>Holds a row for each possible choice.</summary>
     public Grid List;
 
-    int asked;
+    int shownFrame;
 
     /// <summary>The chosen row; -1 before.</summary>
-    public int Chosen { get; private set; }
+    public int ChosenRow { get; private set; }
 
     public void Ask(List<string> choices)
     {
-        (Chosen, asked) = (-1, Clock.Frame);
+        (ChosenRow, shownFrame) = (-1, Clock.Frame);
         var rows = List.Self;
         for (int i = 0; i < rows.ChildCount; i++)
         {
@@ -30,15 +30,15 @@ public class NovelChoices : Component
                 rows.Child(i).GetInChildren<Label>(hidden: true).Text = choices[i];
         }
         List.Reposition();
-        rows.Position = new Vector3(0, Middle + Step / 2 * (choices.Count - 1), 0);
+        rows.Position = new Vector3(0, CenterY + RowHeight / 2 * (choices.Count - 1), 0);
         Self.SetActive(true);
     }
 
     public void PushChoice(SceneObject row)
     {
-        if (Chosen >= 0 || Clock.Frame - asked < SurpriseFrames)
+        if (ChosenRow >= 0 || Clock.Frame - shownFrame < IgnoredFrames)
             return;
         Common.PlaySe("SE_OK");
-        Chosen = row.Index;
+        ChosenRow = row.Index;
     }
 }

@@ -9,10 +9,10 @@ public class NovelCurtain : Component
 
     AnimPlayer Anim => Get<AnimPlayer>();
 
-    /// <param name="words">Two lines, parted by "|".</param>
-    public void ShowClosed(string words)
+    /// <param name="text">Two lines, parted by "|".</param>
+    public void ShowClosed(string text)
     {
-        Begin(words);
+        StartClosing(text);
         Anim.Time = Anim.Clips.Find(static clip => clip.Name == "close")!.Length;
     }
 
@@ -24,16 +24,16 @@ public class NovelCurtain : Component
         Self.SetActive(false);
     }
 
-    public IEnumerator Close(string words)
+    public IEnumerator Close(string text)
     {
-        Begin(words);
+        StartClosing(text);
         while (Anim.Playing)
             yield return null;
     }
 
-    void Begin(string words)
+    void StartClosing(string text)
     {
-        string[] lines = words.Split('|');
+        string[] lines = text.Split('|');
         Story.Text = lines[0];
         Chapter.Text = lines.ElementAtOrDefault(1) ?? "";
         Self.SetActive(true);

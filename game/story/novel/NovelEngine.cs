@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 namespace Velmira;
 
 /// <summary>Plays a script line by line; content/scenario/script.md tells what each line does.</summary>
-public partial class NovelEngine : SteppedScreen
+public partial class NovelEngine : ScreenBase
 {
     const float TitleTime = 2;
 
@@ -17,27 +17,27 @@ public partial class NovelEngine : SteppedScreen
     /// <summary>Gets the messages that scripts send to the game.</summary>
     public SceneObject Receiver;
 
-    readonly Dictionary<string, string> parameters = new() { ["user_name"] = "あかり番" };
+    readonly Dictionary<string, string> variables = new() { ["user_name"] = "あかり番" };
 
     NovelScript script;
-    int next;
-    string voice = "";
-    bool tapped;
+    int nextLine;
+    string pendingVoice = "";
+    bool wasTapped;
 
     /// <summary>There has been something to read.</summary>
-    public bool HasPage { get; private set; }
+    public bool HasShownPage { get; private set; }
 
     public bool IsEnded { get; private set; }
 
     /// <summary>Stores a word for the texts of the story.</summary>
-    public void SetParameter(string key, string value) => parameters[key] = value;
+    public void SetVariable(string key, string value) => variables[key] = value;
 
     /// <param name="mark">Where the story begins; one that does not exist has ended at once.</param>
     public void Play(NovelScript story, string mark)
     {
         script = story;
-        next = script.Find(mark);
-        IsEnded = next < 0;
+        nextLine = script.Find(mark);
+        IsEnded = nextLine < 0;
         StartRoutine(Run());
     }
 
@@ -47,21 +47,21 @@ public partial class NovelEngine : SteppedScreen
         IsEnded = true;
     }
 
-    public void PushNext() => tapped = true;
+    public void PushNext() => wasTapped = true;
 
     IEnumerator Run()
     {
-        yield return Stage.Prepare(script.Lines.Where(static line => line.Command == "in").Select(static line => line.Cell(0)).Distinct());
-        while (!IsEnded && next < script.Lines.Count)
+        yield return Stage.PreloadBodies(script.Lines.Where(static line => line.Command == "in").Select(static line => line.Cell(0)).Distinct());
+        while (!IsEnded && nextLine < script.Lines.Count)
         {
-            if (Do(script.Lines[next++]) is { } wait)
+            if (Execute(script.Lines[nextLine++]) is { } wait)
                 yield return wait;
         }
         IsEnded = true;
     }
 
     /// <returns>What the next line waits for, or null.</returns>
-    IEnumerator? Do(NovelLine line)
+    IEnumerator? Execute(NovelLine line)
     {
         string first = line.Cell(0), second = line.Cell(1);
         switch (line.Command)
@@ -69,80 +69,80 @@ public partial class NovelEngine : SteppedScreen
             case NovelLine.Say: return Say(line);
             case "title": return OpenCurtain(line.Text);
             case "curtain": return CloseCurtain(line.Text);
-            case "bg": return ChangeGround(first, line.Cells[1..]);
+            case "bg": return ChangeBackground(first, line.Cells[1..]);
             case "wait": return Pause(float.Parse(first));
-            case "choice": return Ask();
+            case "choice": return ShowChoices();
             case "jump": return Jump(first, second);
-            case "in": Stage.Enter(first, second, line.Cell(2)); break;
-            case "out": Stage.Leave(first); break;
+            case "in": Stage.ShowPerson(first, second, line.Cell(2)); break;
+            case "out": Stage.HidePerson(first); break;
             case "face": Stage.SetFace(first, second); break;
-            case "act": Stage.Act(first, second); break;
-            case "shake": Stage.Shake(); break;
-            case "flash": Stage.FlashUp(); break;
+            case "act": Stage.PlayAnimation(first, second); break;
+            case "shake": Stage.PlayShake(); break;
+            case "flash": Stage.PlayFlash(); break;
             case "bgm": Sound.PlayBgm(first); break;
             case "se": Sound.PlaySe(first); break;
-            case "voice": voice = first; break;
-            case "set": SetParameter(first, second); break;
+            case "voice": pendingVoice = first; break;
+            case "set": SetVariable(first, second); break;
             case "end": IsEnded = true; break;
-            default: Send(line); break;
+            default: SendMessage(line); break;
         }
         return null;
     }
 
     IEnumerator Say(NovelLine line)
     {
-        string who = line.Cell(0), face = line.Cell(1);
+        string personId = line.Cell(0), face = line.Cell(1);
         if (face != "")
-            Stage.SetFace(who, face);
-        Stage.Speak(who);
-        SetName(who, face, line.Cell(2));
-        Window.Say(Fill(line.Text));
-        yield return ShowPage();
-        Sound.PlayVoice(voice);
-        voice = "";
+            Stage.SetFace(personId, face);
+        Stage.SetSpeaker(personId);
+        ShowNamePlate(personId, face, line.Cell(2));
+        Window.Say(ReplaceVariables(line.Text));
+        yield return WaitForFadeIn();
+        Sound.PlayVoice(pendingVoice);
+        pendingVoice = "";
 
-        tapped = false;
-        while (!Window.IsComplete && !tapped)
+        wasTapped = false;
+        while (!Window.IsComplete && !wasTapped)
             yield return null;
         Window.Complete();
         yield return WaitForTap(float.PositiveInfinity);
     }
 
     /// <param name="alias">The name under which somebody speaks; "" for the own one.</param>
-    void SetName(string who, string face, string alias)
+    void ShowNamePlate(string personId, string face, string alias)
     {
-        if (Stage.Known(who) is not { } person)
+        if (Stage.FindPerson(personId) is not { } person)
         {
-            Window.SetNobody();
+            Window.HideNamePlate();
             return;
         }
         string name = alias != "" ? alias : person.Label;
-        if (Stage.PlaceOf(who) is { } place)
-            Window.SetSpeaker(name, person.Charm, place);
+        if (Stage.GetScreenX(personId) is { } x)
+            Window.ShowSpeaker(name, person.Charm, x);
         else
-            Window.SetVoice(name, Stage.Pictures.Load<Texture>(person.IconOf(face)));
+            Window.ShowOffstageSpeaker(name, Stage.Pictures.Load<Texture>(person.GetIconName(face)));
     }
 
-    IEnumerator OpenCurtain(string words)
+    IEnumerator OpenCurtain(string text)
     {
         Window.Self.SetActive(false);
-        Curtain.ShowClosed(words);
-        yield return ShowPage();
+        Curtain.ShowClosed(text);
+        yield return WaitForFadeIn();
         yield return WaitForTap(TitleTime);
         yield return Curtain.Open();
     }
 
-    IEnumerator CloseCurtain(string words)
+    IEnumerator CloseCurtain(string text)
     {
-        yield return Curtain.Close(words);
-        yield return ShowPage();
+        yield return Curtain.Close(text);
+        yield return WaitForFadeIn();
         yield return WaitForTap(float.PositiveInfinity);
     }
 
-    IEnumerator ChangeGround(string place, string[] moods)
+    IEnumerator ChangeBackground(string background, string[] effects)
     {
         Window.Self.SetActive(false);
-        return Stage.ChangeGround(place, moods);
+        return Stage.ChangeBackground(background, effects);
     }
 
     IEnumerator Pause(float seconds)
@@ -152,51 +152,51 @@ public partial class NovelEngine : SteppedScreen
     }
 
     /// <summary>Choices that follow each other stand together.</summary>
-    IEnumerator Ask()
+    IEnumerator ShowChoices()
     {
-        var choices = script.Lines.Skip(next - 1).TakeWhile(static line => line.Command == "choice").ToList();
-        Choices.Ask(choices.ConvertAll(choice => Fill(choice.Text)));
-        while (Choices.Chosen < 0)
+        var choices = script.Lines.Skip(nextLine - 1).TakeWhile(static line => line.Command == "choice").ToList();
+        Choices.Ask(choices.ConvertAll(choice => ReplaceVariables(choice.Text)));
+        while (Choices.ChosenRow < 0)
             yield return null;
         yield return Wait.Seconds(0.15f);
         Choices.Self.SetActive(false);
-        next = script.Find(choices[Choices.Chosen].Cell(0));
+        nextLine = script.Find(choices[Choices.ChosenRow].Cell(0));
     }
 
     /// <param name="condition">"key=value", or "" to jump always.</param>
     IEnumerator Jump(string mark, string condition)
     {
         string[] parts = condition.Split('=', 2);
-        if (condition == "" || parameters.GetValueOrDefault(parts[0], "") == parts[^1])
-            next = script.Find(mark);
+        if (condition == "" || variables.GetValueOrDefault(parts[0], "") == parts[^1])
+            nextLine = script.Find(mark);
         // Even a circle of jumps leaves the game its frames.
         yield return null;
     }
 
     /// <summary>The screen fades in with the first page, which begins once it can be seen.</summary>
-    IEnumerator ShowPage()
+    IEnumerator WaitForFadeIn()
     {
-        HasPage = true;
+        HasShownPage = true;
         while (kx_uo.IsFadeDraw())
             yield return null;
     }
 
     IEnumerator WaitForTap(float seconds)
     {
-        tapped = false;
-        for (float time = 0; time < seconds && !tapped; time += Clock.Delta)
+        wasTapped = false;
+        for (float time = 0; time < seconds && !wasTapped; time += Clock.Delta)
             yield return null;
     }
 
     /// <summary>Calls the method of that name at the receiver.</summary>
-    void Send(NovelLine line)
+    void SendMessage(NovelLine line)
     {
         foreach (var component in Receiver.GetAll<Component>())
             component.GetType().GetMethod(line.Command, [typeof(NovelLine)])?.Invoke(component, [line]);
     }
 
-    string Fill(string text) => Key().Replace(text, key => parameters.GetValueOrDefault(key.Groups[1].Value == "name" ? "user_name" : key.Groups[1].Value, ""));
+    string ReplaceVariables(string text) => VariablePattern().Replace(text, key => variables.GetValueOrDefault(key.Groups[1].Value == "name" ? "user_name" : key.Groups[1].Value, ""));
 
     [GeneratedRegex(@"\{(\w+)\}")]
-    private static partial Regex Key();
+    private static partial Regex VariablePattern();
 }

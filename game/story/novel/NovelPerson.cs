@@ -4,9 +4,9 @@ namespace Velmira;
 public class NovelPerson : Component
 {
     /// <summary>Faces of the puzzle's pieces, which stand for those who speak from the wings.</summary>
-    const int IconFaces = 5;
+    const int IconFaceCount = 5;
 
-    static readonly Color Speaking = new(1, 1, 1), Listening = new(0.9f, 0.88f, 0.95f);
+    static readonly Color SpeakingColor = new(1, 1, 1), ListeningColor = new(0.9f, 0.88f, 0.95f);
 
     public string Label = "";
 
@@ -31,34 +31,34 @@ public class NovelPerson : Component
     /// <summary>Left, center or right.</summary>
     public string Place { get; set; } = "";
 
-    public string IconOf(string face) => Icon.EndsWith('_')
-        ? Icon + (int.TryParse(face, out int number) && number <= IconFaces ? face : "01")
+    public string GetIconName(string face) => Icon.EndsWith('_')
+        ? Icon + (int.TryParse(face, out int number) && number <= IconFaceCount ? face : "01")
         : Icon;
 
-    public void SetFace(Bundle pictures, string face) => (Body == "" ? BodyPicture : FacePicture).Texture = pictures.Load<Texture>($"{Face}_{face}");
+    public void SetFace(Bundle bundle, string face) => (Body == "" ? BodyPicture : FacePicture).Texture = bundle.Load<Texture>($"{Face}_{face}");
 
     /// <summary>Where every face hides the painted one, which must not shine through while somebody comes or leaves.</summary>
-    public Texture.Cover? FaceOverBody(Bundle pictures)
+    public Texture.Cover? GetFaceCover(Bundle bundle)
     {
-        if (pictures.Load<Texture>($"{Face}_01") is not { } face)
+        if (bundle.Load<Texture>($"{Face}_01") is not { } face)
             return null;
-        var place = FacePicture.Self.Position - BodyPicture.Self.Position;
-        return new(face, (int)place.X + (BodyPicture.Width - FacePicture.Width) / 2, (BodyPicture.Height - FacePicture.Height) / 2 - (int)place.Y);
+        var offset = FacePicture.Self.Position - BodyPicture.Self.Position;
+        return new(face, (int)offset.X + (BodyPicture.Width - FacePicture.Width) / 2, (BodyPicture.Height - FacePicture.Height) / 2 - (int)offset.Y);
     }
 
-    public void SetLight(bool speaks) => BodyPicture.Color = FacePicture.Color = speaks ? Speaking : Listening;
+    public void SetHighlight(bool isSpeaking) => BodyPicture.Color = FacePicture.Color = isSpeaking ? SpeakingColor : ListeningColor;
 
-    public void Act(string act)
+    public void PlayAnimation(string animation)
     {
         // An act that is cut short would leave its pose.
         Figure.Position = Figure.Angles = default;
-        Get<AnimPlayer>().Play(act);
+        Get<AnimPlayer>().Play(animation);
     }
 
     /// <summary>Nods to the reader on beginning to speak, unless there is something else to do.</summary>
-    public void BeginToSpeak()
+    public void StartSpeaking()
     {
         if (!Get<AnimPlayer>().Playing)
-            Act("speak");
+            PlayAnimation("speak");
     }
 }

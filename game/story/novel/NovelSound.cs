@@ -5,26 +5,26 @@ namespace Velmira;
 /// <summary>The sounds of a story. Music and effects go over the game's own player, so that menus take the music over.</summary>
 public class NovelSound : Component
 {
-    const float SilenceTime = 0.5f;
+    const float FadeOutTime = 0.5f;
 
     kx_SystemSound player;
-    AudioSource voice;
-    Routine? silencing;
+    AudioSource voiceSource;
+    Routine? fadeOut;
 
     /// <summary>Begins a story at these volumes.</summary>
     public void SetVolume(NovelConfig config)
     {
         player.SetVolumeBgm(config.BgmVolume);
         player.SetVolumeSe(config.SeVolume);
-        voice.Volume = config.VoiceVolume;
+        voiceSource.Volume = config.VoiceVolume;
     }
 
     /// <param name="name">"off" ends the music.</param>
     public void PlayBgm(string name)
     {
-        StopSilencing();
+        StopFadeOut();
         if (name == "off")
-            silencing = StartRoutine(Silence());
+            fadeOut = StartRoutine(FadeOutBgm());
         else
             player.PlayBgm(name, force_stop: false);
     }
@@ -34,37 +34,37 @@ public class NovelSound : Component
     /// <summary>One voice at a time; "" ends it.</summary>
     public void PlayVoice(string name)
     {
-        voice.Stop();
-        voice.Clip = CommonResourceLoad.LoadVoice(name);
-        voice.Play();
+        voiceSource.Stop();
+        voiceSource.Clip = CommonResourceLoad.LoadVoice(name);
+        voiceSource.Play();
     }
 
     protected override void OnCreate()
     {
         player = kx_uo.GetSound();
-        voice = Self.Add<AudioSource>();
+        voiceSource = Self.Add<AudioSource>();
     }
 
-    protected override void OnDisable() => StopSilencing();
+    protected override void OnDisable() => StopFadeOut();
 
-    IEnumerator Silence()
+    IEnumerator FadeOutBgm()
     {
         player.ClearBgmFade();
-        for (float time = 0; time < SilenceTime; time += Clock.Delta)
+        for (float time = 0; time < FadeOutTime; time += Clock.Delta)
         {
-            player.Bgm.Volume = player.GetMasterVolumeBgm() * (1 - time / SilenceTime);
+            player.Bgm.Volume = player.GetMasterVolumeBgm() * (1 - time / FadeOutTime);
             yield return null;
         }
-        StopSilencing();
+        StopFadeOut();
     }
 
     /// <summary>The next music must not begin at the volume of one that fades out.</summary>
-    void StopSilencing()
+    void StopFadeOut()
     {
-        if (silencing == null)
+        if (fadeOut == null)
             return;
-        StopRoutine(silencing);
-        silencing = null;
+        StopRoutine(fadeOut);
+        fadeOut = null;
         player.StopBgm();
         player.SetVolumeBgm(player.GetMasterVolumeBgm());
     }

@@ -6,14 +6,14 @@ namespace Velmira;
 /// <summary>The place of a talk, its light and weather, and the people who stand there.</summary>
 public class NovelStage : Component
 {
-    const float ComeTime = 0.25f, GroundTime = 0.5f;
+    const float MoveTime = 0.25f, BackgroundFadeTime = 0.5f;
 
     /// <summary>The soles of the people; the origin of the stage is the height of their eyes.</summary>
-    const float Floor = -670;
+    const float FloorY = -670;
 
     static readonly string[] places = ["left", "center", "right"];
 
-    static readonly Dictionary<string, Color> tints = new()
+    static readonly Dictionary<string, Color> lightColors = new()
     {
         ["dark"] = new(0.36f, 0.34f, 0.46f), ["night"] = new(0.52f, 0.56f, 0.86f), ["evening"] = new(1, 0.96f, 0.94f), ["rain"] = new(0.78f, 0.84f, 0.94f),
     };
@@ -32,110 +32,110 @@ public class NovelStage : Component
     public float[] Sizes = [], Steps = [];
 
     readonly List<NovelPerson> people = [];
-    readonly Dictionary<string, Texture?> bodies = [];
-    string speaker = "";
+    readonly Dictionary<string, Texture?> bodyTextures = [];
+    string speakerId = "";
 
     /// <summary>Places, faces and mascots.</summary>
     public Bundle Pictures { get; set; }
 
     /// <summary>Whoever has that name, also one who is not here; null for nobody.</summary>
-    public NovelPerson? Known(string who) => Find(who) ?? Cast.FindChild(who)?.Get<NovelPerson>();
+    public NovelPerson? FindPerson(string personId) => FindOnStage(personId) ?? Cast.FindChild(personId)?.Get<NovelPerson>();
 
     /// <summary>Where somebody stands, in units of the screen; null for one who is not here.</summary>
-    public float? PlaceOf(string who) => Find(who) is { } person ? Target(person).X * Sizes[people.Count - 1] : null;
+    public float? GetScreenX(string personId) => FindOnStage(personId) is { } person ? GetPosition(person).X * Sizes[people.Count - 1] : null;
 
     /// <summary>Loads the bodies of people before they come, one a frame.</summary>
-    public IEnumerator Prepare(IEnumerable<string> cast)
+    public IEnumerator PreloadBodies(IEnumerable<string> personIds)
     {
-        foreach (string who in cast)
+        foreach (string personId in personIds)
         {
-            if (Known(who) is { Body: not "" } person)
-                bodies[who] = CommonResourceLoad.LoadTextureWhole(person.Body, cover: person.FaceOverBody(Pictures));
+            if (FindPerson(personId) is { Body: not "" } person)
+                bodyTextures[personId] = CommonResourceLoad.LoadTextureWhole(person.Body, cover: person.GetFaceCover(Pictures));
             yield return null;
         }
     }
 
-    /// <param name="moods">Light and weather.</param>
-    public IEnumerator ChangeGround(string place, string[] moods)
+    /// <param name="effects">Light and weather.</param>
+    public IEnumerator ChangeBackground(string background, string[] effects)
     {
         (GroundBefore.Texture, GroundBefore.Color) = (Ground.Texture, Ground.Color);
         GroundBefore.Self.SetActive(Ground.Texture != null);
-        Ground.Texture = Pictures.Load<Texture>(place);
+        Ground.Texture = Pictures.Load<Texture>(background);
         var tint = new Color(1, 1, 1, 0);
-        foreach (string mood in moods)
+        foreach (string effect in effects)
         {
-            if (tints.TryGetValue(mood, out var light))
+            if (lightColors.TryGetValue(effect, out var light))
                 tint = new Color(tint.R * light.R, tint.G * light.G, tint.B * light.B, 0);
         }
         Ground.Color = tint;
-        TweenAlpha.Begin(Ground.Self, GroundTime, 1);
-        (SceneObject Layer, bool On)[] layers = [(Evening, moods.Contains("evening")), (Rain, moods.Contains("rain")), (Snow, moods.Contains("snow"))];
-        foreach (var (layer, on) in layers)
+        TweenAlpha.Begin(Ground.Self, BackgroundFadeTime, 1);
+        (SceneObject Layer, bool On)[] layers = [(Evening, effects.Contains("evening")), (Rain, effects.Contains("rain")), (Snow, effects.Contains("snow"))];
+        foreach (var (layer, isVisible) in layers)
         {
-            if (on && !layer.Active)
+            if (isVisible && !layer.Active)
                 layer.Get<Panel>().Alpha = 0;
-            layer.SetActive(layer.Active || on);
-            TweenAlpha.Begin(layer, GroundTime, on ? 1 : 0);
+            layer.SetActive(layer.Active || isVisible);
+            TweenAlpha.Begin(layer, BackgroundFadeTime, isVisible ? 1 : 0);
         }
-        yield return Wait.Seconds(GroundTime);
+        yield return Wait.Seconds(BackgroundFadeTime);
         GroundBefore.Self.SetActive(false);
-        foreach (var (layer, on) in layers)
-            layer.SetActive(on);
+        foreach (var (layer, isVisible) in layers)
+            layer.SetActive(isVisible);
     }
 
     /// <summary>Somebody comes, or goes to another place.</summary>
     /// <param name="face">"" keeps the one that there is.</param>
-    public void Enter(string who, string place, string face)
+    public void ShowPerson(string personId, string place, string face)
     {
-        if (people.Find(other => other.Place == place && other.Self.Name != who) is { } before)
-            Leave(before);
-        var person = Find(who);
-        bool comes = person == null;
-        if (comes)
+        if (people.Find(other => other.Place == place && other.Self.Name != personId) is { } previous)
+            HidePerson(previous);
+        var person = FindOnStage(personId);
+        bool isNew = person == null;
+        if (isNew)
         {
-            person = Come(who);
+            person = CreatePerson(personId);
             if (person == null)
                 return;
         }
-        if (comes || face != "")
+        if (isNew || face != "")
             person!.SetFace(Pictures, face == "" ? "01" : face);
         person!.Place = place;
-        Arrange(comes ? person : null);
+        ArrangePeople(isNew ? person : null);
     }
 
-    /// <param name="who">Also "all".</param>
-    public void Leave(string who)
+    /// <param name="personId">Also "all".</param>
+    public void HidePerson(string personId)
     {
         foreach (var person in people.ToArray())
         {
-            if (who == "all" || person.Self.Name == who)
-                Leave(person);
+            if (personId == "all" || person.Self.Name == personId)
+                HidePerson(person);
         }
-        Arrange(null);
+        ArrangePeople(null);
     }
 
-    public void SetFace(string who, string face) => Find(who)?.SetFace(Pictures, face);
+    public void SetFace(string personId, string face) => FindOnStage(personId)?.SetFace(Pictures, face);
 
-    public void Act(string who, string act) => Find(who)?.Act(act);
+    public void PlayAnimation(string personId, string animation) => FindOnStage(personId)?.PlayAnimation(animation);
 
     /// <summary>Moves the light to whoever speaks. It is on everybody while nobody on the stage does.</summary>
-    public void Speak(string who)
+    public void SetSpeaker(string personId)
     {
-        var speaking = Find(who);
+        var speaker = FindOnStage(personId);
         foreach (var person in people)
-            person.SetLight(speaking == null || person == speaking);
-        if (speaking != null && who != speaker)
+            person.SetHighlight(speaker == null || person == speaker);
+        if (speaker != null && personId != speakerId)
         {
             // Drawn last, before the others.
-            speaking.Self.SetParent(People);
-            speaking.BeginToSpeak();
+            speaker.Self.SetParent(People);
+            speaker.StartSpeaking();
         }
-        speaker = who;
+        speakerId = personId;
     }
 
-    public void Shake() => Get<AnimPlayer>().Play("shake");
+    public void PlayShake() => Get<AnimPlayer>().Play("shake");
 
-    public void FlashUp()
+    public void PlayFlash()
     {
         Flash.SetActive(true);
         var tween = Flash.Get<TweenAlpha>();
@@ -144,59 +144,59 @@ public class NovelStage : Component
 
     protected override void OnEnd()
     {
-        foreach (var body in bodies.Values)
+        foreach (var body in bodyTextures.Values)
             body?.End();
-        Pictures?.Unload(assetsToo: true);
+        Pictures?.Unload(includeAssets: true);
     }
 
-    NovelPerson? Find(string who) => people.Find(person => person.Self.Name == who);
+    NovelPerson? FindOnStage(string personId) => people.Find(person => person.Self.Name == personId);
 
-    NovelPerson? Come(string who)
+    NovelPerson? CreatePerson(string personId)
     {
-        if (Cast.FindChild(who) is not { } template)
+        if (Cast.FindChild(personId) is not { } template)
             return null;
-        var made = template.Clone();
-        made.SetParent(People);
-        var person = made.Get<NovelPerson>();
-        if (bodies.TryGetValue(who, out var body))
+        var figure = template.Clone();
+        figure.SetParent(People);
+        var person = figure.Get<NovelPerson>();
+        if (bodyTextures.TryGetValue(personId, out var body))
             person.BodyPicture.Texture = body;
         // Without its body a face would float in the air.
         person.FacePicture.Enabled = body != null;
-        person.SetLight(speaks: people.Count == 0);
+        person.SetHighlight(isSpeaking: people.Count == 0);
         people.Add(person);
         return person;
     }
 
-    void Leave(NovelPerson person)
+    void HidePerson(NovelPerson person)
     {
         people.Remove(person);
-        TweenAlpha.Begin(person.Self, ComeTime, 0).Finished.Add(person.Self.End);
+        TweenAlpha.Begin(person.Self, MoveTime, 0).Finished.Add(person.Self.End);
     }
 
     /// <summary>Lets all glide to where they belong now; who has just come appears there.</summary>
-    void Arrange(NovelPerson? comer)
+    void ArrangePeople(NovelPerson? newPerson)
     {
         if (people.Count == 0)
             return;
         float size = Sizes[people.Count - 1];
-        TweenScale.Begin(People, ComeTime, new Vector3(size, size, 1)).Curve = Curve.Out;
+        TweenScale.Begin(People, MoveTime, new Vector3(size, size, 1)).Curve = Curve.Out;
         foreach (var person in people)
         {
-            if (person != comer)
+            if (person != newPerson)
             {
-                TweenPosition.Begin(person.Self, ComeTime, Target(person)).Curve = Curve.Out;
+                TweenPosition.Begin(person.Self, MoveTime, GetPosition(person)).Curve = Curve.Out;
                 continue;
             }
-            person.Self.Position = Target(person);
+            person.Self.Position = GetPosition(person);
             person.Get<Panel>().Alpha = 0;
-            TweenAlpha.Begin(person.Self, ComeTime, 1);
+            TweenAlpha.Begin(person.Self, MoveTime, 1);
         }
     }
 
-    Vector3 Target(NovelPerson person)
+    Vector3 GetPosition(NovelPerson person)
     {
-        int place = people.Count(other => Array.IndexOf(places, other.Place) < Array.IndexOf(places, person.Place));
-        bool crowded = people.Count == places.Length;
-        return new Vector3((place - (people.Count - 1) / 2f) * Steps[people.Count - 1], Floor + (crowded ? 0 : person.Lift), 0);
+        int index = people.Count(other => Array.IndexOf(places, other.Place) < Array.IndexOf(places, person.Place));
+        bool isFull = people.Count == places.Length;
+        return new Vector3((index - (people.Count - 1) / 2f) * Steps[people.Count - 1], FloorY + (isFull ? 0 : person.Lift), 0);
     }
 }

@@ -6,10 +6,10 @@ namespace Velmira;
 public class NovelWeather : Component
 {
     /// <summary>Spreads any number of places evenly.</summary>
-    const float GoldenPart = 0.618034f;
+    const float GoldenRatio = 0.618034f;
 
     /// <summary>Each move draws the whole screen anew; that many frames are one for the eye.</summary>
-    const int FramesPerMove = 2;
+    const int FramesPerUpdate = 2;
 
     /// <summary>The largest and brightest drop; the others are copies of it.</summary>
     public Sprite Drop;
@@ -26,22 +26,22 @@ public class NovelWeather : Component
     public AudioSource? Sound;
     public NovelConfig Volumes;
 
-    float waited;
+    float elapsed;
 
     /// <summary>The way of a drop, with room for it above and below the screen.</summary>
-    float Way => Screen.Height + 2 * Drop.Height;
+    float FallHeight => Screen.Height + 2 * Drop.Height;
 
     protected override void OnCreate()
     {
-        var chance = new Random(Count);
+        var random = new Random(Count);
         while (Self.ChildCount < Count)
             Drop.Self.Clone().SetParent(Self);
         for (int i = 0; i < Count; i++)
         {
             var drop = Self.Child(i);
-            drop.Position = new Vector3(Screen.Width * ((i + chance.NextSingle()) / Count - 0.5f), Way * (i * GoldenPart % 1 - 0.5f), 0);
-            drop.Scale = Vector3.One * float.Lerp(LeastSize, 1, chance.NextSingle());
-            drop.Get<Sprite>().Alpha *= float.Lerp(LeastSize, 1, chance.NextSingle());
+            drop.Position = new Vector3(Screen.Width * ((i + random.NextSingle()) / Count - 0.5f), FallHeight * (i * GoldenRatio % 1 - 0.5f), 0);
+            drop.Scale = Vector3.One * float.Lerp(LeastSize, 1, random.NextSingle());
+            drop.Get<Sprite>().Alpha *= float.Lerp(LeastSize, 1, random.NextSingle());
         }
     }
 
@@ -53,15 +53,15 @@ public class NovelWeather : Component
             if (!Sound.IsPlaying)
                 Sound.Play();
         }
-        waited += Clock.Delta;
-        if (Clock.Frame % FramesPerMove != 0)
+        elapsed += Clock.Delta;
+        if (Clock.Frame % FramesPerUpdate != 0)
             return;
         for (int i = 0; i < Count; i++)
         {
-            var place = Self.Child(i).Position;
-            place.Y -= waited * Speed;
-            Self.Child(i).Position = place.Y < -Way / 2 ? place with { Y = place.Y + Way } : place;
+            var position = Self.Child(i).Position;
+            position.Y -= elapsed * Speed;
+            Self.Child(i).Position = position.Y < -FallHeight / 2 ? position with { Y = position.Y + FallHeight } : position;
         }
-        waited = 0;
+        elapsed = 0;
     }
 }

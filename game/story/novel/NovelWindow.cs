@@ -3,16 +3,16 @@ namespace Velmira;
 /// <summary>The window in which a story's text appears, with the name of whoever speaks.</summary>
 public class NovelWindow : Component
 {
-    const float LettersPerSecond = 50;
+    const float CharsPerSecond = 50;
 
     /// <summary>Of the name plate: of one letter, beside the name, the least, and what a face needs more than a charm.</summary>
-    const int LetterWidth = 27, FrameWidth = 92, LeastWidth = 176, FaceWidth = 26;
+    const int CharWidth = 27, PlatePadding = 92, MinPlateWidth = 176, ExtraFacePadding = 26;
 
     /// <summary>How far the plate may reach to the side.</summary>
-    const float Edge = 292;
+    const float MaxPlateX = 292;
 
     /// <summary>Where the plate of a voice from the wings begins.</summary>
-    const float Wings = -Edge;
+    const float OffstagePlateX = -MaxPlateX;
 
     public Label Text;
 
@@ -23,78 +23,78 @@ public class NovelWindow : Component
     public Picture Face;
     public Label Name;
 
-    string text = "";
-    float letters;
-    int shown;
+    string fullText = "";
+    float typedLength;
+    int shownLength;
 
-    public bool IsComplete => shown == text.Length;
+    public bool IsComplete => shownLength == fullText.Length;
 
     /// <summary>Begins a text, letter by letter. "|" parts its lines.</summary>
-    public void Say(string words)
+    public void Say(string text)
     {
         // Always as many lines, broken beforehand: a growing text would wander.
-        var lines = NovelScript.Break(words);
-        text = string.Join('\n', lines) + new string('\n', Math.Max(NovelScript.PageLines - lines.Count, 0));
-        letters = 0;
+        var lines = NovelScript.Break(text);
+        fullText = string.Join('\n', lines) + new string('\n', Math.Max(NovelScript.PageLines - lines.Count, 0));
+        typedLength = 0;
         Self.SetActive(true);
-        Show(0);
+        ShowText(0);
     }
 
-    public void Complete() => Show(text.Length);
+    public void Complete() => ShowText(fullText.Length);
 
-    public void SetNobody() => NamePlate.Self.SetActive(false);
+    public void HideNamePlate() => NamePlate.Self.SetActive(false);
 
     /// <summary>Names somebody who stands at that place.</summary>
-    public void SetSpeaker(string name, string charm, float place)
+    public void ShowSpeaker(string name, string charm, float x)
     {
-        int width = SetPlate(name, FrameWidth, Charm);
+        int width = ShowNamePlate(name, PlatePadding, Charm);
         Charm.SpriteName = charm;
-        float room = Edge - width / 2f;
-        MovePlate(Math.Clamp(place, -room, room), 28 - width / 2f, 16);
+        float maxX = MaxPlateX - width / 2f;
+        PositionNamePlate(Math.Clamp(x, -maxX, maxX), 28 - width / 2f, 16);
     }
 
     /// <summary>Names a voice from the wings.</summary>
-    public void SetVoice(string name, Texture face)
+    public void ShowOffstageSpeaker(string name, Texture face)
     {
-        int width = SetPlate(name, FrameWidth + FaceWidth, Face);
+        int width = ShowNamePlate(name, PlatePadding + ExtraFacePadding, Face);
         Face.Texture = face;
-        MovePlate(Wings + width / 2f, 22 - width / 2f, 30);
+        PositionNamePlate(OffstagePlateX + width / 2f, 22 - width / 2f, 30);
     }
 
     protected override void OnFrame()
     {
         if (IsComplete || kx_uo.IsFadeDraw())
             return;
-        letters += Clock.Delta * LettersPerSecond;
-        Show(Math.Min((int)letters, text.Length));
+        typedLength += Clock.Delta * CharsPerSecond;
+        ShowText(Math.Min((int)typedLength, fullText.Length));
     }
 
-    void Show(int count)
+    void ShowText(int count)
     {
-        if (count > 0 && count < text.Length && char.IsHighSurrogate(text[count - 1]))
+        if (count > 0 && count < fullText.Length && char.IsHighSurrogate(fullText[count - 1]))
             count++;
-        shown = count;
-        Text.Text = text[..count] + new string('\n', text.AsSpan(count).Count('\n'));
+        shownLength = count;
+        Text.Text = fullText[..count] + new string('\n', fullText.AsSpan(count).Count('\n'));
         More.SetActive(IsComplete);
     }
 
-    int SetPlate(string name, int frame, Widget sign)
+    int ShowNamePlate(string name, int padding, Widget icon)
     {
         NamePlate.Self.SetActive(true);
-        Charm.Self.SetActive(sign == Charm);
-        Face.Self.SetActive(sign == Face);
-        int width = Math.Max(name.Length * LetterWidth + frame, LeastWidth + frame - FrameWidth);
+        Charm.Self.SetActive(icon == Charm);
+        Face.Self.SetActive(icon == Face);
+        int width = Math.Max(name.Length * CharWidth + padding, MinPlateWidth + padding - PlatePadding);
         NamePlate.Width = width;
         Name.Text = name;
-        Name.Width = width - 64 - (frame - FrameWidth);
+        Name.Width = width - 64 - (padding - PlatePadding);
         return width;
     }
 
-    void MovePlate(float place, float sign, float name)
+    void PositionNamePlate(float plateX, float iconX, float nameX)
     {
-        NamePlate.Self.Position = NamePlate.Self.Position with { X = place };
-        Charm.Self.Position = Charm.Self.Position with { X = sign };
-        Face.Self.Position = Face.Self.Position with { X = sign };
-        Name.Self.Position = Name.Self.Position with { X = name };
+        NamePlate.Self.Position = NamePlate.Self.Position with { X = plateX };
+        Charm.Self.Position = Charm.Self.Position with { X = iconX };
+        Face.Self.Position = Face.Self.Position with { X = iconX };
+        Name.Self.Position = Name.Self.Position with { X = nameX };
     }
 }

@@ -1,0 +1,149 @@
+using net;
+using Velmira.Server;
+
+namespace Velmira.Bench;
+
+/// <summary>
+/// A new player's first evening, ended by force again and again: each time the game has to start without a word of
+/// trouble, lead back to where the player was, and have all that the player had, once. VELMIRA_ENDS=200 ends it more often,
+/// VELMIRA_SEED=7 draws the same moments again, and VELMIRA_DATA=FOLDER goes on with that save.
+/// </summary>
+static class KillBench
+{
+    const int KillCount = 50;
+
+    /// <summary>Steps within which a game is ended: about two parts of the evening.</summary>
+    const int MaxStepsAhead = 30;
+
+    /// <summary>Each part of the evening at home begins with this step, and each practice stage with the other.</summary>
+    const string HomeStep = "touch Home ", StageStep = "scene PazzleEntrance";
+
+    /// <summary>What stands between title and home. A dialog that tells of trouble is not closed.</summary>
+    const string ReturnHomeStep = HomeStep + "Button_OK OkButton Receive/Ok RewardRoot/Close ForwardButton HelloButtons/Forward BackButton";
+
+    const string LessonNoteCard = "crd_91_1002", FirstPurchaseBonus = "pbn_0001";
+
+    /// <summary>Nobody touches the boards here, so no stage comes to its song: the result follows at once.</summary>
+    static readonly string[] evening =
+        [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
+
+    internal static void Run()
+    {
+        int seed = GetSetting("VELMIRA_SEED", Environment.TickCount), killCount = GetSetting("VELMIRA_ENDS", KillCount);
+        string? existingSave = Environment.GetEnvironmentVariable("VELMIRA_DATA");
+        string save = existingSave ?? Directory.CreateTempSubdirectory("velmira-ends-").FullName;
+        Console.WriteLine($"seed {seed}, {save}");
+        var random = new Random(seed);
+        PlayerSnapshot before = PlayerSnapshot.Left(save);
+        bool isPrepared = false;
+        int position = 0;
+        for (int kill = 1; kill <= killCount; kill++)
+        {
+            (string[] wayBack, int nextStep) = GetResumeSteps(before.State, position);
+            using var game = new GameRun(save, [.. wayBack, .. evening[nextStep..]]);
+            bool waitsForSteps = random.Next(6) > 0;
+            if (waitsForSteps && wayBack.Length > 0)
+            {
+                game.WaitUntil(() => game.Done >= wayBack.Length);
+                new PlayerSnapshot(save).AssertSameAs(before);
+            }
+            string moment = waitsForSteps ? WaitForRandomMoment(game, save, random) : WaitDuringStartup(random);
+            game.Kill();
+            PlayerSnapshot after = PlayerSnapshot.Left(save);
+            if (!waitsForSteps)
+                after.AssertSameAs(before);
+            position = nextStep + game.Done - wayBack.Length;
+            Console.WriteLine($"{kill}: at \"{game.Step}\", {moment}: {string.Join(' ', after.GetChangesSince(before))}");
+            before = after;
+            if (IsHome(after.State) && (!isPrepared || FindSteps(HomeStep).Last() < position))
+                (before, isPrepared, position) = (PreparePlayer(save), true, 0);
+        }
+        if (existingSave == null)
+            Directory.Delete(save, recursive: true);
+    }
+
+    /// <summary>Where the player was, how the game leads back there, and with which step the evening goes on.</summary>
+    static (string[] WayBack, int Next) GetResumeSteps(PlayerState player, int position)
+    {
+        int step = player.Profile.stepId;
+        if (player.Profile.userId == 0)
+            return ([], 0);
+        if (player.Cards.Count == 0)
+            return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(evening, "scene TutorialCharaSelect"));
+        if (!IsHome(player))
+            return (["touch Title", "touch TutorialMenu", "wait 0.7", $"touch PazzleEntrance FullScreenButton Banner{step + 1}"],
+                FindSteps(StageStep).ElementAt(step));
+        return (["touch Title", ReturnHomeStep], FindSteps(HomeStep).Where(i => i >= position).Concat(FindSteps(HomeStep)).First());
+    }
+
+    static bool IsHome(PlayerState player) => player.Profile.stepId >= Stages.LastTutorialStep;
+
+    static IEnumerable<int> FindSteps(string prefix) =>
+        Enumerable.Range(0, evening.Length).Where(i => evening[i].StartsWith(prefix, StringComparison.Ordinal));
+
+    /// <summary>Before the player can do anything.</summary>
+    static string WaitDuringStartup(Random random)
+    {
+        int time = random.Next(8000);
+        Thread.Sleep(time);
+        return $"{time} ms after the start";
+    }
+
+    /// <summary>Most ends come just when the server has changed something, and its answer is still on the way or just there.</summary>
+    static string WaitForRandomMoment(GameRun game, string save, Random random)
+    {
+        if (random.Next(3) == 0)
+        {
+            int steps = game.Done + random.Next(MaxStepsAhead), time = random.Next(2000);
+            game.WaitUntil(() => game.Done >= steps);
+            Thread.Sleep(time);
+            return $"{time} ms later";
+        }
+        string file = PlayerSnapshot.GetDatabasePath(save) + "-wal";
+        int changes = random.Next(1, 5), delay = random.Next(40);
+        DateTime last = default;
+        game.WaitUntil(() =>
+        {
+            DateTime now = File.GetLastWriteTimeUtc(file);
+            if (now != last)
+                changes--;
+            last = now;
+            return changes < 0;
+        });
+        Thread.Sleep(delay);
+        return $"{delay} ms after a change";
+    }
+
+    /// <summary>What the evening at home needs, however often it was played before.</summary>
+    static PlayerSnapshot PreparePlayer(string save)
+    {
+        Files.Use(save);
+        UserPrefs.Instance.Load();
+        UserPrefs.Instance.User.AgeRegisterDone = 1;
+        UserPrefs.Instance.Save();
+        using (var store = new PlayerStore(PlayerSnapshot.GetDatabasePath(save)))
+        {
+            PlayerRow row = store.Find(PlayerKey.UserId, store.LastUserId())!;
+            PlayerState state = RecordJson.Read<PlayerState>(row.State);
+            state.Cards.RemoveAll(card => !state.Teams[0].memberUids.Contains(card.uid));
+            foreach (CardInfo card in state.Cards)
+                (card.level, card.exp, card.luckPoint) = (1, 0, 1);
+            for (int i = 0; i < 10; i++)
+                state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = LessonNoteCard, level = 1, luckPoint = 1, attachedCardId = "" });
+            state.Resource.ageageCoin = state.Resource.freeJewel = 10_000;
+            state.Resource.stamina = 100;
+            state.Presents = [new PresentInfo { presentId = ++state.LastPresentId, itemType = 1, itemId = "itm_jewel", count = 1, title = "", message = "", conditionId = "" }];
+            state.Profile.boxSize = 0;
+            state.Friends.Clear();
+            state.Season.Purchases[FirstPurchaseBonus] = 1;
+            store.Change(row with { State = RecordJson.Write(state) });
+        }
+        return PlayerSnapshot.Left(save);
+    }
+
+    static IEnumerable<string> ReadSteps(string walk) =>
+        File.ReadLines(Path.Combine(AppContext.BaseDirectory, walk)).Where(static line => line.Length > 0 && line[0] != '#');
+
+    static int GetSetting(string name, int defaultValue) =>
+        int.TryParse(Environment.GetEnvironmentVariable(name), out int value) ? value : defaultValue;
+}

@@ -1,7 +1,0 @@
-namespace Velmira;
-
-/// <summary>The time of another day.</summary>
-sealed class LaterClock(int days) : TimeProvider
-{
-    public override DateTimeOffset GetUtcNow() => base.GetUtcNow().AddDays(days);
-}

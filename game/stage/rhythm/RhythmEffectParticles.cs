@@ -1,0 +1,69 @@
+using System.Numerics;
+
+namespace Velmira;
+
+/// <summary>Many small things that are let go one after the other and come back again and again.</summary>
+public abstract class RhythmEffectParticles : RhythmEffectBase
+{
+    protected class ParticleT
+    {
+        public SceneObject Obj;
+        public bool Active;
+
+        /// <summary>Units and degrees per second.</summary>
+        public Vector3 AddPos, AddRot;
+    }
+
+    public int Count;
+
+    /// <summary>Seconds from one to the next; there is never more than one in a frame.</summary>
+    public float PutGapTime;
+
+    readonly List<ParticleT> particles = [];
+    bool isEmitting;
+    float timeSinceEmission;
+    int emittedCount;
+
+    public override void Create(string effect_id)
+    {
+        var template = Self.Child(0);
+        for (int i = 1; i < Count; i++)
+            template.Clone().SetParent(Self);
+        foreach (var obj in Self.Children)
+        {
+            var particle = new ParticleT { Obj = obj };
+            InitParticle(particle, effect_id);
+            obj.SetActive(false);
+            particles.Add(particle);
+        }
+    }
+
+    public override void StartMove() => isEmitting = true;
+
+    public override void UpdateMove(float delta_time)
+    {
+        if (isEmitting)
+            EmitIfDue(delta_time);
+        foreach (var particle in particles)
+        {
+            if (particle.Active)
+                MoveParticle(particle, delta_time);
+        }
+    }
+
+    protected abstract void InitParticle(ParticleT particle, string effect_id);
+
+    protected abstract void MoveParticle(ParticleT particle, float delta_time);
+
+    void EmitIfDue(float delta_time)
+    {
+        timeSinceEmission += delta_time;
+        if (timeSinceEmission < PutGapTime)
+            return;
+        timeSinceEmission -= PutGapTime;
+        particles[emittedCount].Active = true;
+        particles[emittedCount].Obj.SetActive(true);
+        emittedCount++;
+        isEmitting = emittedCount < particles.Count;
+    }
+}

@@ -1,0 +1,178 @@
+using SkiaSharp;
+
+namespace Velmira.Packer;
+
+/// <summary>Puts card pictures and icons together from a background, an idol or a material, a foreground and a frame.</summary>
+/// <param name="folder">The layers: backgrounds, bodies, foregrounds, frames, materials, and the table of what goes with whom.</param>
+/// <param name="spriteFolder">The interface's sprites: icon frames and charms.</param>
+public sealed class CardPainter(string folder, string spriteFolder, TextPainter textPainter)
+{
+    const int Width = 640, Height = 960, BodySide = 1024, IconSide = 256, MaterialSide = 256;
+    const float SmallScale = 0.3f;
+    const string MaterialBackground = "library";
+
+    /// <summary>Icons are shown in cells of 116 units at twice the pixels.</summary>
+    const float IconScale = 232f / IconSide;
+
+    static readonly (string Name, SKColor Outline)[] classes =
+    [
+        ("N", new(0xFF65708A)), ("R", new(0xFF1E7A3A)), ("SR", new(0xFF155FAE)), ("PR", new(0xFFB5155F)), ("PPR", new(0xFF5A1FB0)),
+        ("MR", new(0xFFA05A00)), ("SPPR", new(0xFFB0441A)), ("UPPR", new(0xFF0A7A80)), ("GOD", new(0xFF680092)),
+    ];
+
+    static readonly (string Name, SKColor Ground)[] charms =
+    [
+        ("lovely", new(0xFFFFB9D9)), ("pop", new(0xFFFFE4A0)), ("cool", new(0xFFABD5FA)), ("premium", new(0xFFD8BDFB)),
+        ("natural", new(0xFFAFE9C9)), ("celeb", new(0xFFFFC9B1)), ("event", new(0xFFA7E9EA)),
+    ];
+
+    /// <summary>Where all idols stand in their pictures.</summary>
+    static readonly SKPoint feet = new(512, 1000);
+
+    sealed record CardLayout(string Body, string Background, string Frame, string Crop, SKPoint Face);
+
+    readonly Dictionary<string, CardLayout> layouts = Table.Read(Path.Combine(folder, "cards.tsv")).ToDictionary(r => r["card"], r =>
+        new CardLayout(r["card"], r["background"], r["frame"], r["crop"], new(ParseNumber(r, "face_x"), ParseNumber(r, "face_y"))));
+
+    /// <summary>The files that a card is made of.</summary>
+    public string[] GetLayerFiles(string subject)
+    {
+        string? background = layouts.GetValueOrDefault(subject)?.Background;
+        return [background == null ? GetFile("materials", subject) : GetBodyFile(subject), GetFile("backgrounds", background ?? MaterialBackground), GetFile("foregrounds", background ?? MaterialBackground), .. Directory.EnumerateFiles(Path.Combine(folder, "frames"))];
+    }
+
+    public string GetBodyFile(string subject) => GetFile("bodies", subject);
+
+    /// <summary>How the layers lie on each other.</summary>
+    public string GetRecipe(string subject) => layouts.GetValueOrDefault(subject)?.ToString() ?? "";
+
+    /// <param name="subject">An idol's costume, or a material.</param>
+    /// <param name="hasBestFrame">The last step of a card's class has the frame of the highest.</param>
+    public SKBitmap Card(string subject, bool hasBestFrame, bool small) => Canvas.Draw(Width, Height, small ? SmallScale : 1, c =>
+    {
+        if (layouts.TryGetValue(subject, out CardLayout? layout)) DrawCard(c, layout, hasBestFrame ? "rainbow" : layout.Frame, small);
+        else DrawMaterial(c, subject);
+    });
+
+    /// <param name="rarity">1 to 27: nine classes of three steps, which the icon shows.</param>
+    public SKBitmap Icon(string subject, int rarity, int charm) => Canvas.Draw(IconSide, IconSide, IconScale, c =>
+    {
+        c.Save();
+        c.ClipRoundRect(new SKRoundRect(SKRect.Create(20, 16, 216, 216), 30), antialias: true);
+        if (layouts.TryGetValue(subject, out CardLayout? layout))
+        {
+            DrawAt(c, GetLayer("backgrounds", layout.Background), 0.5f, new(64, 80), default);
+            DrawAt(c, GetLayer("bodies", subject, withOutline: true), 0.5f, layout.Face, new(128, 140));
+            c.Restore();
+        }
+        else
+        {
+            c.Clear(charms[charm - 1].Ground);
+            DrawRays(c, new(128, 150));
+            c.Restore();
+            c.DrawPicture(GetLayer("materials", subject).Picture);
+        }
+        DrawIconFrame(c, rarity, charm);
+    });
+
+    public SKBitmap Body(string body) => Canvas.Draw(BodySide, BodySide, 1, c => c.DrawPicture(GetLayer("bodies", body, withOutline: true).Picture));
+
+    /// <summary>An idol with her rim, the point between her eyes at a given place.</summary>
+    public void DrawFace(SKCanvas canvas, string body, float scale, SKPoint position) => DrawAt(canvas, GetLayer("bodies", body, withOutline: true), scale, layouts[body].Face, position);
+
+    /// <summary>An idol from head to foot, standing at a given place.</summary>
+    public void DrawFigure(SKCanvas canvas, string body, float scale, SKPoint position)
+    {
+        DrawShadow(canvas, position, scale);
+        DrawAt(canvas, GetLayer("bodies", body, withOutline: true), scale, feet, position);
+    }
+
+    static void DrawShadow(SKCanvas canvas, SKPoint position, float scale)
+    {
+        using var shadow = new SKPaint { Color = new SKColor(0x2E, 0x06, 0x50, 77), IsAntialias = true };
+        canvas.DrawOval(position.X, position.Y, 130 * scale, 18 * scale, shadow);
+    }
+
+    void DrawIconFrame(SKCanvas canvas, int rarity, int charm)
+    {
+        (string name, SKColor outline) = classes[(rarity - 1) / 3];
+        SvgImage frameSprite = GetSprite($"card_{name.ToLowerInvariant()}"), charmSprite = GetSprite($"charm_{charms[charm - 1].Name}");
+        DrawAt(canvas, frameSprite, (float)IconSide / frameSprite.Width, default, default);
+        string text = name + new string('+', (rarity - 1) % 3);
+        textPainter.Draw(canvas, text, new(16, 52), text.Length < 4 ? 44 : 38, null, SKColors.White, (outline, 13));
+        DrawAt(canvas, charmSprite, 88f / charmSprite.Width, default, new(-2, 172));
+    }
+
+    static void DrawRays(SKCanvas canvas, SKPoint center)
+    {
+        const int Rays = 16, Length = 300;
+        using var light = new SKPaint { Color = SKColors.White.WithAlpha(77), IsAntialias = true };
+        for (int i = 0; i < Rays; i++)
+        {
+            float angle = i * 2 * MathF.PI / Rays;
+            using var ray = new SKPathBuilder();
+            ray.MoveTo(center);
+            ray.LineTo(center.X + Length * MathF.Cos(angle), center.Y + Length * MathF.Sin(angle));
+            ray.LineTo(center.X + Length * MathF.Cos(angle + 0.2f), center.Y + Length * MathF.Sin(angle + 0.2f));
+            ray.Close();
+            using SKPath path = ray.Detach();
+            canvas.DrawPath(path, light);
+        }
+    }
+
+    static void ClipCard(SKCanvas canvas) => canvas.ClipRoundRect(new SKRoundRect(SKRect.Create(1, 1, Width - 2, Height - 2), 39), antialias: true);
+
+    /// <summary>Materials lie before the shelves of the library.</summary>
+    void DrawMaterial(SKCanvas canvas, string material)
+    {
+        canvas.Save();
+        ClipCard(canvas);
+        canvas.DrawPicture(GetLayer("backgrounds", MaterialBackground).Picture);
+        canvas.DrawPicture(GetLayer("foregrounds", MaterialBackground).Picture);
+        using var glow = new SKPaint { Color = SKColors.White.WithAlpha(110), IsAntialias = true };
+        canvas.DrawCircle(320, 460, 250, glow);
+        canvas.Restore();
+        DrawAt(canvas, GetLayer("materials", material), 2, new(MaterialSide / 2, MaterialSide / 2), new(320, 460));
+        canvas.DrawPicture(GetLayer("frames", "gold").Picture);
+    }
+
+    void DrawCard(SKCanvas canvas, CardLayout layout, string frame, bool small)
+    {
+        canvas.Save();
+        ClipCard(canvas);
+        canvas.DrawPicture(GetLayer("backgrounds", layout.Background).Picture);
+        if (frame == "rainbow") canvas.DrawPicture(GetLayer("frames", "shine").Picture);
+        string crop = small ? "near" : layout.Crop;
+        if (crop == "full") DrawFigure(canvas, layout.Body, 0.92f, new(320, 906));
+        else if (crop == "scene") DrawFace(canvas, layout.Body, 0.96f, new(320, 378));
+        else DrawFace(canvas, layout.Body, 1.08f, new(320, 405));
+        if (!small) canvas.DrawPicture(GetLayer("foregrounds", layout.Background).Picture);
+        canvas.Restore();
+        canvas.DrawPicture(GetLayer("frames", frame).Picture);
+    }
+
+    /// <summary>Draws a picture scaled, with one of its points at a point of the canvas.</summary>
+    static void DrawAt(SKCanvas canvas, SvgImage drawing, float scale, SKPoint anchor, SKPoint position)
+    {
+        canvas.Save();
+        canvas.Translate(position.X - anchor.X * scale, position.Y - anchor.Y * scale);
+        canvas.Scale(scale);
+        canvas.DrawPicture(drawing.Picture);
+        canvas.Restore();
+    }
+
+    SvgImage GetSprite(string name) => SvgImage.Load(Path.Combine(spriteFolder, name + ".svg"));
+
+    SvgImage GetLayer(string kind, string name, bool withOutline = false)
+    {
+        SvgImage layer = SvgImage.Load(GetFile(kind, name), withOutline);
+        (int width, int height) = kind switch { "bodies" => (BodySide, BodySide), "materials" => (MaterialSide, MaterialSide), _ => (Width, Height) };
+        return (layer.Width, layer.Height) == (width, height) ? layer
+            : throw new ContentError(GetFile(kind, name), $"is {layer.Width} x {layer.Height}, not {width} x {height}");
+    }
+
+    string GetFile(string kind, string name) => Path.Combine(folder, kind, name + ".svg");
+
+    static float ParseNumber(Row row, string column) =>
+        float.TryParse(row[column], out float number) ? number : throw row.Error($"{column} \"{row[column]}\" is no number");
+}

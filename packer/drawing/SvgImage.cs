@@ -1,0 +1,53 @@
+using System.Collections.Concurrent;
+using System.Text.RegularExpressions;
+using System.Xml;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Velmira.Packer;
+
+/// <summary>An SVG file, read once however many pictures it is part of.</summary>
+public sealed partial class SvgImage
+{
+    static readonly ConcurrentDictionary<(string, bool), Lazy<SvgImage>> cache = new();
+
+    public SKPicture Picture { get; }
+    public int Width { get; }
+    public int Height { get; }
+
+    /// <summary>Nine-patch borders left, top, right, bottom; null when the sprite is not stretched.</summary>
+    public int[]? Border { get; }
+
+    /// <param name="withOutline">Idols: with the white rim that lets them stand out from a picture.</param>
+    public static SvgImage Load(string file, bool withOutline = false) => cache.GetOrAdd((file, withOutline), _ => new(() => new SvgImage(file, withOutline))).Value;
+
+    SvgImage(string file, bool withOutline)
+    {
+        try
+        {
+            string text = File.ReadAllText(file);
+            if (withOutline) text = HiddenOutline().Replace(text, "", 1);
+            Picture = new SKSvg().FromSvg(text) ?? throw new ContentError(file, "is no SVG picture");
+            Match size = SizePattern().Match(text);
+            if (!size.Success) throw new ContentError(file, "the first element needs width and height");
+            Width = (int)float.Parse(size.Groups[1].Value);
+            Height = (int)float.Parse(size.Groups[2].Value);
+            if (Width < 1 || Height < 1) throw new ContentError(file, $"is {Width} x {Height} units large: nothing can be drawn there");
+            Match border = NinePatchPattern().Match(text);
+            if (border.Success) Border = [.. border.Groups.Values.Skip(1).Select(g => int.Parse(g.Value))];
+        }
+        catch (Exception e) when (e is not ContentError)
+        {
+            throw new ContentError(file, e.Message, (e as XmlException)?.LineNumber ?? 0);
+        }
+    }
+
+    [GeneratedRegex("<svg[^>]*? width=\"([\\d.]+)\"[^>]*? height=\"([\\d.]+)\"")]
+    private static partial Regex SizePattern();
+
+    [GeneratedRegex(@"nine-patch borders left (\d+) top (\d+) right (\d+) bottom (\d+)")]
+    private static partial Regex NinePatchPattern();
+
+    [GeneratedRegex(" display=\"none\"")]
+    private static partial Regex HiddenOutline();
+}

@@ -1,0 +1,50 @@
+namespace Velmira.Packer;
+
+/// <summary>A comma-separated file as the game reads it: without quotes, and text after the last line feed is no line.</summary>
+sealed class ChartFile
+{
+    readonly string file;
+    readonly List<ContentError> errors;
+    readonly string[][] lines = [];
+
+    public ChartFile(string file, List<ContentError> errors)
+    {
+        (this.file, this.errors) = (file, errors);
+        if (!Check(File.Exists(file), 1, "is missing")) return;
+        string text = File.ReadAllText(file);
+        lines = [.. text.Split('\n').SkipLast(1).Select(l => l.Split(','))];
+        Check(text.EndsWith('\n'), text.Count('\n') + 1, "the last line needs a line break");
+        Check(!text.Contains('"'), 1, "has quotation marks");
+    }
+
+    public int Length => lines.Length;
+
+    public Line At(int index) => new(this, index);
+
+    public IEnumerable<Line> From(int index) => Enumerable.Range(index, Math.Max(lines.Length - index, 0)).Select(At);
+
+    public bool Check(bool isValid, int line, string error)
+    {
+        if (!isValid) errors.Add(new ContentError(file, error, line));
+        return isValid;
+    }
+
+    /// <summary>A field that is not there is empty; an empty number is 0.</summary>
+    public readonly struct Line(ChartFile chart, int index)
+    {
+        public int Length => chart.lines[index].Length;
+
+        public string this[int field] => field < Length ? chart.lines[index][field].Trim('\r') : "";
+
+        public int Whole(int field) => Number(field) is var number && Check(number % 1 == 0, $"{this[field]} is no whole number") ? (int)number : 0;
+
+        public double Number(int field)
+        {
+            double number = 0;
+            Check(this[field] == "" || double.TryParse(this[field], out number), $"\"{this[field]}\" is no number");
+            return number;
+        }
+
+        public bool Check(bool isValid, string error) => chart.Check(isValid, index + 1, error);
+    }
+}

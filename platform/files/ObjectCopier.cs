@@ -1,0 +1,140 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Platform;
+
+/// <summary>
+/// Copies a scene object with all that a file can set. References into the copied subtree point into the copy;
+/// code-made handlers and private fields are not copied.
+/// </summary>
+sealed class ObjectCopier
+{
+    /// <summary>From each copied object, component, list and record to its copy.</summary>
+    readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
+    readonly List<(Component From, Component To)> copiedComponents = [];
+
+    internal static SceneObject Copy(SceneObject source)
+    {
+        var copier = new ObjectCopier();
+        var root = copier.CopyTree(source);
+        // Widgets first: a collider without a size of its own reports theirs.
+        copier.CopyComponents(colliders: false);
+        copier.CopyComponents(colliders: true);
+        return root;
+    }
+
+    void CopyComponents(bool colliders)
+    {
+        foreach (var (from, to) in copiedComponents)
+        {
+            if (from is Collider == colliders)
+                CopyMembers(from, to);
+        }
+    }
+
+    SceneObject CopyTree(SceneObject source)
+    {
+        var copy = SceneObject.CreateDetachedLike(source);
+        copies[source] = copy;
+        foreach (var component in source.Components)
+        {
+            var added = (Component)Activator.CreateInstance(component.GetType())!;
+            copy.Attach(added);
+            copies[component] = added;
+            copiedComponents.Add((component, added));
+        }
+        foreach (var child in source.ChildList)
+            copy.AddDetachedChild(CopyTree(child));
+        return copy;
+    }
+
+    void CopyMembers(object from, object to)
+    {
+        foreach (var member in Member.GetAll(from.GetType()))
+        {
+            if (member.Copier != null)
+            {
+                member.Copier.Copy(from, to);
+                continue;
+            }
+            if (member.Kind == ValueKind.Other || !TryGet(member, from, out object? value)
+                || !TryGet(member, to, out object? current))
+            {
+                continue;
+            }
+            if (member.Kind == ValueKind.Event)
+            {
+                CopyEvent(member, (Event?)value, (Event?)current, to);
+                continue;
+            }
+            object? copy = CopyValue(value, member.Kind);
+            // A width that follows from the picture must stay unset in the copy.
+            if (!Equals(copy, current))
+                member.Set(to, copy);
+        }
+    }
+
+    /// <summary>A property may lean on what its component only has once it is created: then there is nothing to copy.</summary>
+    static bool TryGet(Member member, object owner, out object? value)
+    {
+        try
+        {
+            value = member.Get(owner);
+            return true;
+        }
+        catch (TargetInvocationException)
+        {
+            value = null;
+            return false;
+        }
+    }
+
+    void CopyEvent(Member member, Event? from, Event? to, object owner)
+    {
+        if (from == null)
+            return;
+        if (to == null)
+        {
+            to = new Event();
+            member.Set(owner, to);
+        }
+        to.BoundCalls = Array.ConvertAll(from.BoundCalls, call => call with { Argument = GetCopyOrSame(call.Argument) });
+    }
+
+    object? CopyValue(object? value, ValueKind kind) => value == null ? null : kind switch
+    {
+        ValueKind.Object => GetCopyOrSame(value),
+        ValueKind.List => CopyList((IList)value),
+        ValueKind.Record => CopyRecord(value),
+        _ => value,
+    };
+
+    object? GetCopyOrSame(object? value) => value != null && copies.TryGetValue(value, out object? copy) ? copy : value;
+
+    object CopyList(IList source)
+    {
+        if (copies.TryGetValue(source, out object? existing))
+            return existing;
+        var type = source.GetType();
+        var itemType = ValueKinds.GetItemType(type)!;
+        var kind = ValueKinds.GetKind(itemType);
+        var array = Array.CreateInstance(itemType, source.Count);
+        if (kind is ValueKind.Plain or ValueKind.Asset)
+            source.CopyTo(array, 0);
+        var copy = type.IsArray ? array : (IList)Activator.CreateInstance(type, array)!;
+        copies[source] = copy;
+        for (int i = 0; i < source.Count && kind is not (ValueKind.Plain or ValueKind.Asset); i++)
+            copy[i] = CopyValue(source[i], kind);
+        return copy;
+    }
+
+    object CopyRecord(object source)
+    {
+        if (copies.TryGetValue(source, out object? existing))
+            return existing;
+        object copy = Activator.CreateInstance(source.GetType())!;
+        copies[source] = copy;
+        CopyMembers(source, copy);
+        return copy;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Platform;
+
+/// <summary>Reads numbers, texts, vectors, colours and enum names as files write them.</summary>
+static class ValueParser
+{
+    /// <summary>Throws <see cref="FormatException"/> when the text is no such value.</summary>
+    internal static object Parse(string text, Type type)
+    {
+        if (type == typeof(string))
+            return text.Replace("\\n", "\n");
+        if (type.IsEnum)
+            return Enum.IsDefined(type, text) ? Enum.Parse(type, text) : throw CreateError(text, type);
+        if (type == typeof(bool))
+            return bool.TryParse(text, out bool value) ? value : throw CreateError(text, type);
+        if (type == typeof(Vector2))
+        {
+            var n = ParseNumbers(text, type, 2, 2);
+            return new Vector2(n[0], n[1]);
+        }
+        if (type == typeof(Vector3))
+            return ParseVector3(text);
+        if (type == typeof(Color))
+        {
+            var n = ParseNumbers(char.IsLetter(text.FirstOrDefault()) ? ColorNames.Find(text) : text, type, 3, 4);
+            return new Color(n[0], n[1], n[2], n.Length > 3 ? n[3] : 1);
+        }
+        if (type == typeof(Rect))
+        {
+            var n = ParseNumbers(text, type, 4, 4);
+            return new Rect(n[0], n[1], n[2], n[3]);
+        }
+        try
+        {
+            return Convert.ChangeType(text, type);
+        }
+        catch (Exception e) when (e is InvalidCastException or OverflowException or FormatException)
+        {
+            throw CreateError(text, type);
+        }
+    }
+
+    /// <summary>"x y" or "x y z".</summary>
+    internal static Vector3 ParseVector3(string text, float z = 0)
+    {
+        var n = ParseNumbers(text, typeof(Vector3), 2, 3);
+        return new Vector3(n[0], n[1], n.Length > 2 ? n[2] : z);
+    }
+
+    static float[] ParseNumbers(string text, Type type, int min, int max)
+    {
+        string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var numbers = new float[parts.Length];
+        bool isValid = parts.Length >= min && parts.Length <= max;
+        for (int i = 0; isValid && i < parts.Length; i++)
+            isValid = float.TryParse(parts[i], out numbers[i]);
+        return isValid ? numbers : throw CreateError(text, type);
+    }
+
+    static FormatException CreateError(string text, Type type) => new($"\"{text}\" is no {type.Name}.");
+}

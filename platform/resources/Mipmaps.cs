@@ -1,0 +1,96 @@
+using System.Runtime.InteropServices;
+
+namespace Platform;
+
+/// <summary>
+/// The pixels of a picture in all its halved sizes, with which it stays clear when it is drawn small. They are many and
+/// live only until they are uploaded: they lie outside of the collected heap, which would keep their room.
+/// </summary>
+sealed unsafe class Mipmaps : IDisposable
+{
+    const int Channels = 4;
+
+    readonly int width;
+    readonly int height;
+    byte* memory;
+
+    /// <summary>Clear, until the picture itself is written and halved.</summary>
+    internal Mipmaps(int width, int height)
+    {
+        (this.width, this.height) = (width, height);
+        Count = 1 + int.Log2(Math.Max(width, height));
+        nuint size = 0;
+        for (int level = 0; level < Count; level++)
+            size += (nuint)GetByteCount(level);
+        memory = (byte*)NativeMemory.AllocZeroed(size);
+    }
+
+    /// <summary>For damaged pictures, whose pixels nobody gets.</summary>
+    ~Levels() => Dispose();
+
+    internal int Count { get; }
+
+    /// <summary>The pixels of a size, from the top left; 0 is the picture itself.</summary>
+    internal Span<byte> this[int level]
+    {
+        get
+        {
+            ObjectDisposedException.ThrowIf(memory == null, this);
+            int start = 0;
+            for (int i = 0; i < level; i++)
+                start += GetByteCount(i);
+            return new Span<byte>(memory + start, GetByteCount(level));
+        }
+    }
+
+    public void Dispose()
+    {
+        NativeMemory.Free(memory);
+        memory = null;
+        GC.SuppressFinalize(this);
+    }
+
+    internal (int Width, int Height) GetSize(int level) => (Math.Max(width >> level, 1), Math.Max(height >> level, 1));
+
+    /// <summary>Makes every smaller size from the one before.</summary>
+    internal void Generate()
+    {
+        for (int level = 1; level < Count; level++)
+            Generate(level);
+    }
+
+    void Generate(int level)
+    {
+        var (oldWidth, oldHeight) = GetSize(level - 1);
+        var (newWidth, newHeight) = GetSize(level);
+        var pixels = MemoryMarshal.Cast<byte, uint>(this[level - 1]);
+        var target = MemoryMarshal.Cast<byte, uint>(this[level]);
+        int right = oldWidth > 1 ? 1 : 0;
+        int below = oldHeight > 1 ? oldWidth : 0;
+        for (int y = 0; y < newHeight; y++)
+        {
+            int source = oldHeight == 1 ? 0 : y * 2 * oldWidth;
+            for (int x = 0; x < newWidth; x++, source += 1 + right)
+            {
+                target[(y * newWidth) + x] = Average(
+                    pixels[source], pixels[source + right], pixels[source + below], pixels[source + right + below]);
+            }
+        }
+    }
+
+    int GetByteCount(int level)
+    {
+        var (levelWidth, levelHeight) = GetSize(level);
+        return levelWidth * levelHeight * Channels;
+    }
+
+    /// <summary>The mean of four pixels, two channels at a time.</summary>
+    static uint Average(uint a, uint b, uint c, uint d)
+    {
+        const uint Pair = 0x00FF00FF;
+        const uint Half = 0x00020002;
+        uint even = (a & Pair) + (b & Pair) + (c & Pair) + (d & Pair) + Half;
+        uint odd = (a >> 8 & Pair) + (b >> 8 & Pair) + (c >> 8 & Pair) + (d >> 8 & Pair) + Half;
+        return (even >> 2 & Pair) | (odd >> 2 & Pair) << 8;
+    }
+}

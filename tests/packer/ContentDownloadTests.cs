@@ -1,0 +1,39 @@
+using Velmira.Tests.Shell;
+
+namespace Velmira.Tests;
+
+/// <summary>The bundles of the real build on their way through the download screen into the game.</summary>
+public sealed class ContentDownloadTests : IDisposable
+{
+    readonly TestHost host = new("TestSystem");
+    readonly ContentHost content = new();
+
+    public void Dispose()
+    {
+        host.Dispose();
+        content.Dispose();
+    }
+
+    [Fact]
+    public void All_kinds_of_content_load_after_the_download()
+    {
+        foreach (string file in Directory.EnumerateFiles(Path.Combine(BuiltContent.Folder, "Bundles"))) content.Files[Path.GetFileName(file)] = File.ReadAllBytes(file);
+        MasterTables.LoadJson("\"masterGameConfig\":[{\"name\":\"assetbundle_error_check\",\"value\":\"1\"}]");
+        Scenes.Load("BundleLoading");
+        host.Until(() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "Title", 3000);
+
+        Assert.Equal(640, CommonResourceLoad.LoadTextureCard("CHA_card_0001_a2")?.Width);
+        Assert.Equal(1024, CommonResourceLoad.LoadTextureWhole("CHA_full_0014_c")?.Width);
+        Assert.NotNull(CommonResourceLoad.LoadTextureCardSmall("CHA_card_note1_S"));
+        Assert.NotNull(CommonResourceLoad.LoadTextureTitle("TTL_bg"));
+        Assert.NotNull(CommonResourceLoad.LoadTextureHeaderFooter("MAN_header_panel2"));
+        Assert.NotNull(CommonResourceLoad.LoadTextureItemIcon("itm_jewel"));
+        Assert.NotNull(CommonResourceLoad.LoadTextureIdolRank("Idolrank_00"));
+        Assert.NotNull(CommonResourceLoad.LoadTextureBanner("BNR_ep01"));
+        Assert.NotNull(CommonResourceLoad.LoadTemplateAsset("CardEffect_0002"));
+        Assert.NotNull(CommonResourceLoad.LoadVoiceChara(14, 10));
+        Assert.NotNull(CommonResourceLoad.LoadEtcAudio("VO_EX_004"));
+        Assert.InRange(CommonResourceLoad.LoadBgmRhythm(1)!.Length, 70, 80);
+        Assert.Equal("SoundManager", kx_SystemSound.Instance.Self.Name);
+    }
+}

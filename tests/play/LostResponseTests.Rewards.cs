@@ -1,0 +1,76 @@
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Play;
+
+public sealed partial class LostResponseTests
+{
+    [Fact]
+    public void Rewards_and_news() => TestRequests(new()
+    {
+        ["advertisement/show"] = () =>
+        {
+            Device.Ads = new QuickAds();
+            SceneObject.Find<AdsManager>().ShowStaminaAd();
+            LoseResponses(() => game.Tap("Buttons/Yes"));
+            game.AnswerDialog("Ok");
+        },
+        ["advertisement/recover_stamina"] = () =>
+        {
+            Host.Until(static () => !SceneObject.Find<AdsManager>().IsBusy);
+            SceneObject.Find<AdsManager>().ShowStaminaAd();
+            LoseResponses(() => game.AnswerDialog("Yes"), hasOtherRequests: true);
+            game.AnswerDialog("Ok");
+        },
+        ["user/register_notice_state"] = () =>
+        {
+            NewsMain.FromTitle = false;
+            Open("News");
+            Host.Frames(5);
+            Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
+            game.Tap("BackButton");
+            LoseResponses(() => game.Tap("OkButton"));
+            game.WaitForScene("Home");
+        },
+        ["report/crash_log"] = () =>
+        {
+            AdvertiseMain.designationID = WebMasterData.Instance.Master.masterAdvertisement.Find(static row => row.display_type == 2)!.id;
+            Open("Advertise");
+            game.Tap("SNSButton1");
+            LoseResponses(() => game.Tap("SNSRoot/Mail"));
+            game.Tap("SNSRoot/Close");
+            game.Tap("NextButton");
+            game.WaitForScene("Home");
+        },
+        ["present/get_list"] = () => LoseResponses(() => Open("Present")),
+        ["present/receive"] = () =>
+        {
+            Open("Present");
+            LoseResponses(() => game.Tap("MasseReceiveButton"));
+            game.AnswerDialog("Ok");
+            game.AnswerDialog("Ok");
+            game.WaitForScene("Home");
+        },
+        ["mission/receive"] = () =>
+        {
+            MissionPanelMain.FromTitle = false;
+            LoseResponses(() => Open("MissionPanel"), hasOtherRequests: true);
+            for (int i = 0; i < 100 && !StartupGame.CanTap("BackButton"); i++)
+            {
+                Host.Frames(20);
+                if (StartupGame.CanTap("Receive/Ok"))
+                    Host.Tap("Receive/Ok");
+            }
+        },
+    });
+
+    sealed class QuickAds : IAds
+    {
+        public bool IsReady => true;
+
+        public void SetUp(string id, bool isTest)
+        {
+        }
+
+        public void Show(Action<int> callback) => callback(2);
+    }
+}

@@ -1,0 +1,69 @@
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Play;
+
+public sealed partial class LostResponseTests
+{
+    [Fact]
+    public void Shop_and_gacha() => TestRequests(new()
+    {
+        ["user/modify_birthday"] = () =>
+        {
+            Open("Shop");
+            game.Tap("MenuRoot/Stones");
+            game.Tap("StoneGrid/StoneBase/ButtonBuy");
+            Host.Until(static () => StartupGame.CanTap("Age/year"));
+            game.Fill("Age/year", "1990");
+            game.Fill("Age/month", "5");
+            LoseResponses(() => game.Tap("Age/Register"));
+            game.Tap("Ask/dialog/no");
+            game.Tap("BuyCancel/Ok");
+        },
+        ["shop/purchase"] = () =>
+        {
+            Open("Shop");
+            game.Tap("MenuRoot/Stones");
+            game.Tap("StoneGrid/StoneBase/ButtonBuy");
+            LoseResponses(() => game.Tap("Ask/dialog/yes"), hasOtherRequests: true);
+            game.Tap("BuyDone/Ok");
+        },
+        ["shop/get_item_list"] = () =>
+        {
+            Open("Shop");
+            LoseResponses(() => game.Tap("MenuRoot/Sets"));
+            game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+            game.Tap("ItemDetail/Cancel");
+        },
+        ["shop/expand_box"] = () => BuyInShop("MenuRoot/Box", "BuyCard/Decide", "CardDone/Ok"),
+        ["shop/recover_stamina"] = () => BuyInShop("MenuRoot/Stamina", "BuyStamina/Decide", "StaminaDone/Ok"),
+        ["shop/gacha"] = () =>
+        {
+            Open("GachaMenu");
+            game.Tap("PayBannerBase/Eleven");
+            LoseResponses(() => game.Tap("ButtonDecision"));
+            game.Tap("SkipObj");
+            game.WaitForScene("GachaResult");
+        },
+        ["user/register_chapter_state"] = () =>
+        {
+            Open("GachaMenu");
+            game.Tap("PayBannerBase/One");
+            game.Tap("ButtonDecision");
+            game.Tap("SkipObj");
+            game.WaitForScene("GachaResult");
+            Host.Frames(60);
+            if (CommonDialog.Instance.IsOpen())
+                game.AnswerDialog("Ok");
+            LoseResponses(() => game.Tap("ButtonBack"));
+            game.WaitForScene("GachaMenu");
+        },
+    });
+
+    void BuyInShop(string entry, string decide, string ok)
+    {
+        Open("Shop");
+        game.Tap(entry);
+        LoseResponses(() => game.Tap(decide));
+        game.Tap(ok);
+    }
+}

@@ -1,0 +1,233 @@
+using System.Numerics;
+using net;
+using Velmira.Server;
+using Velmira.Tests.Startup;
+using Velmira.Tests.Window;
+
+namespace Velmira.Tests.Play;
+
+/// <summary>
+/// Somebody taps whatever comes under the finger: twice, during fades, between two screens, in the middle of a stage, while
+/// answers are slow or lost. The game is left open over night, and closed anywhere. VELMIRA_SEED=7 plays another way through
+/// it.
+/// </summary>
+public sealed class RandomTapTests : ExistingPlayerTests
+{
+    const int ScreenCount = 100;
+
+    /// <summary>Frames without anything to tap: a stage has its song, but nothing lasts three minutes.</summary>
+    const int MaxIdleFrames = 60 * 180;
+
+    /// <summary>Frames of black: the slowest start is shorter.</summary>
+    const int MaxBlackFrames = 60 * 20;
+
+    /// <summary>Taps after which a player who wants to leave a screen looks for the way out.</summary>
+    const int TapsBeforeLeaving = 60;
+
+    static readonly string[] exitButtons =
+        ["Back", "BackButton", "ButtonBack", "GeneralClose", "Close", "Cancel", "No", "Ok", "Retry", "Home", "Skip", "SkipButton", "Next"];
+
+    /// <summary>What a player may have in mind at home, the last step first: a stage, a card to lock, a draw, the presents.</summary>
+    static readonly string[][] plans =
+    [
+        ["ButtonClose", "StartButton", "shade", "NextButton", "Yes", "Ok", "ButtonSkip", "challenge", "button", "BannerBase", "Scenario"],
+        ["ButtonLock", "ButtonUnlock", "b_cell_0_0_0_idx", "b_menu_3", "Team"],
+        ["SkipObj", "ButtonDecision", "Eleven", "One", "Gacha"],
+        ["MasseReceiveButton", "Ok", "Gift"],
+    ];
+
+    static readonly string[] words = ["ゆめ", "1990", "himitsu", "🎀", "<b>", "\n"];
+
+    readonly List<string> log = [];
+    readonly Dictionary<string, int> tapCounts = [];
+    Random random = new(0);
+    string scene = "";
+    int blackFrames, idleFrames;
+
+    TestHost Host => game.Host;
+
+    static bool IsPlayingStage => Scenes.Active == "Game"
+        && (SceneObject.Find<PazzleTime>() is { } time && time.IsBusy(false, true) || SceneObject.Find<RhythmPart>() is { ExecRhythm: true });
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Random_play_never_gets_stuck_or_out_of_sync_with_the_server(int seed)
+    {
+        seed = int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_SEED"), out int offset) ? offset + seed : seed;
+        random = new Random(seed);
+        game.Server.Change(player, LostResponseTests.PreparePlayer);
+        try
+        {
+            Open(game.Start);
+            string[] plan = plans[0];
+            for (int screens = 0; screens < ScreenCount; screens++)
+            {
+                if (Scenes.Active == "Home")
+                    plan = plans[random.Next(plans.Length)];
+                LeaveScreen(plan);
+            }
+            GoHome();
+            AssertMatchesServer(game.Server.GetState(player));
+        }
+        catch (Exception e)
+        {
+            throw new InvalidOperationException($"Seed {seed}, in \"{Scenes.Active}\": {e.Message}\n{string.Join('\n', log.TakeLast(25))}", e);
+        }
+    }
+
+    /// <summary>Somebody else plays the stages.</summary>
+    void Open(Action start)
+    {
+        log.Add("  open the game");
+        start();
+        new SceneObject("Finger").Add<AutoPlayer>();
+        scene = Scenes.Active;
+    }
+
+    void WaitHours(int hours)
+    {
+        log.Add($"  put it aside for {hours} hours");
+        game.Server.Clock.Now += TimeSpan.FromHours(hours);
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
+    }
+
+    void LeaveScreen(string[] plan)
+    {
+        string here = Scenes.Active;
+        for (int taps = 0; Scenes.Active == here || NullScene.IsMoving; taps++)
+        {
+            Assert.True(taps < 40 * TapsBeforeLeaving, "There is no way out.");
+            ToggleNetworkErrors();
+            DoRandomAction(taps > TapsBeforeLeaving ? exitButtons : plan);
+        }
+    }
+
+    /// <summary>Now and then requests or their answers are lost for a while, or answers take their time.</summary>
+    void ToggleNetworkErrors()
+    {
+        if (random.Next(game.Wire.Fault == null ? 30 : 12) == 0)
+            game.Wire.Fault = game.Wire.Fault == null ? new NetworkFault("", Arrives: random.Next(2) == 0) : null;
+        if (random.Next(Host.HoldAnswers ? 4 : 25) == 0)
+            Host.HoldAnswers = !Host.HoldAnswers;
+    }
+
+    void DoRandomAction(string[] plan)
+    {
+        Wait(random.Next(IsPlayingStage ? 1200 : random.Next(4) == 0 ? 90 : 12));
+        switch (random.Next(1000))
+        {
+            // Who is stuck must not get away so.
+            case 0 when idleFrames < MaxIdleFrames / 10:
+                Open(() => game.Restart());
+                return;
+            case < 4:
+                WaitHours(random.Next(1, 48));
+                return;
+            case < 80:
+                Vector2 from = GetRandomPoint(), to = GetRandomPoint();
+                log.Add($"  drag {from} {to}");
+                Host.Drag(from, to, random.Next(2, 20));
+                return;
+            case < 100:
+                Input.Feed(new InputEvent(InputKind.Text, Text: words[random.Next(words.Length)]));
+                return;
+        }
+        if (random.Next(Scenes.Active == "Title" ? 2 : 4) == 0 || ChooseTarget(plan) is not { } target)
+        {
+            Host.TapAt(GetRandomPoint());
+            CheckProgress(2);
+            return;
+        }
+        idleFrames = 0;
+        tapCounts[target.Path] = tapCounts.GetValueOrDefault(target.Path) + 1;
+        int tapCount = random.Next(5) == 0 ? 2 : 1;
+        log.Add($"  tap {target.Path}{(tapCount == 2 ? " twice" : "")}");
+        if (TouchMap.FindTouchPoint(target, out _) is { } point)
+            for (int i = 0; i < tapCount; i++)
+                Host.TapAt(point);
+    }
+
+    Vector2 GetRandomPoint() => new(random.Next((int)Screen.Width), random.Next((int)Screen.Height));
+
+    /// <summary>Something that a finger reaches and that does something: any, or the least known, or the next of the plan.</summary>
+    SceneObject? ChooseTarget(string[] plan)
+    {
+        DrawList.Refresh();
+        SceneObject[] all = [.. DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
+            .Where(static self => self.Get<Button>() != null || self.Get<TextInput>() != null)];
+        random.Shuffle(all);
+        IEnumerable<SceneObject> order = random.Next(4) switch
+        {
+            0 => all,
+            1 => all.OrderBy(target => tapCounts.GetValueOrDefault(target.Path)),
+            _ => all.OrderBy(target => (uint)Array.IndexOf(plan, target.Name)),
+        };
+        return order.FirstOrDefault(static target => TouchMap.FindTouchPoint(target, out _) != null);
+    }
+
+    void Wait(int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            Host.Frames();
+            CheckProgress(1);
+        }
+    }
+
+    void CheckProgress(int frames)
+    {
+        Assert.True(scene != "CoLogo" || Scenes.Active is "CoLogo" or "BundleLoading" or "Title" or "UserPolicy", $"In place of the title comes {Scenes.Active}.");
+        if (scene != Scenes.Active)
+            log.Add(scene = Scenes.Active);
+        idleFrames += frames;
+        blackFrames = kx_uo.GetFade() is { } fade && fade != null && fade.Get<Sprite>() is { Enabled: true, Alpha: 1 } ? blackFrames + frames : 0;
+        Assert.True(blackFrames < MaxBlackFrames, "The screen stays black.");
+        Assert.True(idleFrames < MaxIdleFrames, "Nothing can be tapped.");
+    }
+
+    void GoHome()
+    {
+        game.Wire.Fault = null;
+        Host.HoldAnswers = false;
+        for (int taps = 0, quietFrames = 0; quietFrames < 120; quietFrames++)
+        {
+            if (Scenes.Active != "Home" || NullScene.IsMoving || kx_uo.IsFade() || CommonDialog.Instance.IsOpen())
+            {
+                Assert.True(taps++ < 3000, "There is no way home.");
+                DoRandomAction(exitButtons);
+                quietFrames = 0;
+            }
+            Wait(1);
+        }
+    }
+
+    /// <summary>The game holds what the server holds.</summary>
+    internal static void AssertMatchesServer(PlayerState expected)
+    {
+        UserData actual = UserPrefs.Instance.User;
+        Assert.Equal(GetBalances(expected.Resource), GetBalances(actual.Resource));
+        Assert.Equal(expected.Items.Where(item => item.Value > 0).OrderBy(item => item.Key, StringComparer.Ordinal).Select(item => $"{item.Key} {item.Value}"),
+            actual.ItemInfo.Where(item => item.count > 0).OrderBy(item => item.itemId, StringComparer.Ordinal).Select(item => $"{item.itemId} {item.count}"));
+        var cards = CharacterData.Instance;
+        Assert.Equal(expected.Cards.Select(card => (card.uid, card.cardId, card.exp)).Order(),
+            Enumerable.Range(0, cards.GetCharaCount()).Select(i => cards.GetChara(i)!).Select(card => (card.Id, card.CardId, card.Exp)).Order());
+        Assert.Equal(expected.Teams.SelectMany(team => team.memberUids), cards.GetWebTeamList().SelectMany(team => team.memberUids));
+        Assert.Equal(expected.Stories.Select(Progress).Order(), actual.StoryInfo.Select(Progress).Order());
+        Assert.Equal(expected.Galleries.Select(Panels).Concat(expected.SoundCollections.Select(Panels)).Order(),
+            actual.GalleryInfo.Select(Panels).Concat(actual.SoundCollectionInfo.Select(Panels)).Order());
+        Assert.Equal((expected.Profile.name, expected.Profile.towerFloor, expected.Profile.boxSize, expected.Presents.Count),
+            (actual.Profile.name, actual.Profile.towerFloor, actual.Profile.boxSize, actual.PresentCount));
+
+        static string Progress(StoryInfo story) => $"{story.storyId} {story.state} {story.clearRank} {story.highLikePoint}";
+        static string Panels(IPanels panels)
+        {
+            // Where the answer was lost, the game tells the server once more that they were seen.
+            panels.Confirm();
+            return $"{panels.Id} {panels.State} {string.Join("", panels.Panels)}";
+        }
+    }
+
+    static (int, int, int, int, int) GetBalances(ResourceInfo resource) =>
+        (resource.ageageCoin, resource.freeJewel, resource.payJewel, resource.rank, resource.exp);
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+using net;
+using Velmira.Server;
+
+namespace Velmira.Tests.Puzzle;
+
+/// <summary>Quick fingers anywhere, and every skill at any time.</summary>
+public class RandomPlayTests
+{
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void The_board_stays_valid_and_the_stage_ends(int seed)
+    {
+        var tables = new TableReader(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
+        var skills = tables.Read<MasterSkill>("masterSkill");
+        var dramas = tables.Read<MasterDorama>("masterDorama");
+        using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));
+        string[] ids = [.. skills.Select(static row => row.id), .. dramas.Select(static row => row.id)];
+        var random = new Random(seed);
+        Rng.Seed(seed);
+        for (int i = 0; i < 150; i++)
+        {
+            stage.Time.ChangeGameSec(60);
+            if (i % 5 == 0 && stage.Time.IsBusy(true, true) && !stage.Board.IsAutoErasePlay() && !stage.Board.IsTouchBlock())
+                PazzleSkill.Instance.UseSkill(PazzleSkill.Instance.GetData(ids[random.Next(ids.Length)])!, null);
+            Swipe(stage, random);
+            for (int frame = random.Next(40); frame >= 0; frame--)
+            {
+                stage.Host.Frames();
+                Assert.Equal("", FindError(stage.Board));
+            }
+        }
+        stage.Time.ChangeGameSec(1);
+        stage.Host.Until(() => SceneObject.Find<PazzleManager>().RootResult.Active, 2400);
+    }
+
+    /// <summary>Begins on any piece, and follows those that are alike for a while.</summary>
+    static void Swipe(RunningStage stage, Random random)
+    {
+        var block = stage.Board.MainBlock[random.Next(stage.Board.MainBlock.Length)];
+        List<PazzleBlock> path = [];
+        for (int left = random.Next(1, 14); left > 0 && block != null; left--)
+        {
+            path.Add(block);
+            Input.Feed(new InputEvent(path.Count == 1 ? InputKind.Press : InputKind.Move, 0, GetPixel(block)));
+            stage.Host.Frames();
+            block = Array.Find(stage.Board.MainBlock, next => !path.Contains(next) && next.Data.CharaType == path[^1].Data.CharaType
+                && Math.Abs(next.Px - path[^1].Px) <= 1 && Math.Abs(next.Py - path[^1].Py) <= 1);
+        }
+        Input.Feed(new InputEvent(InputKind.Release, 0, GetPixel(path[^1])));
+    }
+
+    static Vector2 GetPixel(PazzleBlock block) => PuzzleStage.GetPixel($"{(char)('a' + block.Px)}{block.Py + 1}");
+
+    static string FindError(PazzleBlockRoot board)
+    {
+        if (board.MainBlock.DistinctBy(static block => (block.Px, block.Py)).Count() != board.MainBlock.Length)
+            return "Two pieces share a cell.";
+        if (board.MainBlock.Count(static block => block.Data.Type == PazzleBlock.BlockType.BOMB) > board.BombBlockMax)
+            return "There are too many notes.";
+        var odd = Array.Find(board.MainBlock, static block => block.IsActive
+            && new[] { block.SpriteChara.Enabled, block.SpriteItem.Enabled, block.OverrideObj is { Active: true } }.Count(static shown => shown) != 1);
+        return odd == null ? "" : $"{odd.Data.Type} does not show one picture.";
+    }
+}

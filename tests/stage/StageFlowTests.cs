@@ -1,0 +1,149 @@
+using Velmira.Server;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Stage;
+
+/// <summary>From the sheet of a stage to the screen after its result, as a player goes.</summary>
+public class StageFlowTests
+{
+    [Theory]
+    [InlineData("")]
+    [InlineData("shop/buy_item")]
+    [InlineData("story/puzzle_start")]
+    [InlineData("story/puzzle_result")]
+    public void A_stage_is_charged_and_rewarded_once_if_a_response_is_lost(string lostPath)
+    {
+        using var game = new StageGame();
+        var before = game.Stored;
+        var stage = StageGame.StageRow("stg_01_0001");
+        var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == "pit_0001")!;
+        int left = before.Items["pit_0001"] + offer.item_count - 1;
+        WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
+        game.Enter();
+        if (lostPath != "")
+            game.Wire.Fault = new(lostPath, Arrives: true);
+
+        game.Tap("ItemGrid/ItemBase");
+        game.Tap("ItemMenu/parts/buy");
+        game.Tap("ItemConfirm/parts/yes");
+        RetryIfLost("shop/buy_item");
+        game.Tap("ItemBought/parts/ok");
+        game.Tap("ItemMenu/parts/use");
+        game.Host.Until(() => !game.Host.Get("MaskBg").IsShown);
+        Assert.Equal($"×{left}", game.Host.Text("ItemGrid/ItemBase"));
+        Assert.Equal($"×{left + 1}", game.Host.Get("ItemGrid").Children[^1].Get<PazzleEntranceSkillItemCell>().Count.Text);
+
+        game.Tap("StartButton");
+        RetryIfLost("story/puzzle_start");
+        game.WaitForPuzzle();
+        Assert.Equal(["pit_0001"], PazzleManager.SkillItem);
+        var start = PazzleEntrance.ServerParam!;
+        int box = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
+        StageSteps.End(stage.rank_b_like_point, [box, start.friendRewards.Count]);
+        RetryIfLost("story/puzzle_result");
+        var seen = game.FinishResult("OpenPanel");
+
+        Assert.Equal(["ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"], seen.Take(5).Select(Shorten));
+        var stored = game.Stored;
+        Assert.Equal((left, before.Resource.rank + 1), (stored.Items["pit_0001"], stored.Resource.rank));
+        Assert.Equal(before.Resource.freeJewel + stage.first_gift_count, stored.Resource.freeJewel);
+        Assert.Null(stored.Play);
+        int coins = new[] { start.friendRewards[box], start.doramaReward }.Where(static reward => reward.itemId == Currencies.Coin).Sum(static reward => reward.count);
+        Assert.Equal(before.Resource.ageageCoin - offer.cost_item_count + 300 + coins + stage.rank_c_first_gift_count, stored.Resource.ageageCoin);
+        Assert.Equal((stored.Resource.ageageCoin, stored.Resource.exp), (StartupGame.User.Resource.ageageCoin, StartupGame.User.Resource.exp));
+        Assert.Equal(left, StartupGame.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);
+        Assert.Equal(stored.Cards.Count, CharacterData.Instance.GetCharaCount());
+
+        void RetryIfLost(string path)
+        {
+            if (lostPath != path)
+                return;
+            game.Host.Until(() => CommonDialog.Instance.IsOpen());
+            game.Wire.Fault = null;
+            game.Answer("Retry");
+        }
+
+        static string Shorten(string title) => title.StartsWith("ランク") ? title.Split(' ')[0] : title;
+    }
+
+    [Fact]
+    public void A_killed_stage_is_over_and_the_next_one_counts()
+    {
+        using var game = new StageGame();
+        int stamina = game.Stored.Resource.stamina;
+        game.Enter();
+        game.Tap("StartButton");
+        game.WaitForPuzzle();
+        int price = stamina - game.Stored.Resource.stamina;
+        game.KillAndRestart();
+        game.Enter();
+        game.Tap("StartButton");
+        game.WaitForPuzzle();
+        Assert.Equal(stamina - 2 * price, game.Stored.Resource.stamina);
+        StageSteps.End(100_000);
+        game.Host.Until(() => game.Stored.Play == null);
+        Assert.Equal(100_000, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+    }
+
+    [Fact]
+    public void Giving_up_reports_no_rewards()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Tap("StartButton");
+        game.WaitForPuzzle();
+        SceneObject.Find<PazzlePause>().RequestPazzleRetire();
+        game.Host.Until(() => game.Stored.Play == null);
+        string report = game.Wire.Sent.Last().Body;
+        Assert.Contains("\"endState\":0,\"isPerfect\":0,\"isDorama\":0,\"rewards\":[],\"collectionEventItems\":[]", report);
+        Assert.DoesNotContain("null", report);
+    }
+
+    [Fact]
+    public void Viewing_a_team_card_does_not_show_the_footer()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Tap("editor/stage/b_slot_0");
+        game.Tap("CharacterWindow/PanelTexChara/SpriteChara");
+        game.Tap("StatusRoot/RootStatus/ButtonBack");
+        game.Host.Frames(60);
+        Assert.False(StartupGame.CanTap("Footer/Frame/Buttons/Home"));
+    }
+
+    [Fact]
+    public void The_tutorial_locks_the_first_idols_but_not_empty_slots()
+    {
+        using var game = new StageGame();
+        game.Enter("stg_50_0002");
+        Assert.False(game.Host.Get("b_slot_0").Get<Button>().Enabled);
+        game.Tap("editor/ButtonRight");
+        game.Tap("b_slot_0");
+        game.Host.Until(static () => SceneObject.Find<CharacterList>().IsOpen());
+    }
+
+    [Fact]
+    public void Tapping_an_item_blocks_all_other_buttons()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        Assert.True(StartupGame.CanTap("editor/stage/b_slot_0"));
+        game.Tap("ItemGrid/ItemBase");
+        Assert.False(StartupGame.CanTap("editor/stage/b_slot_0"));
+    }
+
+    [Fact]
+    public void Saved_rewards_survive_a_kill_before_the_result()
+    {
+        using var game = new StageGame();
+        game.Enter();
+        game.Play(100_000, [0, 1, 2]);
+        game.Host.Until(() => game.Stored.Play == null);
+        var booked = game.Stored;
+        game.KillAndRestart();
+        Assert.Equal(
+            (booked.Resource.ageageCoin, booked.Resource.exp, booked.Cards.Count),
+            (StartupGame.User.Resource.ageageCoin, StartupGame.User.Resource.exp, CharacterData.Instance.GetCharaCount()));
+        Assert.Equal(booked.Items.Values.Sum(), StartupGame.User.ItemInfo.Sum(static item => item.count));
+    }
+}

@@ -1,0 +1,21 @@
+namespace Velmira.Tests.Startup;
+
+/// <summary>Tests of a game whose player the server knows.</summary>
+public abstract class ExistingPlayerTests : IDisposable
+{
+    private protected readonly StartupGame game = new();
+    private protected readonly TestClient player;
+
+    protected ExistingPlayerTests()
+    {
+        player = TestClient.AfterTutorial(game.Server);
+        StartupGame.SaveAccount(player);
+    }
+
+    public void Dispose()
+    {
+        player.Dispose();
+        game.Dispose();
+        GC.SuppressFinalize(this);
+    }
+}

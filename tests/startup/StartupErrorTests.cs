@@ -1,0 +1,66 @@
+using System.Diagnostics;
+using System.Reflection;
+using Microsoft.Data.Sqlite;
+using Velmira.Server;
+
+namespace Velmira.Tests.Startup;
+
+public class StartupErrorTests
+{
+    const int NoSpace = 28, ReadOnlyDisk = 30, Corrupt = 11, Full = 13;
+
+    [Fact]
+    public void Every_error_has_a_helpful_message()
+    {
+        string saves = Path.GetTempPath();
+        foreach (var (exception, expected) in new (Exception, string)[]
+        {
+            (new IOException("", NoSpace), "ディスクがいっぱい"),
+            (new SqliteException("", Full), "ディスクがいっぱい"),
+            (new IOException("", ReadOnlyDisk), "書きこめません。\n" + saves),
+            (new SqliteException("", Corrupt), "うつしてください。\n" + saves),
+            (new NewerVersionException(), "新しいほうを開いてください。"),
+            (new NoGraphicsException(new("")), "グラフィックドライバー"),
+            (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), "入れなおしてください。"),
+            (new TargetInvocationException(new DllNotFoundException()), "入れなおしてください。"),
+        })
+            Assert.Contains(expected, StartupError.GetMessage(exception, saves));
+        Assert.Null(StartupError.GetMessage(new InvalidOperationException(), saves));
+    }
+
+    [Fact]
+    public void Message_names_the_file_that_blocks_the_save_folder()
+    {
+        string file = Path.GetTempFileName();
+        Assert.EndsWith("うつしてください。\n" + file, StartupError.GetMessage(new IOException(), Path.Combine(file, "server")));
+        File.Delete(file);
+    }
+
+    [Theory]
+    [LinuxData("settings.json", "settings.json")]
+    [LinuxData(null, "content 0.9.0")]
+    public void Missing_settings_and_wrong_content_are_reported(string? missingFile, string cause)
+    {
+        string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;
+        foreach (string entry in Directory.EnumerateFileSystemEntries(AppContext.BaseDirectory))
+        {
+            string name = Path.GetFileName(entry), copy = Path.Combine(folder, name);
+            // The program looks for its settings where it lies itself.
+            if (name.StartsWith("Velmira."))
+                File.Copy(entry, copy);
+            else if (name != missingFile)
+                File.CreateSymbolicLink(copy, entry);
+        }
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "content")).FullName, "Version.txt"), "0.9.0");
+        var start = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
+        start.Environment.Remove("DISPLAY");
+        start.Environment.Remove("WAYLAND_DISPLAY");
+        using var game = Process.Start(start)!;
+        string errorOutput = game.StandardError.ReadToEnd();
+        game.WaitForExit();
+        Directory.Delete(folder, recursive: true);
+        Assert.Equal(1, game.ExitCode);
+        Assert.Contains("ゲームを入れなおしてください。", errorOutput);
+        Assert.Contains(cause, errorOutput);
+    }
+}

@@ -1,0 +1,248 @@
+using net;
+
+namespace Velmira.Tests.Startup;
+
+/// <summary>A player whom the server knows opens the game.</summary>
+public sealed class StartupTests : IDisposable
+{
+    const string Config = "config_android.json";
+
+    readonly StartupGame game = new();
+    readonly string userCode;
+
+    public StartupTests()
+    {
+        using var player = TestClient.AfterTutorial(game.Server);
+        userCode = player.Profile().profile.userCode;
+        StartupGame.SaveAccount(player);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Second_start_is_quick_and_requests_only_updates()
+    {
+        game.Start();
+        WaitForTitle();
+        game.Wire.RequestedPaths.Clear();
+
+        game.Restart();
+        WaitForTitle();
+        Assert.InRange(Clock.Real, 0, 4);
+        Assert.Equal(
+            ["web/config/" + Config, "account/boot", "account/login", "user/profile", "BM.data"],
+            game.Wire.RequestedPaths.Select(static path => path.StartsWith("bundles") ? path.Split('/')[^1] : path));
+        game.TapUntilScene("Home");
+        Assert.Equal("あかり", game.Host.Text("Header/Frame/Name"));
+    }
+
+    [Theory]
+    [InlineData(Config, null, "サーバへの接続に失敗しました。", "Ok")]
+    [InlineData(Config, "<html>", "サーバへの接続に失敗しました。", "Ok")]
+    [InlineData(Config, """{"service":"rest","message":"おやすみ中"}""", "おやすみ中", "Ok")]
+    [InlineData("account/boot", null, "通信エラーコード：【10000】", "Retry")]
+    [InlineData("account/boot", "{", "通信エラーコード：【1000】", "GeneralClose")]
+    [InlineData("account/boot", """{"statusCode":102002}""", "アプリバージョンを最新にしてください。", "Ok")]
+    [InlineData("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中"}""", "おそうじ中", "Ok")]
+    [InlineData("master/get_list", null, "通信に失敗しました。", "Retry")]
+    [InlineData("account/login", null, "10000", "Retry")]
+    [InlineData("account/login", """{"statusCode":101002}""", "101002", "GeneralClose")]
+    [InlineData("user/profile", null, "もういちどためしてください。", "Retry")]
+    [InlineData("user/profile", "{", "もういちどためしてください。", "GeneralClose")]
+    [InlineData("BM.data", null, "データを読みこめませんでした。", "Retry")]
+    [InlineData("/Card.assetBundle", null, "データを読みこめませんでした。", "CacheClear")]
+    public void Every_error_is_shown_and_can_be_retried(string path, string? response, string text, string button)
+    {
+        game.Wire.Fault = new(path, response);
+        game.Start();
+        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.Contains(text, CommonDialog.Instance.Body.Text);
+        game.Wire.Fault = null;
+        game.Tap((button == "GeneralClose" ? "Window/" : "Buttons/") + button);
+        WaitForTitle();
+    }
+
+    [Fact]
+    public void Missing_network_is_reported()
+    {
+        game.Start();
+        Device.IsOnline = false;
+        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.StartsWith("ネットワークに接続できません。", game.AnswerDialog("Ok"));
+        Device.IsOnline = true;
+        WaitForTitle();
+    }
+
+    [Fact]
+    public void Boot_scene_shows_the_start_error()
+    {
+        SceneBoot.StartError = "もう開いています。";
+        Scenes.Load("Boot");
+        game.Host.Until(static () => StartupGame.CanTap("Unpermit/Dialog/Ok"));
+        Assert.Equal(("Boot", SceneBoot.StartError), (Scenes.Active, game.Host.Text("Dialog/text")));
+    }
+
+    /// <summary>What lasts lies with the game's own server: preferences that are gone, damaged or another's cost nothing.</summary>
+    [Theory]
+    [InlineData("", 0)]
+    [InlineData("{dam", 0)]
+    [LinuxData("bad sector", 0)]
+    [InlineData("KEY_DATE", 7)]
+    [InlineData("KEY_ENC", 7)]
+    [InlineData("KEY_ENC_IV", 7)]
+    [InlineData("KEY_ENC_IV", 40)]
+    [InlineData("KEY_SAVE", 7)]
+    [InlineData("KEY_SAVE", 60)]
+    [InlineData("KEY_SAVE", 100)]
+    [InlineData("another computer's", 0)]
+    public void Player_survives_corrupted_preferences(string corruption, int offset)
+    {
+        game.IsOwnServer = true;
+        if (corruption == "another computer's")
+        {
+            StartupGame.User.UUId = Guid.NewGuid().ToString();
+            UserPrefs.Instance.Save();
+        }
+        game.Restart(changePreferences: DamageFile);
+        // Closed before the game has logged in: by now there are new preferences.
+        game.Restart();
+        WaitForTitle();
+
+        void DamageFile(string file)
+        {
+            if (corruption == "")
+                File.Delete(file);
+            else if (corruption[0] == '{')
+                File.WriteAllText(file, corruption);
+            else if (corruption == "bad sector")
+                BadSector.Simulate(file);
+            else if (corruption.StartsWith("KEY"))
+            {
+                string text = File.ReadAllText(file), start = $"\"{corruption}\":\"";
+                int at = text.IndexOf(start) + start.Length + offset;
+                File.WriteAllText(file, text[..at] + (text[at] == 'A' ? 'B' : 'A') + text[(at + 1)..]);
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Player_without_an_account_can_start_over(bool isOwnServer)
+    {
+        if (isOwnServer)
+        {
+            game.IsOwnServer = true;
+            game.Server.RestartWithoutData();
+        }
+        (StartupGame.User.UUId, StartupGame.User.AccountId) = (Guid.NewGuid().ToString(), 4711);
+        UserPrefs.Instance.Save();
+        game.Start();
+        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.Contains("見つかりません", game.AnswerDialog("Yes"));
+        game.TapUntilScene("Title");
+        Assert.Equal((false, 0), (Logined.Instance.IsLogined, StartupGame.User.AccountId));
+    }
+
+    [Fact]
+    public void New_account_does_not_see_old_rankings()
+    {
+        game.Start();
+        WaitForTitle();
+        var evt = WebMasterData.Instance.Master.masterEvent.Find(static evt => evt.active_flag == EventKind.ScoreAttack)!;
+        var data = new SceneObject("Data").Add<StoryScenarioData>();
+        data.FetchRanking(evt);
+        game.Host.Until(() => data.RankingReady);
+        VoteData.EntryList = [new()];
+        Assert.NotEqual(0, StoryScenarioData.GetRanking(evt).GetTime);
+        AccountCache.Clear();
+        Assert.Equal((0, 0), (StoryScenarioData.GetRanking(evt).GetTime, VoteData.EntryList.Count));
+    }
+
+    [Fact]
+    public void Game_restarts_after_midnight()
+    {
+        game.Start();
+        game.TapUntilScene("Home");
+        game.Server.Clock.Now += TimeSpan.FromHours(13);
+        UserPrefs.Instance.WebAPIUserHome();
+        Assert.Contains("日づけがかわりました。", game.AnswerDialog("Ok"));
+        game.WaitForScene("CoLogo");
+        WaitForTitle();
+        UserPrefs.Instance.WebAPIUserHome();
+        game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
+    }
+
+    [Fact]
+    public void Account_notice_is_shown_before_the_title()
+    {
+        game.Wire.Fault = new("account/login", Change: static answer => answer.Replace("\"stateId\":1", "\"stateId\":2"));
+        game.Start();
+        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.Contains("たいせつなおしらせ", game.AnswerDialog("Ok"));
+        WaitForTitle();
+    }
+
+    [Fact]
+    public void Login_can_be_tried_during_maintenance()
+    {
+        game.Wire.Fault = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
+        game.Start();
+        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.AnswerDialog("Ok");
+        game.Host.Until(() => game.Wire.RequestedPaths.Contains("user/profile"));
+    }
+
+    [Fact]
+    public void Banned_player_can_only_contact_support()
+    {
+        game.Wire.Fault = new("account/login", """{"statusCode":101004}""");
+        game.Start();
+        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        Assert.Equal("ご利用できません", CommonDialog.Instance.Title.Text);
+        game.Tap("InquiryButton");
+        Assert.Contains(game.Host.LogLines, static line => line.Contains("/support/inquiry.html?app_version="));
+        Assert.False(StartupGame.CanTap("Window/GeneralClose") || CommonDialog.Instance.Buttons.Any(static button => button.Active));
+    }
+
+    /// <summary>The first logo cannot be cut short; the second and the caution can, after a moment.</summary>
+    [Theory]
+    [InlineData(false, 19)]
+    [InlineData(true, 10)]
+    public void Tapping_skips_the_logos(bool taps, float seconds)
+    {
+        game.Start();
+        var logo = SceneObject.Find<CoLogoMain>();
+        (logo.FadeTime, logo.LogoWaiteTime, logo.LogoSkipableTime, logo.CautionWaiteTime, logo.CautionSkipableTime) = (0.5f, 3, 5, 3, 5);
+        while (game.Wire.RequestedPaths.Count == 0)
+        {
+            if (taps)
+                game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+            else
+                game.Host.Frames();
+        }
+        Assert.InRange(Clock.Real, seconds, seconds + 0.5f);
+    }
+
+    /// <summary>Whoever asks about the data while the caution is shown has time to think.</summary>
+    [Fact]
+    public void Caution_stays_while_a_dialog_is_open()
+    {
+        game.Start();
+        game.Host.Until(() => game.Host.Get("Caution").Get<Picture>().Alpha == 1);
+        game.Tap("CacheClear");
+        game.Host.Frames(900);
+        Assert.Empty(game.Wire.RequestedPaths);
+        game.Tap("Dialog/Yes");
+        game.Tap("Dialog2/Ok");
+        game.WaitForScene("CoLogo");
+        WaitForTitle();
+    }
+
+    /// <summary>The title greets this player and no other.</summary>
+    void WaitForTitle()
+    {
+        game.TapUntilScene("Title");
+        Assert.Equal((true, userCode), (Logined.Instance.IsLogined, game.Host.Text("UserID_Obj/UserID")));
+    }
+}
